@@ -1,0 +1,137 @@
+/** Order of the floors of `src/`, from the bottom up: a file imports from lower floors and from its own, never in a circle. */
+import { readFileSync } from "node:fs";
+import { dirname, join, normalize, relative } from "node:path";
+import { fichiersSource } from "./fichiers";
+
+const ETAGES = [
+  "locales",
+  "core/i18n",
+  "core/device",
+  "core/data",
+  "core/access/tables",
+  "core/settings",
+  "core/access",
+  "core/data/replication",
+  "ui/theme",
+  "ui",
+  "domain/payments",
+  "domain/catalogue",
+  "domain/offers",
+  "domain/stock",
+  "domain/orders",
+  "domain/till",
+  "domain/customers",
+  "domain/bookings",
+  "domain/workshop",
+  "domain/service",
+  "domain/purchasing",
+  "domain/documents",
+  "domain/staff",
+  "domain/reports",
+  "domain/accounting",
+  "writers",
+  "devices",
+  "demo",
+  "dialogs/approval",
+  "dialogs/articles",
+  "dialogs/categories",
+  "dialogs/import",
+  "dialogs/till",
+  "dialogs/payment",
+  "dialogs/customers",
+  "dialogs/documents",
+  "dialogs/purchasing",
+  "screens",
+  "app",
+  "main.ts",
+];
+
+/** Pure floors run in Node as they are: no view library, no storage. */
+const INTERDITS_DOMAINE = /^(react|react-dom|react-router|pouchdb|zustand|lucide-react)/;
+
+function etageDe(fichier: string): string | undefined {
+  return ETAGES.filter((etage) => fichier === etage || fichier.startsWith(`${etage}/`)).sort(
+    (a, b) => b.length - a.length,
+  )[0];
+}
+
+const aireEcran = (fichier: string) => /^screens\/([^/]+)\//.exec(fichier)?.[1];
+
+interface Import {
+  cible: string;
+  dynamique: boolean;
+  typeSeul: boolean;
+}
+
+function importsDe(
+  racine: string,
+  fichier: string,
+  connus: Set<string>,
+): { internes: Import[]; externes: string[] } {
+  const texte = readFileSync(join(racine, fichier), "utf8");
+  const internes: Import[] = [];
+  const externes: string[] = [];
+  const motif =
+    /(?:^|\n)\s*(?:import|export)\s+(type\s+)?(?:[^"'`;]*?\sfrom\s+)?["']([^"']+)["']|import\(\s*["']([^"']+)["']\s*\)/g;
+  for (const [, type, statique, dynamique] of texte.matchAll(motif)) {
+    const chemin = (statique ?? dynamique) as string;
+    if (!chemin.startsWith("@/") && !chemin.startsWith(".")) {
+      externes.push(chemin);
+      continue;
+    }
+    const base = chemin.startsWith("@/") ? chemin.slice(2) : normalize(join(dirname(fichier), chemin));
+    const cible = [base, `${base}.ts`, `${base}.tsx`, `${base}/index.ts`].find((essai) => connus.has(essai));
+    if (cible) internes.push({ cible, dynamique: !!dynamique, typeSeul: !!type });
+  }
+  return { internes, externes };
+}
+
+export function verifierEtages(racine = join(import.meta.dirname, "../src")): string[] {
+  const fichiers = fichiersSource(racine).map((f) => relative(racine, f));
+  const connus = new Set(fichiers);
+  const fautes: string[] = [];
+  const graphe = new Map<string, string[]>();
+  for (const fichier of fichiers) {
+    if (fichier.includes(".test.")) continue;
+    const etage = etageDe(fichier);
+    if (!etage) {
+      fautes.push(`${fichier}: stands on no known floor`);
+      continue;
+    }
+    const { internes, externes } = importsDe(racine, fichier, connus);
+    if (fichier.startsWith("domain/"))
+      for (const externe of externes)
+        if (INTERDITS_DOMAINE.test(externe))
+          fautes.push(`${fichier}: a business rule may not import ${externe}`);
+    for (const { cible } of internes) {
+      const etageCible = etageDe(cible);
+      if (etageCible && ETAGES.indexOf(etageCible) > ETAGES.indexOf(etage))
+        fautes.push(`${fichier}: imports ${cible}, which stands above it`);
+      const [de, vers] = [aireEcran(fichier), aireEcran(cible)];
+      if (de && vers && de !== vers && de !== "management")
+        fautes.push(`${fichier}: imports ${cible} of another area`);
+    }
+    graphe.set(
+      fichier,
+      internes.filter((i) => !i.typeSeul && !i.dynamique).map((i) => i.cible),
+    );
+  }
+  return [...fautes, ...cercles(graphe)];
+}
+
+function cercles(graphe: Map<string, string[]>): string[] {
+  const etat = new Map<string, "ouvert" | "vu">();
+  const trouves: string[] = [];
+  const visiter = (fichier: string, chemin: string[]) => {
+    if (etat.get(fichier) === "vu") return;
+    if (etat.get(fichier) === "ouvert") {
+      trouves.push(`circle: ${[...chemin.slice(chemin.indexOf(fichier)), fichier].join(" → ")}`);
+      return;
+    }
+    etat.set(fichier, "ouvert");
+    for (const suivant of graphe.get(fichier) ?? []) visiter(suivant, [...chemin, fichier]);
+    etat.set(fichier, "vu");
+  };
+  for (const fichier of graphe.keys()) visiter(fichier, []);
+  return trouves;
+}
