@@ -1,0 +1,83 @@
+import { type LangueTraduite, traduireParGabarit, viderCacheGabarits } from "./gabarits";
+
+export type Langue = "fr" | LangueTraduite;
+export type Variables = Readonly<Record<string, string | number>>;
+
+/** Each label is written in its own language. */
+export const LANGUES: readonly { id: Langue; libelle: string; court: string; locale: string }[] = [
+  { id: "fr", libelle: "Français", court: "FR", locale: "fr-FR" },
+  { id: "en", libelle: "English", court: "EN", locale: "en-GB" },
+  { id: "es", libelle: "Español", court: "ES", locale: "es-ES" },
+  { id: "pt", libelle: "Português", court: "PT", locale: "pt-PT" },
+];
+
+export const estLangue = (code: string | null | undefined): code is Langue =>
+  LANGUES.some(({ id }) => id === code);
+
+export const CLE_LANGUE = "mavek_langue";
+
+const dictionnaires: Record<LangueTraduite, Map<string, string>> = {
+  en: new Map(),
+  es: new Map(),
+  pt: new Map(),
+};
+let langue: Langue = "fr";
+
+export const langueCourante = (): Langue => langue;
+
+export const localeCourante = (): string => LANGUES.find(({ id }) => id === langue)?.locale ?? "fr-FR";
+
+/** For the start of the page alone: texts that are already built keep the language they were built in. */
+export function definirLangue(code: Langue): void {
+  langue = code;
+  viderCacheGabarits();
+}
+
+/** Stores the choice and restarts the application in it. */
+export function changerLangue(code: Langue): void {
+  try {
+    localStorage.setItem(CLE_LANGUE, code);
+  } catch {
+    // The restart then finds the earlier choice.
+  }
+  definirLangue(code);
+  location.reload();
+}
+
+export function ajouterCatalogue(code: LangueTraduite, textes: Readonly<Record<string, string>>): void {
+  for (const [francais, traduction] of Object.entries(textes)) dictionnaires[code].set(francais, traduction);
+  viderCacheGabarits();
+}
+
+/** The text to show for a French text, which is its own key. What follows "¦" in a key tells homonyms apart and never shows. */
+export function traduire(cle: string, variables?: Variables): string {
+  const traduit =
+    langue === "fr"
+      ? undefined
+      : (dictionnaires[langue].get(cle) ?? traduireParGabarit(cle, langue, dictionnaires[langue]));
+  const texte = traduit ?? cle.split("¦", 1)[0] ?? "";
+  if (!variables) return texte;
+  return texte.replace(/\{(\w+)\}/g, (trou, nom: string) =>
+    Object.hasOwn(variables, nom) ? String(variables[nom]) : trou,
+  );
+}
+
+/** French counts 0, 1 and what lies between as singular; the other languages 1 alone. */
+export function traduirePluriel(
+  n: number,
+  singulier: string,
+  pluriel: string,
+  variables?: Variables,
+): string {
+  const unSeul = langue === "fr" ? Math.abs(n) <= 1 : Math.abs(n) === 1;
+  return traduire(unSeul ? singulier : pluriel, { n, ...variables });
+}
+
+/** A number with the decimal separator of the language; neither rounded nor grouped. */
+export function texteDecimal(valeur: number | string): string {
+  const texte = String(valeur);
+  return langue === "en" ? texte : texte.replace(".", ",");
+}
+
+/** A quantity as the papers write it. */
+export const texteNombre = (nombre: number): string => texteDecimal(nombre);
