@@ -52,8 +52,9 @@ function chercher(texte: string, langue: LangueTraduite, dictionnaire: ReadonlyM
     const captures = gabarit.expression.exec(texte);
     if (!captures) continue;
     return gabarit.texte.replace(/\{(\w+)\}/g, (trou, nom: string) => {
-      const capture = captures[gabarit.variables.indexOf(nom) + 1];
-      if (capture === undefined || !gabarit.variables.includes(nom)) return trou;
+      const rang = gabarit.variables.indexOf(nom);
+      const capture = captures[rang + 1];
+      if (rang < 0 || capture === undefined) return trou;
       return VARIABLES_TRADUITES.has(nom) ? (dictionnaire.get(capture) ?? capture) : capture;
     });
   }
