@@ -6,6 +6,7 @@ import { fichiersSource } from "./fichiers";
 const ETAGES = [
   "locales",
   "core/i18n",
+  "core/data/documents",
   "core/device",
   "core/data",
   "core/access/tables",

@@ -1,0 +1,46 @@
+import { appelServeur } from "./appelServeur";
+import { ADRESSE_API, type ConfigurationPoste } from "./poste";
+
+export interface EtablissementAcces {
+  id?: string;
+  nom: string;
+  ville?: string;
+  organisation?: string;
+}
+
+export interface MembreAcces {
+  id: string;
+  nom: string;
+  role: string;
+  fonction?: string;
+}
+
+const acces = (...morceaux: string[]) =>
+  `${ADRESSE_API}/v1/acces/${morceaux.map(encodeURIComponent).join("/")}`;
+
+const demanderPoste = async (adresse: string, corps: object): Promise<ConfigurationPoste> => ({
+  ...(await appelServeur<ConfigurationPoste>(adresse, corps)),
+  api: ADRESSE_API,
+});
+
+/** The device record to store, against the pairing code `XXXX-XXXX`. */
+export const appairerPoste = (code: string) => demanderPoste(`${ADRESSE_API}/v1/appairage`, { code });
+
+export const lireAcces = (jeton: string) =>
+  appelServeur<{ etablissement: EtablissementAcces; membres: MembreAcces[] }>(
+    acces(jeton),
+    undefined,
+    {},
+    "GET",
+  );
+
+export const lireAccesAdresse = (adresse: string) =>
+  appelServeur<{ etablissement: EtablissementAcces }>(acces("adresse", adresse), undefined, {}, "GET");
+
+/** Turns the six-digit code of the establishment into an access token. */
+export const validerAccesAdresse = (adresse: string, code: string) =>
+  appelServeur<{ jeton: string }>(acces("adresse", adresse), { code });
+
+/** The device record to store; `appareil` is the kind of device, in words. */
+export const connecterParAcces = (jeton: string, membre: string, pin: string, appareil: string) =>
+  demanderPoste(acces(jeton), { membre, pin, appareil });

@@ -1,0 +1,163 @@
+import { traduire } from "@/core/i18n/traduire";
+import { majDecalage } from "./horloge";
+import {
+  type Etablissement,
+  lirePoste,
+  majEtablissementPoste,
+  plateformeCourante,
+  VERSION_APPLICATION,
+} from "./poste";
+
+export class ErreurApi extends Error {
+  override name = "ErreurApi";
+
+  /** `status` is 0 when no server was asked or none answered. */
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+  ) {
+    super(traduire(message));
+  }
+}
+
+export const erreurHorsLigne = () =>
+  new ErreurApi(0, "hors_ligne", "Serveur injoignable. Vérifiez la connexion Internet du poste.");
+export const erreurNonAppaire = () =>
+  new ErreurApi(0, "non_appaire", "Ce poste n’est associé à aucun établissement.");
+export const erreurSessionRequise = () =>
+  new ErreurApi(401, "session_requise", "Confirmez votre code pour gérer l'établissement en ligne.");
+
+interface Refus {
+  erreur?: string;
+  message?: string;
+}
+
+function lireJson(texte: string): unknown {
+  try {
+    return JSON.parse(texte);
+  } catch {
+    return undefined;
+  }
+}
+
+export async function appelServeur<Reponse = Record<string, unknown>>(
+  adresse: string,
+  corps?: unknown,
+  entetes: Record<string, string> = {},
+  methode = "POST",
+): Promise<Reponse> {
+  const requete: RequestInit =
+    methode === "GET"
+      ? { method: methode, headers: entetes }
+      : {
+          method: methode,
+          headers: { "Content-Type": "application/json", ...entetes },
+          body: JSON.stringify(corps),
+        };
+  let reponse: Response;
+  let texte: string;
+  try {
+    reponse = await fetch(adresse, requete);
+    texte = await reponse.text();
+  } catch {
+    throw erreurHorsLigne();
+  }
+  const contenu = lireJson(texte);
+  if (!reponse.ok) {
+    const { erreur, message } = (contenu ?? {}) as Refus;
+    throw new ErreurApi(reponse.status, erreur || "erreur", message || `Erreur ${reponse.status}`);
+  }
+  // The sign-in page of a public network answers every request with a success of its own.
+  if (contenu === undefined && texte.trim()) throw erreurHorsLigne();
+  return (contenu ?? {}) as Reponse;
+}
+
+/** Codes with which the server takes a pairing back. */
+export const CODES_POSTE_REVOQUE: readonly string[] = [
+  "poste_revoque",
+  "poste_inconnu",
+  "organisation_resiliee",
+];
+
+/** A device that the server merely doesn't know keeps its data: pairing it again finds them. */
+export const revocationEfface = (code: string): boolean => code !== "poste_inconnu";
+
+type SurRevocation = (message: string, code: string) => void;
+let surRevocation: SurRevocation | undefined;
+
+/** One handler at a time; the message comes translated. */
+export function surPosteRevoque(prevenir: SurRevocation): void {
+  surRevocation = prevenir;
+}
+
+/** A token is renewed this long before it expires. */
+export const MARGE_JETON = 5 * 60_000;
+
+/**
+ * Expiry of a token on the device's clock: its lifetime is measured on the clock of whoever issued it,
+ * so that a device whose clock is wrong keeps it just as long.
+ */
+export function expirationLocale(expire: string, heure: string | undefined, recuLe: number): number {
+  const fin = Date.parse(expire);
+  const duree = fin - Date.parse(heure ?? "");
+  return Number.isNaN(duree) ? fin : recuLe + duree;
+}
+
+interface ReponseJeton {
+  jeton: string;
+  expire: string;
+  heure?: string;
+  etablissement: Etablissement;
+}
+
+let cache: { jeton: string; expiration: number } | undefined;
+let demandeEnCours: Promise<string> | undefined;
+
+export async function obtenirJetonPoste(): Promise<string> {
+  if (!lirePoste()) throw erreurNonAppaire();
+  if (cache && cache.expiration - Date.now() > MARGE_JETON) return cache.jeton;
+  demandeEnCours ??= demanderJeton().finally(() => {
+    demandeEnCours = undefined;
+  });
+  return demandeEnCours;
+}
+
+async function demanderJeton(): Promise<string> {
+  const poste = lirePoste();
+  if (!poste) throw erreurNonAppaire();
+  const t0 = Date.now();
+  try {
+    const { jeton, expire, heure, etablissement } = await appelServeur<ReponseJeton>(
+      `${poste.api}/v1/postes/jeton`,
+      {
+        posteId: poste.poste.id,
+        secret: poste.secret,
+        version: VERSION_APPLICATION,
+        plateforme: plateformeCourante(),
+      },
+    );
+    const t1 = Date.now();
+    majDecalage(heure, t0, t1);
+    cache = { jeton, expiration: expirationLocale(expire, heure, t1) };
+    majEtablissementPoste(etablissement);
+    return jeton;
+  } catch (erreur) {
+    if (erreur instanceof ErreurApi && CODES_POSTE_REVOQUE.includes(erreur.code)) {
+      surRevocation?.(erreur.message, erreur.code);
+    }
+    throw erreur;
+  }
+}
+
+/** A request in the device's name, to the server it was paired with. */
+export async function appelPoste<Reponse = Record<string, unknown>>(
+  methode: string,
+  chemin: string,
+  corps: unknown = {},
+): Promise<Reponse> {
+  const jeton = await obtenirJetonPoste();
+  const poste = lirePoste();
+  if (!poste) throw erreurNonAppaire();
+  return appelServeur<Reponse>(`${poste.api}${chemin}`, corps, { Authorization: `Bearer ${jeton}` }, methode);
+}

@@ -1,0 +1,41 @@
+import { create } from "zustand";
+
+export type TonNotification = "succes" | "erreur" | "info";
+
+export interface OptionsNotification {
+  ton?: TonNotification;
+  detail?: string;
+  action?: { libelle: string; onClick: () => void };
+  /** Opens outside the application. */
+  lien?: { libelle: string; href: string };
+}
+
+export interface Notification extends OptionsNotification {
+  id: number;
+  ton: TonNotification;
+  titre: string;
+}
+
+const MAX_NOTIFICATIONS = 3;
+const DUREE = 3_800;
+/** Time to read and to reach the button. */
+const DUREE_AVEC_ACTION = 8_000;
+
+export const notificationsEnCours = create<{ liste: Notification[] }>(() => ({ liste: [] }));
+
+let dernierId = 0;
+
+export function notifier(titre: string, options: OptionsNotification = {}): void {
+  const id = ++dernierId;
+  notificationsEnCours.setState(({ liste }) => ({
+    liste: [...liste.slice(1 - MAX_NOTIFICATIONS), { ...options, ton: options.ton ?? "succes", id, titre }],
+  }));
+  setTimeout(() => retirer(id), options.action || options.lien ? DUREE_AVEC_ACTION : DUREE);
+}
+
+export function retirer(id: number): void {
+  const { liste } = notificationsEnCours.getState();
+  if (liste.some((n) => n.id === id)) {
+    notificationsEnCours.setState({ liste: liste.filter((n) => n.id !== id) });
+  }
+}

@@ -1,0 +1,112 @@
+import type { ParametresEtablissement } from "@/core/data/documents/parametres";
+import { version } from "../../../package.json";
+import { ecrireCle, lireCle } from "./stockage";
+
+/** The establishment as the server last sent it; it stands in for the settings document while none is loaded. */
+export interface Etablissement
+  extends Pick<
+    ParametresEtablissement,
+    | "ville"
+    | "secteur"
+    | "modules"
+    | "parametres"
+    | "fiscalite"
+    | "fidelite"
+    | "conditionsEvenement"
+    | "taxeSejour"
+    | "tresorerie"
+  > {
+  id: string;
+  nom: string;
+  /** Addresses at which the establishment's local server may answer. */
+  relais?: { adresses?: string[] };
+}
+
+/** What the server gives a device when it is paired, and the server's address at that moment. */
+export interface ConfigurationPoste {
+  api: string;
+  poste: { id: string; nom: string };
+  secret: string;
+  etablissement: Etablissement;
+  bases: { catalogue: string; operations: string };
+  couchdb: string;
+  /** Member who linked the device through an access link. */
+  membre?: string;
+}
+
+export type Plateforme = "android" | "windows" | "web";
+
+declare global {
+  /** Put in the page by a native host before the application loads; the bridges of `devices/hosts` add what they call. */
+  interface HoteMavek {
+    plateforme: "android" | "windows";
+  }
+  var hoteMavek: HoteMavek | undefined;
+}
+
+export const VERSION_APPLICATION = version;
+
+/** Build setting `VITE_ADRESSE_API`; without it the application talks to the server that served its page. */
+export const ADRESSE_API = (import.meta.env?.VITE_ADRESSE_API || globalThis.location?.origin || "").replace(
+  /\/+$/,
+  "",
+);
+export const adresseApi = (): string => ADRESSE_API;
+
+const CLE_POSTE = "mavek_poste";
+const CLE_MODE = "mavek_mode";
+const CLE_SECTEUR_DEMO = "mavek_demo_secteur";
+
+/** Read once, then served from memory. */
+let poste: ConfigurationPoste | null | undefined;
+
+export function lirePoste(): ConfigurationPoste | null {
+  if (poste === undefined) {
+    try {
+      poste = JSON.parse(lireCle(CLE_POSTE) ?? "null") as ConfigurationPoste | null;
+    } catch {
+      poste = null;
+    }
+  }
+  return poste;
+}
+
+/** Fails when the device can't store it: a pairing that a reload would lose must not look done. */
+export function enregistrerPoste(configuration: ConfigurationPoste): void {
+  localStorage.setItem(CLE_POSTE, JSON.stringify(configuration));
+  poste = configuration;
+}
+
+export function oublierPoste(): void {
+  ecrireCle(CLE_POSTE, null);
+  poste = null;
+}
+
+export function majEtablissementPoste(etablissement: Etablissement): void {
+  const actuel = lirePoste();
+  if (!actuel || JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement)) return;
+  enregistrerPoste({ ...actuel, etablissement });
+}
+
+export function identiteEtablissement(): { id: string } | null {
+  const actuel = lirePoste();
+  return actuel && { id: actuel.etablissement.id };
+}
+
+export const appareilAppaire = (): boolean => lirePoste() !== null;
+
+/** Whether changes of the catalogue, the settings and the staff go to the server rather than to the local database. */
+export const estRelieServeur = appareilAppaire;
+
+export const estModeDemo = (): boolean => lireCle(CLE_MODE) === "demo";
+
+export function definirModeDemo(actif: boolean, secteur?: string): void {
+  ecrireCle(CLE_MODE, actif ? "demo" : null);
+  if (secteur) ecrireCle(CLE_SECTEUR_DEMO, secteur);
+}
+
+export const secteurDemo = (): string => lireCle(CLE_SECTEUR_DEMO) || "restauration";
+
+export const plateformeCourante = (): Plateforme => globalThis.hoteMavek?.plateforme ?? "web";
+
+export const estNatif = (): boolean => plateformeCourante() !== "web";

@@ -1,0 +1,129 @@
+import { traduire } from "@/core/i18n/traduire";
+import {
+  appelServeur,
+  erreurNonAppaire,
+  erreurSessionRequise,
+  expirationLocale,
+  MARGE_JETON,
+  obtenirJetonPoste,
+} from "./appelServeur";
+import { enHex } from "./codePin";
+import { lirePoste } from "./poste";
+import { sessionUtilisateur } from "./sessionUtilisateur";
+import { ecrireCle, lireCle } from "./stockage";
+
+export interface SanteRelais {
+  appaire: boolean;
+  revoque?: boolean;
+  etablissement?: { id: string; nom: string };
+  plateforme?: {
+    liaison: "connecte" | "hors-ligne" | "demarrage" | "erreur" | "arrete" | "non-appaire";
+    derniereActivite?: string;
+  };
+  postes?: { reconnus: number; connectesRecemment: number };
+  adresses?: string[];
+  version?: string;
+}
+
+/** The local server that this very device hosts. */
+export const ADRESSE_SERVEUR_LOCAL = "http://127.0.0.1:7000";
+const DELAI_SONDE = 2_500;
+const CLE_SERVEUR_LOCAL = "mavek_serveur_local";
+
+export const serveurLocalHeberge = (): boolean => lireCle(CLE_SERVEUR_LOCAL) === "1";
+
+export const definirServeurLocalHeberge = (heberge: boolean): void =>
+  ecrireCle(CLE_SERVEUR_LOCAL, heberge ? "1" : null);
+
+export function adressesRelais(): string[] {
+  const adresses = lirePoste()?.etablissement.relais?.adresses ?? [];
+  if (!serveurLocalHeberge()) return adresses;
+  return [ADRESSE_SERVEUR_LOCAL, ...adresses.filter((adresse) => adresse !== ADRESSE_SERVEUR_LOCAL)];
+}
+
+/** Web views let a page reach a device of the local network only when the request says so. */
+export function requeteReseauLocal(cible: string | URL | Request, options?: RequestInit): Promise<Response> {
+  const adresse = cible instanceof Request ? cible.url : String(cible);
+  const surCetAppareil = adresse === ADRESSE_SERVEUR_LOCAL || adresse.startsWith(`${ADRESSE_SERVEUR_LOCAL}/`);
+  const reseauLocal = { ...options, targetAddressSpace: "local" };
+  return fetch(cible, surCetAppareil ? options : reseauLocal);
+}
+
+/** The first local server that answers for this establishment. */
+export async function trouverRelais(): Promise<{ adresse: string; sante: SanteRelais } | null> {
+  const etablissementId = lirePoste()?.etablissement.id;
+  if (!etablissementId) return null;
+  for (const adresse of adressesRelais()) {
+    try {
+      const reponse = await requeteReseauLocal(`${adresse}/v1/sante`, {
+        cache: "no-store",
+        signal: AbortSignal.timeout(DELAI_SONDE),
+      });
+      const sante = (await reponse.json()) as SanteRelais;
+      if (reponse.ok && sante.appaire && !sante.revoque && sante.etablissement?.id === etablissementId) {
+        return { adresse, sante };
+      }
+    } catch {
+      // Absent, too slow or not a local server: the next one is tried.
+    }
+  }
+  return null;
+}
+
+const jetons = new Map<string, { jeton: string; expiration: number }>();
+const demandesEnCours = new Map<string, Promise<string>>();
+
+/** Replication sends many requests at once: those that need a token of one relay share one request for it. */
+export async function obtenirJetonRelais(adresse: string): Promise<string> {
+  const connu = jetons.get(adresse);
+  if (connu && connu.expiration - Date.now() > MARGE_JETON) return connu.jeton;
+  const enCours = demandesEnCours.get(adresse);
+  if (enCours) return enCours;
+  const demande = demanderJeton(adresse).finally(() => demandesEnCours.delete(adresse));
+  demandesEnCours.set(adresse, demande);
+  return demande;
+}
+
+async function demanderJeton(adresse: string): Promise<string> {
+  const poste = lirePoste();
+  if (!poste) throw new Error(traduire("Poste non associé."));
+  const defiRecu = await requeteReseauLocal(`${adresse}/v1/relais/defi`, { cache: "no-store" });
+  const { defi } = (await defiRecu.json()) as { defi: string };
+  const posteId = poste.poste.id;
+  const reponse = await requeteReseauLocal(`${adresse}/v1/relais/jeton`, {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({ posteId, defi, preuve: await preuveRelais(poste.secret, defi, posteId) }),
+  });
+  const { jeton, expire, heure, message } = (await reponse.json().catch(() => ({}))) as {
+    jeton?: string;
+    expire?: string;
+    heure?: string;
+    message?: string;
+  };
+  if (!reponse.ok || !jeton) throw new Error(traduire(message || `Relais : erreur ${reponse.status}`));
+  jetons.set(adresse, { jeton, expiration: expirationLocale(expire ?? "", heure, Date.now()) });
+  return jeton;
+}
+
+/** Proves to a local server that the device knows its secret, without sending it. */
+export async function preuveRelais(secret: string, defi: string, posteId: string): Promise<string> {
+  const octets = (texte: string) => new TextEncoder().encode(texte);
+  const empreinte = enHex(new Uint8Array(await crypto.subtle.digest("SHA-256", octets(secret))));
+  const algorithme = { name: "HMAC", hash: "SHA-256" };
+  const cle = await crypto.subtle.importKey("raw", octets(empreinte), algorithme, false, ["sign"]);
+  return enHex(new Uint8Array(await crypto.subtle.sign("HMAC", cle, octets(`${defi}:${posteId}`))));
+}
+
+/** Asks the central server for the code that pairs a new local server. */
+export async function creerCodeAppairageRelais(): Promise<{ code: string }> {
+  const poste = lirePoste();
+  if (!poste) throw erreurNonAppaire();
+  const { jetonGestion } = sessionUtilisateur.getState();
+  if (!jetonGestion) throw erreurSessionRequise();
+  return appelServeur(
+    `${poste.api}/v1/poste/relais/appairage`,
+    {},
+    { Authorization: `Bearer ${await obtenirJetonPoste()}`, "X-Session-Gestion": jetonGestion },
+  );
+}

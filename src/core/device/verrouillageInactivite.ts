@@ -1,0 +1,76 @@
+import { deconnecter } from "./sessionUtilisateur";
+
+/** What a screen asks of the idle lock for as long as it is registered. */
+export interface GardeSession {
+  /** The lock waits; its whole delay starts afresh when the guard is lifted. */
+  retenir?: boolean;
+  /** Awaited before the person is signed out. A failure keeps them signed in, and the lock tries again after its delay. */
+  avantDeconnexion?: () => Promise<unknown>;
+}
+
+const gardes = new Set<GardeSession>();
+let relancerDelai: (() => void) | undefined;
+
+/** Registers a guard; returns what lifts it. */
+export function garderSession(garde: GardeSession): () => void {
+  gardes.add(garde);
+  return () => {
+    if (gardes.delete(garde) && garde.retenir) relancerDelai?.();
+  };
+}
+
+const estRetenue = () => [...gardes].some(({ retenir }) => retenir);
+
+/**
+ * Signs the person out after `minutes` without a touch or a key; returns what stops the lock.
+ * Timers sleep with the tablet, so the time gone by counts too: the touch that wakes it finds the session closed
+ * and presses nothing.
+ */
+export function verrouillageInactivite(minutes = 5): () => void {
+  const delai = minutes * 60_000;
+  let minuterie: ReturnType<typeof setTimeout> | undefined;
+  let derniereActivite = 0;
+  let enFermeture = false;
+  let arrete = false;
+
+  const relancer = () => {
+    clearTimeout(minuterie);
+    derniereActivite = Date.now();
+    minuterie = setTimeout(fermer, delai);
+  };
+
+  const fermer = async () => {
+    if (enFermeture || estRetenue()) return;
+    enFermeture = true;
+    try {
+      const attentes = [...gardes].flatMap(({ avantDeconnexion }) => avantDeconnexion ?? []);
+      if (attentes.length) await Promise.all(attentes.map((attendre) => attendre()));
+      if (!arrete) deconnecter();
+    } catch {
+      if (!arrete) relancer();
+    } finally {
+      enFermeture = false;
+    }
+  };
+
+  const surActivite = (evenement: Event) => {
+    const expiree = Date.now() - derniereActivite >= delai && !estRetenue();
+    if (enFermeture || expiree) {
+      evenement.preventDefault();
+      evenement.stopImmediatePropagation();
+      void fermer();
+    } else if (evenement.type !== "click") relancer();
+  };
+
+  const evenements = ["pointerdown", "keydown", "click"] as const;
+  for (const type of evenements) window.addEventListener(type, surActivite, { capture: true });
+  relancerDelai = relancer;
+  relancer();
+
+  return () => {
+    arrete = true;
+    clearTimeout(minuterie);
+    if (relancerDelai === relancer) relancerDelai = undefined;
+    for (const type of evenements) window.removeEventListener(type, surActivite, { capture: true });
+  };
+}
