@@ -1,0 +1,7 @@
+/** `npm start`: works on a fresh clone. */
+import { installerPaquets } from "./installer.mjs";
+
+installerPaquets();
+const { register } = await import("tsx/esm/api");
+register();
+await import("./servir.ts");
