@@ -1,0 +1,117 @@
+import type { ParametresEtablissement } from "@/core/data/documents/parametres";
+import {
+  appelPoste,
+  appelServeur,
+  ErreurApi,
+  erreurNonAppaire,
+  erreurSessionRequise,
+  obtenirJetonPoste,
+} from "./appelServeur";
+import { type Etablissement, lirePoste } from "./poste";
+import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
+
+/** Opens a management session against a member's code, and keeps it for the person signed in. */
+export async function ouvrirSessionGestion(utilisateurId: string, pin: string): Promise<string> {
+  const personne = () => sessionUtilisateur.getState().utilisateur?._id;
+  const auDepart = personne();
+  const { session } = await appelPoste<{ session: string }>("POST", "/v1/sessions", { utilisateurId, pin });
+  // Meanwhile the person may have left, or another have come: their session isn't that one's.
+  const presente = personne();
+  if (presente ? presente === utilisateurId : !auDepart) definirJetonGestion(session);
+  return session;
+}
+
+/** A call under both credentials: the device's and the management session's. */
+export async function appelGestion<Reponse = Record<string, unknown>>(
+  chemin: string,
+  corps: unknown,
+): Promise<Reponse> {
+  const { jetonGestion } = sessionUtilisateur.getState();
+  if (!jetonGestion) throw erreurSessionRequise();
+  const jeton = await obtenirJetonPoste();
+  const poste = lirePoste();
+  if (!poste) throw erreurNonAppaire();
+  try {
+    return await appelServeur<Reponse>(`${poste.api}/v1/gestion${chemin}`, corps, {
+      Authorization: `Bearer ${jeton}`,
+      "X-Session-Gestion": jetonGestion,
+    });
+  } catch (erreur) {
+    const perimee = erreur instanceof ErreurApi && erreur.code === "session_requise";
+    if (perimee && sessionUtilisateur.getState().jetonGestion === jetonGestion) definirJetonGestion(null);
+    throw erreur;
+  }
+}
+
+interface MembreOrganisation {
+  id: string;
+  nom: string;
+  proprietaire: boolean;
+  affectations: { etablissementId: string; actif: boolean }[];
+}
+
+const CHEMINS_ORDRE: Record<string, string> = { categorie: "/categories/ordre", table: "/tables/ordre" };
+
+const e = encodeURIComponent;
+
+/**
+ * Changes that only the server makes on a paired device; they come back by replication.
+ * Purchase orders, stock movements, counts and clients are the exception: every device writes them locally.
+ */
+export const apiGestion = {
+  creerMembre: (membre: { nom: string; role: string; pin: string; fonction?: string }) =>
+    appelGestion("/membres", membre),
+  definirFonction: (id: string, fonction: string) => appelGestion(`/membres/${e(id)}/fonction`, { fonction }),
+  definirPostes: (id: string, postes: string[]) => appelGestion(`/membres/${e(id)}/postes`, { postes }),
+  changerActif: (id: string, actif: boolean) => appelGestion(`/membres/${e(id)}/actif`, { actif }),
+  changerMonCode: (id: string, pin: string) => appelGestion(`/membres/${e(id)}/pin`, { pin }),
+  affecter: (id: string, role: string) => appelGestion(`/membres/${e(id)}/affectation`, { role }),
+  membresOrganisation: () => appelGestion<{ membres: MembreOrganisation[] }>("/organisation/membres", {}),
+
+  enregistrerProduit: (produit: object) => appelGestion("/produits", produit),
+  enregistrerArticle: (article: object) => appelGestion<{ id: string }>("/articles", article),
+  suivreDepuisMenu: (produits: { produitId: string; unite: string; seuil: number; cout: number }[]) =>
+    appelGestion<{ articles: { produitId: string; articleId: string }[] }>("/articles/depuis-menu", {
+      produits,
+    }),
+  enregistrerModele: (modele: object) =>
+    appelGestion<{ id: string; variantes: unknown[] }>("/modeles", modele),
+  enregistrerFournisseur: (fournisseur: object) => appelGestion("/fournisseurs", fournisseur),
+  enregistrerCategorie: (categorie: object) => appelGestion("/categories", categorie),
+  supprimerCategorie: (id: string) => appelGestion(`/categories/${e(id)}/supprimer`, {}),
+  enregistrerPromotion: (promotion: object) => appelGestion("/promotions", promotion),
+  supprimerPromotion: (id: string) => appelGestion(`/promotions/${e(id)}/supprimer`, {}),
+  enregistrerForfait: (forfait: object) => appelGestion("/forfaits", forfait),
+  supprimerForfait: (id: string) => appelGestion(`/forfaits/${e(id)}/supprimer`, {}),
+
+  enregistrerRessource: (ressource: object) => appelGestion("/ressources", ressource),
+  enregistrerTable: (table: object) => appelGestion("/tables", table),
+  changerVisibiliteTable: (id: string, actif: boolean) =>
+    appelGestion(`/tables/${e(id)}/visibilite`, { actif }),
+  renommerZone: (ancien: string, nouveau: string) => appelGestion("/zones/renommer", { ancien, nouveau }),
+  ordonner: (genre: string, ids: string[]) =>
+    appelGestion(CHEMINS_ORDRE[genre] ?? "/ressources/ordre", { ids }),
+
+  enregistrerEtablissement: (reglages: Partial<ParametresEtablissement>) =>
+    appelGestion<Etablissement>("/etablissement", reglages),
+  menuPublic: (reglages: object) => appelGestion("/menu-public", reglages),
+  commandeTable: (reglages: object) => appelGestion("/commande-table", reglages),
+  codesTables: () => appelGestion<{ tables: { nom: string; jeton: string }[] }>("/commande-table/tables", {}),
+
+  destinationsTransfert: () =>
+    appelGestion<{ id: string; nom: string; ville?: string }[]>("/stock/destinations", {}),
+  transfererStock: (transfert: {
+    destination: string;
+    lignes: { articleId: string; quantite: number }[];
+    note?: string;
+  }) => appelGestion<{ numero: string; crees: string[] }>("/stock/transferts", transfert),
+
+  bon: (bon: object) => appelGestion("/stock/bons", bon),
+  modifierBon: (id: string, modifications: object) =>
+    appelGestion(`/stock/bons/${e(id)}/modification`, modifications),
+  envoyerBon: (id: string, canal: string) => appelGestion(`/stock/bons/${e(id)}/envoi`, { canal }),
+  cloturerBon: (id: string, motif: string) => appelGestion(`/stock/bons/${e(id)}/cloture`, { motif }),
+  mouvement: (mouvement: object) => appelGestion("/stock/mouvements", mouvement),
+  inventaire: (inventaire: object) => appelGestion("/stock/inventaires", inventaire),
+  client: (client: object) => appelGestion("/clients", client),
+};

@@ -1,0 +1,48 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { nouvellePage, POSTE_ESSAI, reseau } from "./pageEssai";
+
+afterEach(() => vi.unstubAllGlobals());
+
+it("pairs with the address of the build setting, and a reload finds the device record", async () => {
+  vi.stubEnv("VITE_ADRESSE_API", "https://central.test/");
+  const stockage = nouvellePage({ mavek_mode: "demo" });
+  const { appairerPoste, connecterParAcces, lireAccesAdresse } = await import("./appairage");
+  const poste = await import("./poste");
+  const recues = reseau(() => ({ ...POSTE_ESSAI, api: undefined }));
+
+  expect(poste.estRelieServeur()).toBe(false);
+  poste.enregistrerPoste(await appairerPoste("AB12-CD34"));
+  poste.definirModeDemo(false);
+  await lireAccesAdresse("bar central");
+  await connecterParAcces("jeton/1", "membre-1", "739512", "Tablette");
+  expect(recues.map(({ methode, adresse, corps }) => [methode, adresse, corps])).toEqual([
+    ["POST", "https://central.test/v1/appairage", { code: "AB12-CD34" }],
+    ["GET", "https://central.test/v1/acces/adresse/bar%20central", undefined],
+    [
+      "POST",
+      "https://central.test/v1/acces/jeton%2F1",
+      { membre: "membre-1", pin: "739512", appareil: "Tablette" },
+    ],
+  ]);
+
+  nouvellePage(Object.fromEntries(stockage));
+  const apres = await import("./poste");
+  expect(apres.lirePoste()).toEqual({ ...POSTE_ESSAI, api: "https://central.test" });
+  expect([apres.estRelieServeur(), apres.estModeDemo()]).toEqual([true, false]);
+  vi.unstubAllEnvs();
+});
+
+it("stays unpaired when the record is unreadable or could not be stored", async () => {
+  nouvellePage({ mavek_poste: '{"api":' });
+  const poste = await import("./poste");
+  expect(poste.lirePoste()).toBeNull();
+  vi.stubGlobal("localStorage", {
+    setItem: () => {
+      throw new DOMException("Full", "QuotaExceededError");
+    },
+  });
+  expect(() => poste.enregistrerPoste(POSTE_ESSAI)).toThrow("Full");
+  expect(poste.lirePoste()).toBeNull();
+  expect(() => poste.definirModeDemo(true, "sante")).not.toThrow();
+  expect(poste.secteurDemo()).toBe("restauration");
+});
