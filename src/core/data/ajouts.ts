@@ -1,0 +1,15 @@
+/**
+ * What a list of documents holds on top of an earlier state of itself, wherever it was inserted. Nothing when a
+ * document was changed or removed since: a result computed from the earlier list can then not be extended.
+ */
+export function ajoutsDepuis<T>(avant: readonly T[], apres: readonly T[]): readonly T[] | undefined {
+  const ajouts: T[] = [];
+  if (avant === apres) return ajouts;
+  const attendus = apres.length - avant.length;
+  let vus = 0;
+  for (const element of apres) {
+    if (vus < avant.length && element === avant[vus]) vus++;
+    else if (ajouts.push(element) > attendus) return;
+  }
+  return ajouts;
+}

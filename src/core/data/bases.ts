@@ -1,0 +1,46 @@
+import PouchDB from "pouchdb-browser";
+import { obtenirJetonPoste } from "@/core/device/appelServeur";
+import { lirePoste, secteurDemo } from "@/core/device/poste";
+
+/** A local or remote database of documents of any type. */
+// biome-ignore lint/complexity/noBannedTypes: documents of every type live side by side; each reader names the one it reads.
+export type Base = PouchDB.Database<{}>;
+
+/** Records that describe the establishment, changed in place. */
+export let baseCatalogue: Base;
+/** Everything that happens: a change is a new document. */
+export let baseOperations: Base;
+
+function prefixeBases(): string {
+  const poste = lirePoste();
+  if (poste) return `mavek_${poste.etablissement.id}`;
+  const secteur = secteurDemo();
+  return secteur === "restauration" ? "mavek" : `mavek_demo_${secteur}`;
+}
+
+export function ouvrirBases(): void {
+  const prefixe = prefixeBases();
+  baseCatalogue = new PouchDB(`${prefixe}_catalogue`, { adapter: "idb" });
+  baseOperations = new PouchDB(`${prefixe}_operations`, { adapter: "idb" });
+}
+
+/** Never fails; tells whether nothing is left on the device. */
+export async function detruireBases(): Promise<boolean> {
+  const fins = await Promise.allSettled([baseCatalogue, baseOperations].map((base) => base?.destroy()));
+  return fins.every(({ status }) => status === "fulfilled");
+}
+
+/** First copy of the establishment's catalogue, always from the central server. */
+export async function telechargerCatalogue(): Promise<void> {
+  const poste = lirePoste();
+  if (!poste) return;
+  const distante: Base = new PouchDB(`${poste.couchdb}/${poste.bases.catalogue}`, {
+    skip_setup: true,
+    fetch: async (adresse, options = {}) => {
+      const entetes = new Headers(options.headers);
+      entetes.set("Authorization", `Bearer ${await obtenirJetonPoste()}`);
+      return PouchDB.fetch(adresse, { ...options, headers: entetes });
+    },
+  });
+  await baseCatalogue.replicate.from(distante, { batch_size: 500 });
+}

@@ -1,0 +1,124 @@
+import { create } from "zustand";
+import type { SanteRelais } from "@/core/device/relais";
+import { baseCatalogue, baseOperations } from "./bases";
+import { COLLECTIONS, COLLECTIONS_VIDES, ordreCollection } from "./collections";
+import { ContenuBase } from "./contenuBase";
+import type { Collection, Collections } from "./documents/collections";
+import type { DocumentBase } from "./documents/commun";
+import { memoriser } from "./listes";
+
+export type EtatSync = "local" | "relais" | "connecte" | "hors-ligne" | "erreur";
+
+export interface DonneesLocales extends Collections {
+  /** The first load is done. */
+  pret: boolean;
+  sync: EtatSync;
+  /** Health answer of the local server through which replication runs. */
+  relais: SanteRelais | null;
+  charger: () => Promise<void>;
+}
+
+/**
+ * Every document of the establishment on this device. Lists never change in place, and a list keeps its identity
+ * until one of its own documents changes. Writers write documents; the change feed brings them here.
+ */
+export const donneesLocales = create<DonneesLocales>()(() => ({
+  ...COLLECTIONS_VIDES,
+  pret: false,
+  sync: "local",
+  relais: null,
+  charger,
+}));
+
+let contenus: ContenuBase[] = [];
+
+/** A type lives in one database; should both hold some, they are shown together. */
+const reunir = Object.fromEntries(
+  COLLECTIONS.map((collection) => [
+    collection,
+    memoriser((a: readonly DocumentBase[], b: readonly DocumentBase[]) => {
+      if (!a.length || !b.length) return a.length ? a : b;
+      return [...a, ...b].sort(ordreCollection(collection));
+    }),
+  ]),
+) as Record<Collection, (a: readonly DocumentBase[], b: readonly DocumentBase[]) => readonly DocumentBase[]>;
+
+/** The lists as the databases stand: read whole the first time, then brought up to date with what changed. */
+export async function chargerDonnees(): Promise<Collections> {
+  const bases = [baseCatalogue, baseOperations];
+  const memes = contenus.length > 0 && contenus.every((contenu, i) => contenu.base === bases[i]);
+  if (memes) await Promise.all(contenus.map((contenu) => contenu.avancer()));
+  else contenus = await Promise.all(bases.map((base) => ContenuBase.lire(base)));
+  const [catalogue, operations] = contenus as [ContenuBase, ContenuBase];
+  const listes = COLLECTIONS.map((collection) => [
+    collection,
+    reunir[collection](catalogue.liste(collection), operations.liste(collection)),
+  ]);
+  return Object.fromEntries(listes) as Collections;
+}
+
+let passeEnCours: Promise<void> | undefined;
+let redemandee = false;
+
+/** One pass at a time; however many are asked meanwhile, one more follows and every caller waits for the last. */
+export function charger(): Promise<void> {
+  if (passeEnCours) {
+    redemandee = true;
+    return passeEnCours;
+  }
+  const passes = async () => {
+    do {
+      redemandee = false;
+      donneesLocales.setState({ ...(await chargerDonnees()), pret: true });
+    } while (redemandee);
+  };
+  passeEnCours = passes().finally(() => {
+    passeEnCours = undefined;
+  });
+  return passeEnCours;
+}
+
+const SILENCE_MS = 80;
+
+/** Reloads the store once changes have been quiet for a moment. Starts from what the store already holds. */
+export function ecouterBases(): () => void {
+  let minuterie: ReturnType<typeof setTimeout> | undefined;
+  const signaler = () => {
+    clearTimeout(minuterie);
+    minuterie = setTimeout(() => charger().catch(() => {}), SILENCE_MS);
+  };
+  const fils = contenus.map(({ base, depuis }) =>
+    base
+      .changes({ since: depuis, live: true, return_docs: false })
+      .on("change", signaler)
+      .on("error", () => {}),
+  );
+  return () => {
+    for (const fil of fils) fil.cancel();
+  };
+}
+
+const ATTENTE_MAX_MS = 5_000;
+
+function attendre(condition: (donnees: DonneesLocales) => boolean): Promise<void> {
+  return new Promise((terminer) => {
+    if (condition(donneesLocales.getState())) return terminer();
+    const finir = () => {
+      clearTimeout(minuterie);
+      arreter();
+      terminer();
+    };
+    const arreter = donneesLocales.subscribe((donnees) => {
+      if (condition(donnees)) finir();
+    });
+    const minuterie = setTimeout(finir, ATTENTE_MAX_MS);
+  });
+}
+
+/** Until the payment just written is in the store, or 5 s. */
+export const attendrePaiement = (id: string): Promise<void> =>
+  attendre(({ paiements }) => paiements.some(({ _id }) => _id === id));
+
+/** Until the store holds at least `nombre` lines of the order, or 5 s. */
+export const attendreLignes = (commandeId: string, nombre: number): Promise<void> =>
+  attendre(({ lignes }) => lignes.filter((ligne) => ligne.commandeId === commandeId).length >= nombre);
