@@ -1,0 +1,64 @@
+import type { Role } from "@/core/data/documents/catalogue";
+import type { AjustementsDroits, NiveauDroit } from "@/core/data/documents/parametres";
+import { donneesLocales } from "@/core/data/magasin";
+import {
+  DROITS_PAR_ROLE,
+  DROITS_REGLABLES,
+  type DroitsRole,
+  type Niveau,
+  ROLES_REGLABLES,
+} from "./tables/groupesDroits";
+
+const reglables = new Set(DROITS_REGLABLES);
+
+const droitsParDefaut = (role: string): DroitsRole =>
+  Object.hasOwn(DROITS_PAR_ROLE, role) ? DROITS_PAR_ROLE[role as Role] : {};
+
+/** Level at which a role holds a right, under the owner's changes. */
+export function droitDuRole(
+  role: string,
+  droit: string,
+  ajustements?: AjustementsDroits | null,
+): Niveau | undefined {
+  if (role !== "proprietaire" && reglables.has(droit)) {
+    const choisi = ajustements?.[role as Role]?.[droit];
+    if (choisi === "non") return undefined;
+    // A manager is the one who confirms: no confirmation is asked of them.
+    if (choisi) return role === "gerant" ? "oui" : choisi;
+  }
+  return droitsParDefaut(role)[droit];
+}
+
+export const droitsEtablissement = (): AjustementsDroits | undefined =>
+  donneesLocales.getState().parametres[0]?.droits;
+
+/** Nothing when nobody is signed in. */
+export const niveauDroit = (role: string | null | undefined, droit: string): Niveau | undefined =>
+  role ? droitDuRole(role, droit, droitsEtablissement()) : undefined;
+
+export const aDroit = (role: string | null | undefined, droit: string): boolean =>
+  niveauDroit(role, droit) !== undefined;
+
+/** Owners and managers: who may approve the actions of the others. */
+export const estResponsable = (role: string | null | undefined): boolean =>
+  role === "proprietaire" || role === "gerant";
+
+/** Who sees costs, margins and stock values. */
+export const voitCouts = (role: string | null | undefined): boolean =>
+  estResponsable(role) || role === "comptable";
+
+/** The record to store for a full table of levels: only what differs from the defaults. */
+export function ecartsDroits(
+  niveaux: Partial<Record<Role, Partial<Record<string, NiveauDroit>>>>,
+): AjustementsDroits {
+  const ecarts: AjustementsDroits = {};
+  for (const role of ROLES_REGLABLES)
+    for (const droit of DROITS_REGLABLES) {
+      const niveau = niveaux[role]?.[droit];
+      if (!niveau || niveau === (droitsParDefaut(role)[droit] ?? "non")) continue;
+      const droits = ecarts[role] ?? {};
+      droits[droit] = niveau;
+      ecarts[role] = droits;
+    }
+  return ecarts;
+}

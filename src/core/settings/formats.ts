@@ -1,0 +1,60 @@
+import { localeCourante, texteDecimal } from "@/core/i18n/traduire";
+import { type Devise, facteurDevise } from "./devises";
+import { espacesSimples, formaterMontantDevise, formaterNombreDevise } from "./montants";
+import { deviseEtablissement } from "./reglagesEtablissement";
+
+/** Every amount is a whole number of the currency's minor units. */
+export const formaterMontant = (montant: number): string =>
+  formaterMontantDevise(montant, deviseEtablissement(), localeCourante());
+
+export function formaterMontantSansSymbole(montant: number): string {
+  const devise = deviseEtablissement();
+  return formaterNombreDevise(
+    Math.round(montant) / facteurDevise(devise),
+    devise.decimales,
+    localeCourante(),
+  );
+}
+
+export const formaterEntier = (nombre: number): string =>
+  formaterNombreDevise(Math.round(nombre), 0, localeCourante());
+
+/** For spreadsheets: a number, or a text with the decimal separator that the language's spreadsheets expect. */
+export function montantPourExport(montant: number, devise: Devise = deviseEtablissement()): number | string {
+  const entier = Math.round(montant);
+  return devise.decimales === 0
+    ? entier
+    : texteDecimal((entier / facteurDevise(devise)).toFixed(devise.decimales));
+}
+
+/** The currency inside a sentence: "francs CFA" in French, its code elsewhere. */
+export function nomDevise(): string {
+  const { lettres, code } = deviseEtablissement();
+  return (localeCourante().startsWith("fr") && lettres?.unite[1]) || code;
+}
+
+/** Suffix of money fields. */
+export function symboleDevise(): string {
+  const { code, symbole } = deviseEtablissement();
+  return code === "XAF" || code === "XOF" ? "F CFA" : symbole;
+}
+
+export const espacesInsecables = (texte: string): string => texte.replaceAll(" ", "\u00a0");
+
+/** "+ 500 F" or "− 500 F", never broken over two lines. */
+export const montantSigne = (montant: number): string =>
+  espacesInsecables(`${montant < 0 ? "−" : "+"} ${formaterMontant(Math.abs(montant))}`);
+
+/** A variance: signed, except when there is none. */
+export const formaterEcart = (montant: number): string =>
+  montant === 0 ? formaterMontant(0) : `${montant < 0 ? "−" : "+"} ${formaterMontant(Math.abs(montant))}`;
+
+/** Staff papers without a formatter of their own: always francs without decimals, in every language. */
+export const montantF = (montant: number): string =>
+  `${String(Math.round(montant)).replace(/\B(?=(\d{3})+$)/g, " ")} F`;
+
+export const formaterPourcentage = (taux: number): string =>
+  localeCourante().startsWith("en") ? `${taux}%` : `${texteDecimal(taux)} %`;
+
+export const pourcentUneDecimale = (nombre: number): string =>
+  `${espacesSimples(nombre.toLocaleString(localeCourante(), { maximumFractionDigits: 1 }))} %`;

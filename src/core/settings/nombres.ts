@@ -1,0 +1,72 @@
+import { localeCourante } from "@/core/i18n/traduire";
+import { espacesSimples } from "./montants";
+
+/** A quantity at or below it is nil: sums of decimals don't come out exact. */
+export const TOLERANCE_QUANTITE = 1e-9;
+export { TOLERANCE_QUANTITE as epsilonQuantite };
+
+/** Quantities are kept to thousandths, halves upwards. */
+export const arrondiQuantite = (quantite: number): number => Math.round(quantite * 1000) / 1000;
+export {
+  arrondiQuantite as arrondiMillieme,
+  arrondiQuantite as arrondiQuantiteAnalyse,
+  arrondiQuantite as arrondiQuantiteRecue,
+};
+
+let formateur: Intl.NumberFormat | undefined;
+
+/** At most two decimals, in the language of the interface. */
+export function formaterNombre(nombre: number): string {
+  formateur ??= new Intl.NumberFormat(localeCourante(), { maximumFractionDigits: 2 });
+  return espacesSimples(formateur.format(nombre));
+}
+
+/** Reads "1 234,5"; null when the text is no number. */
+export function lireNombre(texte: string): number | null {
+  const propre = texte.replace(/\s/g, "").replace(",", ".");
+  const nombre = Number(propre);
+  return propre && Number.isFinite(nombre) ? nombre : null;
+}
+
+export function lireNombreSaisi(texte: string): number {
+  const nombre = Number(texte.replace(",", "."));
+  return Number.isFinite(nombre) ? nombre : 0;
+}
+
+/** A typed quantity or rate, never negative: anything but digits and the separator is passed over. */
+export const lireDecimalSaisi = (texte: string): number =>
+  Number(texte.replace(",", ".").replace(/[^\d.]/g, "")) || 0;
+export { lireDecimalSaisi as lireQuantiteSaisie };
+
+/** The number made of all the digits of a text; 0 without any. */
+export const chiffresSeuls = (texte: string): number => Number(texte.replace(/\D/g, ""));
+export { chiffresSeuls as lireEntier };
+
+/** As many digits as the maximum has; nothing for 0. */
+export const lireEntierCourt = (texte: string, maximum: number): number | undefined =>
+  Number(texte.replace(/\D/g, "").slice(0, String(maximum).length)) || undefined;
+
+export const nombreOuZero = (texte: string): number => (texte === "" ? 0 : Number(texte));
+
+export const deuxChiffres = (nombre: number): string => String(nombre).padStart(2, "0");
+
+/** Change in whole percent; null when there was nothing to compare with. */
+export const variationPourcent = (valeur: number, precedente: number): number | null =>
+  precedente > 0 ? Math.round(((valeur - precedente) / precedente) * 100) : null;
+
+/** The number after the highest one of a series, `<prefixe>-000123`. */
+export function numeroSuivant(numeros: Iterable<string | undefined>, prefixe: string): string {
+  let plusHaut = 0;
+  for (const numero of numeros)
+    if (numero?.startsWith(`${prefixe}-`))
+      plusHaut = Math.max(plusHaut, Number(numero.slice(prefixe.length + 1)) || 0);
+  return `${prefixe}-${String(plusHaut + 1).padStart(6, "0")}`;
+}
+
+/** Tells the tickets of one device from those of the others. */
+export const prefixeTicket = (posteId: string): string =>
+  posteId
+    .slice(posteId.lastIndexOf(":") + 1)
+    .replace(/[^A-Za-z0-9]/g, "")
+    .slice(0, 4)
+    .toUpperCase() || "P1";

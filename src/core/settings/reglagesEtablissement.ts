@@ -1,0 +1,161 @@
+import { modulesValides } from "@/core/access/tables/modules";
+import { secteurResolu } from "@/core/access/tables/secteurs";
+import type {
+  Fiscalite,
+  FormatDevise,
+  ParametresEtablissement,
+  PostePreparation,
+  ProgrammeFidelite,
+  ReglagesTresorerie,
+  TaxeSejour,
+} from "@/core/data/documents/parametres";
+import { memoriser } from "@/core/data/listes";
+import { donneesLocales } from "@/core/data/magasin";
+import { type Etablissement, lirePoste } from "@/core/device/poste";
+import { fuseauSysteme, HISTORIQUE_DEFAUT } from "./choixEtablissement";
+import { type Devise, resoudreDevise } from "./devises";
+import { paysParCode, registrePays } from "./pays";
+
+export type { ParametresEtablissement } from "@/core/data/documents/parametres";
+
+export interface ReglagesTicket {
+  modele?: "restaurant" | "commerce" | "services";
+  message?: string;
+  /** Replaces the usual message up to the day `jusquau`, included. */
+  messageMoment?: { texte: string; jusquau: string };
+  /** False hides the logo. */
+  logo?: boolean;
+  /** Suggested tips, in percent. */
+  pourboire?: number[];
+  serviceNonCompris?: boolean;
+  qr?: { lien: string; legende?: string };
+  echange?: string;
+}
+
+/** Looks of receipts and A4 documents; pictures are data addresses. */
+export interface ReglagesDocuments {
+  modele?: "classique" | "moderne" | "bandeau";
+  couleur?: string;
+  logo?: string;
+  slogan?: string;
+  email?: string;
+  siteWeb?: string;
+  banque?: string;
+  mtn?: string;
+  orange?: string;
+  conditions?: string;
+  remerciement?: string;
+  signature?: string;
+  cachet?: string;
+  ticket?: ReglagesTicket;
+}
+
+export interface MenuPublic {
+  actif?: boolean;
+  code?: string;
+  commandes?: boolean;
+}
+
+/** The establishment's settings, every field with a value of the right shape. */
+export interface Reglages {
+  nom: string;
+  ville: string;
+  pays: string;
+  fuseau: string;
+  devise: string;
+  formatDevise?: FormatDevise;
+  finJournee: number;
+  historique: number;
+  whatsapp: string;
+  emailsRapport: string[];
+  /** `identifiant` and `registre` are the names of the tax identifier and of the trade register. */
+  fiscalite: Fiscalite & { identifiant: string; registre: string };
+  modules: string[];
+  secteur: string;
+  menuPublic?: MenuPublic;
+  fidelite: ProgrammeFidelite;
+  conditionsEvenement: string;
+  taxeSejour?: TaxeSejour;
+  tresorerie: ReglagesTresorerie;
+  documents: ReglagesDocuments;
+  postes: PostePreparation[];
+}
+
+export const FISCALITE_DEFAUT: Fiscalite = { tva: false, taux: 19.25, niu: "", rccm: "", mention: "" };
+export const FIDELITE_DEFAUT: ProgrammeFidelite = { actif: false, palier: 1000, seuil: 100, valeur: 5000 };
+
+/** Lays the fields that have a value over the defaults. */
+const surDefaut = <T extends object>(defaut: T, groupe: Partial<T> | null | undefined): T => ({
+  ...defaut,
+  ...(Object.fromEntries(Object.entries(groupe ?? {}).filter(([, valeur]) => valeur != null)) as Partial<T>),
+});
+
+/** `parametres` counts whole: the device record never completes the group of a document that has one. */
+const parametresQuotidiens = (document?: ParametresEtablissement, etablissement?: Etablissement) =>
+  document?.parametres ?? etablissement?.parametres ?? undefined;
+
+const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: Etablissement): Reglages => {
+  const recu = etablissement as Partial<ParametresEtablissement> | undefined;
+  const quotidiens = parametresQuotidiens(document, etablissement);
+  const pays = paysParCode(quotidiens?.pays);
+  const fiscalite = surDefaut(FISCALITE_DEFAUT, document?.fiscalite ?? recu?.fiscalite);
+  const modules = document?.modules ?? recu?.modules;
+  const source = document ?? recu;
+  return {
+    nom: document?.nom ?? recu?.nom ?? "Démonstration",
+    ville: document?.ville ?? recu?.ville ?? "",
+    pays: pays.code,
+    fuseau: quotidiens?.fuseau ?? fuseauSysteme(),
+    devise: quotidiens?.devise ?? "XAF",
+    formatDevise: quotidiens?.formatDevise ?? undefined,
+    finJournee: quotidiens?.finJournee ?? 6,
+    historique: quotidiens?.historique ?? HISTORIQUE_DEFAUT,
+    whatsapp: quotidiens?.whatsapp ?? "",
+    emailsRapport: quotidiens?.emailsRapport ?? [],
+    fiscalite: {
+      ...fiscalite,
+      identifiant: fiscalite.identifiant || pays.identifiant,
+      registre: registrePays(pays).sigle,
+    },
+    modules: modulesValides(modules),
+    secteur: secteurResolu(document?.secteur ?? recu?.secteur, modules),
+    menuPublic: document?.menuPublic ?? undefined,
+    fidelite: surDefaut(FIDELITE_DEFAUT, document?.fidelite ?? recu?.fidelite),
+    conditionsEvenement: document?.conditionsEvenement ?? recu?.conditionsEvenement ?? "",
+    taxeSejour: source?.taxeSejour ?? undefined,
+    tresorerie: source?.tresorerie ?? {},
+    documents: document?.documents ?? {},
+    postes: document?.postes ?? [],
+  };
+});
+
+const parametresCharges = () => donneesLocales.getState().parametres[0];
+
+export const reglagesEtablissement = (document = parametresCharges()): Reglages =>
+  resoudre(document, lirePoste()?.etablissement);
+
+/** Hook: the settings, followed by the screen that calls it. */
+export const reglagesCourants = (): Reglages =>
+  reglagesEtablissement(donneesLocales((donnees) => donnees.parametres[0]));
+
+const deviseDe = memoriser(
+  (quotidiens: ReturnType<typeof parametresQuotidiens>): Devise =>
+    resoudreDevise(quotidiens?.devise ?? "XAF", quotidiens?.formatDevise),
+);
+
+export const deviseEtablissement = (): Devise =>
+  deviseDe(parametresQuotidiens(parametresCharges(), lirePoste()?.etablissement));
+
+export const fuseauEtablissement = (): string => reglagesEtablissement().fuseau;
+
+/** Hour at which a business day ends and the next begins. */
+export const heureFinJournee = (): number => reglagesEtablissement().finJournee;
+
+/** Days of operations that this device holds; null: all of them. */
+export function joursHistorique(): number | null {
+  const { historique } = reglagesEtablissement();
+  return lirePoste() && historique > 0 ? historique : null;
+}
+
+/** Short name of the tax identifier, such as NIU or NIF. */
+export const libelleIdentifiantFiscal = (): string => reglagesEtablissement().fiscalite.identifiant;

@@ -1,0 +1,35 @@
+/** Lower case without accents: "Épicerie" is found by "epicerie". */
+export const replierAccents = (texte: string): string =>
+  texte
+    .normalize("NFD")
+    .replace(/[\u0300-\u036f]/g, "")
+    .toLowerCase();
+
+export const sansAccents = (texte: string): string => replierAccents(texte).trim();
+
+/** For matching by keywords; lower case comes first, so that "Œufs" gives "oeufs". */
+export const normaliserTexte = (texte: string): string => replierAccents(texte).replaceAll("œ", "oe");
+
+/** Key of a name: letters and digits in words separated by one space. */
+export const normaliserNom = (texte: string): string =>
+  replierAccents(texte)
+    .replace(/[^a-z0-9]+/g, " ")
+    .trim();
+
+/** Key of a supplier's name: accents count, case and the number of spaces don't. */
+export const nomNormalise = (nom: string | undefined): string =>
+  (nom ?? "").trim().replace(/\s+/g, " ").toLowerCase();
+export const memeNom = (a: string | undefined, b: string | undefined): boolean =>
+  nomNormalise(a) === nomNormalise(b);
+
+export const memeNomFournisseur = (a: string, b: string): boolean =>
+  a.trim().toLowerCase() === b.trim().toLowerCase();
+
+const collation = new Intl.Collator("fr", { sensitivity: "base" });
+
+/** Two names that people would take for the same: neither case nor accents count. */
+export const nomsIdentiques = (a: string, b: string): boolean => collation.compare(a.trim(), b.trim()) === 0;
+export { nomsIdentiques as memeNomClient, nomsIdentiques as memeNomTable, nomsIdentiques as nomsEgaux };
+
+/** Plain order of characters, the same in every language. */
+export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);
