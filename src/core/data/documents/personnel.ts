@@ -81,9 +81,53 @@ export interface Planning extends DocumentBase {
   creneaux: unknown[];
 }
 
+/** A country's official monthly scale, in minor units. */
+export interface BaremePaieMensuel {
+  /** The scale applies to the gross less the pension contribution. */
+  deduireCaisse: boolean;
+  /** `fixes` by number of dependants; `null` where the bracket asks no tax. */
+  tranches: { des: number; base: number; fixes: (number | null)[]; taux: number }[];
+}
+
+/** Rates in percent, amounts in minor units. */
+export interface ReglagesPaie {
+  /** Hours per week. */
+  dureeLegale: number;
+  congesParMois: number;
+  /** Overtime surcharges, one per tier of 8 hours above the legal week; the last has no upper limit. */
+  majorations: number[];
+  /** The employee's pension contribution; a ceiling of 0 is none. */
+  cnps: { actif: boolean; taux: number; plafond: number };
+  /** The employee's other contribution. */
+  cfc: { actif: boolean; taux: number };
+  irpp: {
+    actif: boolean;
+    abattement: number;
+    abattementFixe: number;
+    /** Monthly gross below which no tax is due. */
+    seuil: number;
+    tranches: { jusqua: number | null; taux: number }[];
+    /** Municipal surcharge on the tax. */
+    cac: number;
+    /** Replaces the yearly method above. */
+    mensuel?: BaremePaieMensuel;
+  };
+  patronal: { cnps: number; cfc: number; fne: number };
+  /** `tolerance` in minutes. */
+  retards?: { tolerance: number; retenir: boolean };
+  libelles?: Partial<LibellesPaie>;
+}
+
+/** Names shown for the two contributions and the income tax. */
+export interface LibellesPaie {
+  caisse: string;
+  autre: string;
+  impot: string;
+}
+
 export interface ReglagesPersonnel extends DocumentBase {
   type: "reglages_personnel";
-  paie: Record<string, unknown>;
+  paie: ReglagesPaie;
 }
 
 export interface Paie extends DocumentBase {

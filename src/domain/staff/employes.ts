@@ -1,0 +1,26 @@
+import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
+import { memoriser } from "@/core/data/listes";
+import { joursOuvres } from "@/core/settings/jours";
+
+/** Whether the person is under contract on that day. */
+export const employeActif = (
+  { contrat, sortie }: Pick<FicheEmploye, "contrat" | "sortie">,
+  jour: string,
+): boolean => contrat.debut <= jour && (!sortie || sortie.date >= jour);
+
+/** Latest first. */
+export const absencesActives = memoriser(
+  (absences: readonly Absence[], annulations: readonly AnnulationAbsence[]): Absence[] => {
+    const annulees = new Set(annulations.map(({ absenceId }) => absenceId));
+    return absences
+      .filter(({ _id }) => !annulees.has(_id))
+      .sort((a, b) => (a.du < b.du ? 1 : a.du > b.du ? -1 : 0));
+  },
+);
+
+/** Working days of the absence that fall in the period, Sundays left out. */
+export const joursAbsencePeriode = (
+  { du, au }: Pick<Absence, "du" | "au">,
+  debut: string,
+  fin: string,
+): number => joursOuvres(du > debut ? du : debut, au < fin ? au : fin);
