@@ -1,0 +1,126 @@
+import { LoaderCircle, MessageCircle } from "lucide-react";
+import type { ComponentProps, ReactNode } from "react";
+import {
+  CLASSES_PRINCIPAL_DESACTIVE,
+  classes,
+  type Icone,
+  TAILLES_BOUTON,
+  TAILLES_BOUTON_ICONE,
+  type Taille,
+  VARIANTES_BOUTON,
+  type VarianteBouton,
+} from "@/ui/theme/classes";
+
+interface ProprietesBouton extends ComponentProps<"button"> {
+  variante?: VarianteBouton;
+  taille?: Taille;
+  icone?: Icone;
+  /** Shows a spinner in place of the icon and refuses presses. */
+  chargement?: boolean;
+}
+
+export function Bouton({
+  variante = "secondaire",
+  taille = "md",
+  icone,
+  chargement = false,
+  disabled,
+  type = "button",
+  className,
+  children,
+  ...reste
+}: ProprietesBouton) {
+  const Symbole = chargement ? LoaderCircle : icone;
+  return (
+    <button
+      {...reste}
+      type={type}
+      disabled={disabled || chargement}
+      aria-busy={chargement || undefined}
+      className={classes(
+        "bouton",
+        VARIANTES_BOUTON[variante],
+        TAILLES_BOUTON[taille],
+        variante === "principal" && disabled && CLASSES_PRINCIPAL_DESACTIVE,
+        className,
+      )}
+    >
+      {Symbole && (
+        <Symbole className={classes(taille === "lg" ? "size-5" : "size-4", chargement && "animate-spin")} />
+      )}
+      {children}
+    </button>
+  );
+}
+
+interface ProprietesBoutonIcone extends Omit<ComponentProps<"button">, "children"> {
+  icone: Icone;
+  /** Accessible name and tooltip. */
+  libelle: string;
+  variante?: VarianteBouton;
+  taille?: Taille;
+}
+
+export function BoutonIcone({
+  icone: Symbole,
+  libelle,
+  variante = "fantome",
+  taille = "md",
+  type = "button",
+  className,
+  ...reste
+}: ProprietesBoutonIcone) {
+  return (
+    <button
+      title={libelle}
+      aria-label={libelle}
+      {...reste}
+      type={type}
+      className={classes(
+        "bouton bouton-icone",
+        VARIANTES_BOUTON[variante],
+        TAILLES_BOUTON_ICONE[taille],
+        variante === "principal" && reste.disabled && CLASSES_PRINCIPAL_DESACTIVE,
+        className,
+      )}
+    >
+      <Symbole className={taille === "lg" ? "size-5" : "size-4.5"} />
+    </button>
+  );
+}
+
+interface ProprietesBoutonWhatsApp {
+  href: string;
+  /** Name of a button without text; tooltip of one that has some. */
+  libelle?: string;
+  taille?: "sm" | "md";
+  className?: string;
+  children?: ReactNode;
+}
+
+/** A link that opens a prepared message outside the application. */
+export function BoutonWhatsApp({
+  href,
+  libelle,
+  taille = "sm",
+  className,
+  children,
+}: ProprietesBoutonWhatsApp) {
+  return (
+    <a
+      href={href}
+      target="_blank"
+      rel="noreferrer noopener"
+      title={libelle}
+      aria-label={children ? undefined : libelle}
+      className={classes(
+        "bouton border-succes/30 bg-succes/7 text-succes hover:bg-succes/15",
+        children ? TAILLES_BOUTON[taille] : `bouton-icone ${TAILLES_BOUTON_ICONE[taille]}`,
+        className,
+      )}
+    >
+      <MessageCircle className={children ? "size-4" : "size-4.5"} />
+      {children}
+    </a>
+  );
+}

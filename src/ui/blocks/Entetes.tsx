@@ -1,0 +1,53 @@
+import type { ReactNode } from "react";
+import { classes, type Icone } from "@/ui/theme/classes";
+
+interface ProprietesEnteteCarte {
+  icone?: Icone;
+  titre: ReactNode;
+  sousTitre?: ReactNode;
+  actions?: ReactNode;
+  className?: string;
+}
+
+export function EnteteCarte({ icone: Symbole, titre, sousTitre, actions, className }: ProprietesEnteteCarte) {
+  return (
+    <div
+      className={classes("flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5", className)}
+    >
+      {Symbole && (
+        <span className="grid size-9 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
+          <Symbole className="size-4.5" />
+        </span>
+      )}
+      <div className="min-w-40 flex-1">
+        <h2 className="text-[15px] leading-5 font-semibold">{titre}</h2>
+        {sousTitre && <p className="text-xs text-encre-3">{sousTitre}</p>}
+      </div>
+      {actions && <div className="flex flex-wrap items-center gap-2">{actions}</div>}
+    </div>
+  );
+}
+
+interface ProprietesEntetePage {
+  titre: ReactNode;
+  sousTitre?: ReactNode;
+  /** Stands before the title: a back button. */
+  avant?: ReactNode;
+  actions?: ReactNode;
+  className?: string;
+}
+
+export function EntetePage({ titre, sousTitre, avant, actions, className }: ProprietesEntetePage) {
+  return (
+    <header className={classes("flex flex-wrap items-center gap-x-4 gap-y-3", className)}>
+      <div className="flex min-w-0 flex-[1_1_16rem] items-center gap-3">
+        {avant}
+        <div className="min-w-0">
+          <h1 className="text-[22px] leading-7 font-semibold tracking-tight sm:truncate">{titre}</h1>
+          {sousTitre && <p className="mt-0.5 text-sm text-encre-3">{sousTitre}</p>}
+        </div>
+      </div>
+      {actions && <div className="flex max-w-full flex-wrap items-center gap-2">{actions}</div>}
+    </header>
+  );
+}

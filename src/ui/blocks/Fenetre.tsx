@@ -1,0 +1,120 @@
+import { X } from "lucide-react";
+import { type PointerEvent, type ReactNode, useId, useRef, useState } from "react";
+import { createPortal } from "react-dom";
+import { traduire } from "@/core/i18n/traduire";
+import {
+  classes,
+  type Icone,
+  LARGEURS_FENETRE,
+  LARGEURS_PANNEAU,
+  type TailleFenetre,
+} from "@/ui/theme/classes";
+import { BoutonIcone } from "./Bouton";
+import { useModale } from "./modale";
+
+/** The second half of a double tap comes at most this long after the first, in ms. */
+const DOUBLE_APPUI = 400;
+
+interface ProprietesFenetre {
+  titre: ReactNode;
+  description?: ReactNode;
+  icone?: Icone;
+  /** Shown in place of the icon by a side panel: a photo, initials. */
+  vignette?: ReactNode;
+  /** The owner removes the window; it never closes itself. */
+  onFermer: () => void;
+  children?: ReactNode;
+  /** Usually the buttons. */
+  pied?: ReactNode;
+  taille?: TailleFenetre;
+  danger?: boolean;
+  forme?: "fenetre" | "panneau";
+  /** Classes of the body, in place of its usual padding. */
+  classeCorps?: string;
+}
+
+/** The modal container of the application: a box in the middle or a panel at the right, a sheet on phones. */
+export function Fenetre({
+  titre,
+  description,
+  icone: Symbole,
+  vignette,
+  onFermer,
+  children,
+  pied,
+  taille = "md",
+  danger = false,
+  forme = "fenetre",
+  classeCorps = "px-5 py-4 sm:px-6 sm:py-5",
+}: ProprietesFenetre) {
+  const idTitre = useId();
+  const refDialogue = useRef<HTMLDivElement>(null);
+  const [ouverte] = useState(() => performance.now());
+  useModale(refDialogue, onFermer);
+
+  const toucherVoile = (evenement: PointerEvent) => {
+    if (evenement.timeStamp - ouverte > DOUBLE_APPUI) onFermer();
+  };
+  const panneau = forme === "panneau";
+  return createPortal(
+    <div
+      className={classes(
+        "fixed inset-0 z-50 flex items-end justify-center",
+        panneau ? "sm:items-stretch sm:justify-end" : "sm:items-center sm:p-4",
+      )}
+    >
+      <div
+        aria-hidden="true"
+        onPointerDown={toucherVoile}
+        className={classes(
+          "absolute inset-0 animate-fondu",
+          panneau ? "bg-voile/60" : "bg-voile backdrop-blur-[2px]",
+        )}
+      />
+      <div
+        ref={refDialogue}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={idTitre}
+        tabIndex={-1}
+        className={classes(
+          "relative flex w-full animate-feuille flex-col overflow-hidden rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
+          panneau
+            ? `h-[96dvh] sm:h-full sm:animate-volet sm:rounded-none ${LARGEURS_PANNEAU[taille]}`
+            : `max-h-[92dvh] sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
+        )}
+      >
+        <header className="flex items-start gap-3 border-b border-trait px-5 py-4 sm:px-6">
+          {panneau && vignette
+            ? vignette
+            : Symbole && (
+                <span
+                  className={classes(
+                    "grid size-10 shrink-0 place-items-center rounded-lg",
+                    danger ? "bg-danger/10 text-danger" : "bg-laiton/10 text-laiton",
+                  )}
+                >
+                  <Symbole className="size-5" />
+                </span>
+              )}
+          <div className="min-w-0 flex-1 self-center">
+            <h2 id={idTitre} className="text-[17px] leading-6 font-semibold wrap-anywhere">
+              {titre}
+            </h2>
+            {description && <div className="text-[13px] leading-5 text-encre-3">{description}</div>}
+          </div>
+          <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={onFermer} className="-mr-2" />
+        </header>
+        <div className={classes("min-h-0 flex-1 overflow-y-auto overscroll-contain", classeCorps)}>
+          {children}
+        </div>
+        {pied && (
+          <footer className="flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6">
+            {pied}
+          </footer>
+        )}
+      </div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,215 @@
+import { Search, X } from "lucide-react";
+import type { ComponentProps, ReactNode } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
+
+interface ProprietesSection {
+  titre: ReactNode;
+  description?: ReactNode;
+  icone?: Icone;
+  actions?: ReactNode;
+  children: ReactNode;
+  className?: string;
+}
+
+export const SectionFormulaire = ({
+  titre,
+  description,
+  icone: Symbole,
+  actions,
+  children,
+  className,
+}: ProprietesSection) => (
+  <section
+    className={classes(
+      "flex flex-col gap-4 border-t border-trait py-5 first:border-t-0 first:pt-0 last:pb-0",
+      className,
+    )}
+  >
+    <div className="flex flex-wrap items-center gap-3">
+      {Symbole && (
+        <span className="grid size-8 shrink-0 place-items-center rounded-lg bg-laiton/10 text-laiton">
+          <Symbole className="size-4" />
+        </span>
+      )}
+      <div className="min-w-0 flex-1">
+        <h3 className="text-xs font-semibold tracking-wider text-encre-2 uppercase">{titre}</h3>
+        {description && <p className="mt-0.5 text-xs leading-4.5 text-encre-3">{description}</p>}
+      </div>
+      {actions}
+    </div>
+    {children}
+  </section>
+);
+
+interface ProprietesSaisie extends ComponentProps<"input"> {
+  icone?: Icone;
+  /** Stands inside the field at the right; an empty one counts. */
+  suffixe?: string;
+}
+
+/** `className` goes to the outermost element. */
+export function Saisie({ icone: Symbole, suffixe, className, style, ...reste }: ProprietesSaisie) {
+  if (!Symbole && suffixe === undefined)
+    return <input {...reste} style={style} className={classes(CLASSES_SAISIE, className)} />;
+  return (
+    <span className={classes("relative block", className)}>
+      {Symbole && (
+        <Symbole
+          aria-hidden="true"
+          className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-encre-3"
+        />
+      )}
+      <input
+        {...reste}
+        style={{ ...style, paddingRight: suffixe === undefined ? undefined : suffixe.length * 8 + 22 }}
+        className={classes(CLASSES_SAISIE, Symbole && "pl-9")}
+      />
+      {suffixe !== undefined && (
+        <span className="pointer-events-none absolute top-1/2 right-3 -translate-y-1/2 text-xs text-encre-3">
+          {suffixe}
+        </span>
+      )}
+    </span>
+  );
+}
+
+interface ProprietesRecherche {
+  valeur: string;
+  onChange: (valeur: string) => void;
+  placeholder?: string;
+  autoFocus?: boolean;
+  /** Called with the text on Enter. */
+  onEntree?: (valeur: string) => void;
+  className?: string;
+}
+
+export const ChampRecherche = ({
+  valeur,
+  onChange,
+  placeholder = traduire("Rechercher"),
+  autoFocus,
+  onEntree,
+  className,
+}: ProprietesRecherche) => (
+  <span className={classes("relative block min-w-0", className)}>
+    <Search className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-encre-3" />
+    <input
+      type="search"
+      aria-label={placeholder}
+      value={valeur}
+      onChange={({ target }) => onChange(target.value)}
+      onKeyDown={(evenement) => {
+        if (evenement.key === "Enter") onEntree?.(valeur);
+      }}
+      placeholder={placeholder}
+      autoFocus={autoFocus}
+      autoComplete="off"
+      className={classes(CLASSES_SAISIE, "pr-10 pl-9")}
+    />
+    {valeur && (
+      <button
+        type="button"
+        aria-label={traduire("Effacer la recherche")}
+        onClick={() => onChange("")}
+        className="absolute top-0.5 right-0.5 grid size-10 place-items-center rounded-lg text-encre-3 hover:text-encre"
+      >
+        <X className="size-4" />
+      </button>
+    )}
+  </span>
+);
+
+interface ProprietesChoixRapides<Valeur> {
+  /** The labels of one set differ. */
+  options: readonly { libelle: string; valeur: Valeur }[];
+  onChoisir: (valeur: Valeur) => void;
+  actif?: Valeur;
+  compact?: boolean;
+  /** A grid in place of a row. */
+  etale?: boolean;
+  className?: string;
+}
+
+export const ChoixRapides = <Valeur,>({
+  options,
+  onChoisir,
+  actif,
+  compact = false,
+  etale = false,
+  className,
+}: ProprietesChoixRapides<Valeur>) => (
+  <div className={classes("gap-2", etale ? "grid grid-cols-2 sm:grid-cols-4" : "flex flex-wrap", className)}>
+    {options.map(({ libelle, valeur }) => {
+      const choisi = valeur === actif;
+      return (
+        <button
+          key={libelle}
+          type="button"
+          aria-pressed={choisi}
+          onClick={() => onChoisir(valeur)}
+          className={classes(
+            "chiffres rounded-lg border font-medium whitespace-nowrap transition-colors",
+            compact ? "h-7 px-2.5 text-xs" : "h-9 px-3.5 text-[13px]",
+            choisi
+              ? "border-laiton bg-laiton text-laiton-encre"
+              : "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 hover:text-encre sombre:border-trait sombre:bg-surface-2 sombre:hover:bg-surface-3",
+          )}
+        >
+          {libelle}
+        </button>
+      );
+    })}
+  </div>
+);
+
+interface ProprietesInterrupteur {
+  actif: boolean;
+  onChange: (actif: boolean) => void;
+  /** Accessible name. */
+  libelle: string;
+  disabled?: boolean;
+  className?: string;
+}
+
+export const Interrupteur = ({ actif, onChange, libelle, disabled, className }: ProprietesInterrupteur) => (
+  <button
+    type="button"
+    role="switch"
+    aria-checked={actif}
+    aria-label={libelle}
+    disabled={disabled}
+    onClick={() => onChange(!actif)}
+    className={classes(
+      "relative h-7 w-12 shrink-0 rounded-full transition-colors after:absolute after:inset-x-0 after:-inset-y-1.5 disabled:opacity-40",
+      actif ? "bg-succes" : "bg-trait-fort",
+      className,
+    )}
+  >
+    <span
+      className={classes(
+        "absolute top-1 left-1 size-5 rounded-full bg-white shadow-sm transition-transform",
+        actif && "translate-x-5",
+      )}
+    />
+  </button>
+);
+
+interface ProprietesInterrupteurAide {
+  titre: string;
+  aide?: ReactNode;
+  actif: boolean;
+  onChange: (actif: boolean) => void;
+  disabled?: boolean;
+}
+
+/** A settings row: a title, a line of help and the switch they name. */
+export const InterrupteurAide = ({ titre, aide, actif, onChange, disabled }: ProprietesInterrupteurAide) => (
+  <div className="flex items-center justify-between gap-4">
+    <div className="min-w-0">
+      <p className="text-sm font-medium">{titre}</p>
+      {aide && <p className="mt-0.5 text-xs leading-4.5 text-encre-3">{aide}</p>}
+    </div>
+    <Interrupteur libelle={titre} actif={actif} onChange={onChange} disabled={disabled} />
+  </div>
+);

@@ -1,0 +1,132 @@
+import { type ComponentProps, useLayoutEffect, useRef, useState } from "react";
+import { localeCourante } from "@/core/i18n/traduire";
+import type { Devise } from "@/core/settings/devises";
+import { formaterEntier, symboleDevise } from "@/core/settings/formats";
+import {
+  analyserMontant,
+  nettoyerSaisieMontant,
+  retirerSeparateursMilliers,
+  texteSaisieMontant,
+} from "@/core/settings/montants";
+import { deviseEtablissement, reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { classes } from "@/ui/theme/classes";
+import { Saisie } from "./Saisie";
+
+function texteMontant(valeur: string, devise: Devise): string {
+  const montant = Number(valeur);
+  if (valeur === "" || !Number.isFinite(montant)) return "";
+  return devise.decimales ? texteSaisieMontant(montant, devise, localeCourante()) : formaterEntier(montant);
+}
+
+/**
+ * State of a money field. `valeur` is a whole number of minor units as text, or the empty text; what the user typed
+ * (a trailing comma, one decimal) stays in the field as long as the owner keeps the value it was told.
+ */
+function useSaisieMontant(valeur: string, onChange: (valeur: string) => void) {
+  // Followed, so that the field is drawn again when the currency changes.
+  reglagesCourants();
+  const devise = deviseEtablissement();
+  const unite = `${devise.code}:${devise.decimales}`;
+  const [connu, setConnu] = useState({ texte: texteMontant(valeur, devise), valeur, unite });
+
+  let { texte } = connu;
+  if (connu.valeur !== valeur || connu.unite !== unite) {
+    texte = texteMontant(valeur, devise);
+    setConnu({ texte, valeur, unite });
+  }
+
+  const changer = (saisie: string) => {
+    const propre = nettoyerSaisieMontant(
+      retirerSeparateursMilliers(saisie, devise, localeCourante()),
+      devise,
+    );
+    const montant = analyserMontant(propre, devise);
+    const lue = montant === null ? "" : String(montant);
+    setConnu({ texte: devise.decimales ? propre : texteMontant(lue, devise), valeur: lue, unite });
+    onChange(lue);
+  };
+  return { texte, changer, decimales: devise.decimales };
+}
+
+export { useSaisieMontant as etatSaisieMontant };
+
+const chiffresApres = (texte: string, position: number) => texte.slice(position).replace(/\D/g, "").length;
+
+interface ProprietesChampMontant extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
+  valeur: string;
+  onChange: (valeur: string) => void;
+}
+
+/** Grouping moves the digits: the caret stays before those that stood at its right. */
+function ChampMontant({ valeur, onChange, ...reste }: ProprietesChampMontant) {
+  const { texte, changer, decimales } = useSaisieMontant(valeur, onChange);
+  const champ = useRef<HTMLInputElement>(null);
+  const aDroite = useRef<number>(undefined);
+
+  useLayoutEffect(() => {
+    const chiffres = aDroite.current;
+    aDroite.current = undefined;
+    if (!champ.current || !chiffres) return;
+    let position = texte.length;
+    while (position > 0 && chiffresApres(texte, position) < chiffres) position--;
+    champ.current.setSelectionRange(position, position);
+  });
+
+  return (
+    <Saisie
+      {...reste}
+      ref={champ}
+      value={texte}
+      onChange={({ target }) => {
+        aDroite.current = chiffresApres(target.value, target.selectionStart ?? target.value.length);
+        changer(target.value);
+      }}
+      inputMode={decimales ? "decimal" : "numeric"}
+      autoComplete="off"
+    />
+  );
+}
+
+interface ProprietesSaisieMontant {
+  valeur: string;
+  onChange: (valeur: string) => void;
+  grand?: boolean;
+  autoFocus?: boolean;
+  placeholder?: string;
+  id?: string;
+  /** Accessible name. */
+  libelle?: string;
+  disabled?: boolean;
+  className?: string;
+}
+
+export const SaisieMontant = ({
+  grand = false,
+  libelle,
+  placeholder = "0",
+  className,
+  ...reste
+}: ProprietesSaisieMontant) => (
+  <ChampMontant
+    {...reste}
+    aria-label={libelle}
+    placeholder={placeholder}
+    suffixe={symboleDevise()}
+    className={classes("chiffres", grand && "saisie-grande", className)}
+  />
+);
+
+interface ProprietesSaisieNombre extends Omit<ComponentProps<"input">, "value" | "onChange"> {
+  /** Minor units of the currency. */
+  valeur: number | undefined;
+  onChange: (valeur: number | undefined) => void;
+}
+
+export const SaisieNombre = ({ valeur, onChange, className, ...reste }: ProprietesSaisieNombre) => (
+  <ChampMontant
+    {...reste}
+    valeur={valeur === undefined ? "" : String(valeur)}
+    onChange={(texte) => onChange(texte === "" ? undefined : Number(texte))}
+    className={classes("chiffres", className)}
+  />
+);
