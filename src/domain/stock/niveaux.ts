@@ -1,0 +1,326 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Article, Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
+import type { Ligne, Retour } from "@/core/data/documents/ventes";
+import { dateLigneInventaire, parCreation } from "@/core/data/listes";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+
+export type StatutStock = "epuise" | "bas" | "ok";
+
+export interface EtatStockArticle {
+  article: Article;
+  quantite: number;
+  /** Always `ok` for a returnable packaging. */
+  statut: StatutStock;
+  /** Last purchase cost. */
+  cout: number;
+  coutMoyen: number;
+  valeur: number;
+  /** The last count, or the article's creation. What follows counts from there. */
+  reference: { date: string; quantite: number; inventaire: boolean };
+  entrees: number;
+  ventes: number;
+  pertes: number;
+  /** Empties left by sales. */
+  vides: number;
+  sorties: number;
+}
+
+export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
+
+export type DonneesStock = Pick<
+  Collections,
+  "articles" | "mouvements" | "inventaires" | "lignes" | "annulations"
+> &
+  Partial<Pick<Collections, "retours" | "coutsArticles">>;
+
+export interface EvenementStock {
+  creeLe: string;
+  type: "inventaire" | "entree" | "sortie" | "cout";
+  quantite: number;
+  cout?: number;
+}
+
+type Compteur = "entrees" | "ventes" | "pertes" | "vides" | "sorties";
+
+/** One thing that happened to one article. */
+interface Fait extends Omit<EvenementStock, "type"> {
+  /** `vide`: an empty left by a sale; it has no part in the average cost. */
+  type: EvenementStock["type"] | "vide";
+  /** Order at one instant: count, movement, sale, return, cost change. */
+  rang: number;
+  compteur?: Compteur;
+  ancien?: number;
+  ligneId?: string;
+}
+
+const COMPTEURS_MOUVEMENT: Partial<Record<Mouvement["nature"], Compteur>> = {
+  reception: "entrees",
+  reprise: "entrees",
+  arrivee: "entrees",
+  perte: "pertes",
+};
+
+export const statutStock = (quantite: number, seuil?: number): StatutStock => {
+  if (quantite <= TOLERANCE_QUANTITE) return "epuise";
+  return seuil !== undefined && quantite <= seuil + TOLERANCE_QUANTITE ? "bas" : "ok";
+};
+
+const porteCout = (cout: number | undefined): cout is number => cout !== undefined && cout >= 0;
+
+function rejouerCout(evenements: Iterable<Fait | EvenementStock>, coutDepart: number): number {
+  let quantite = 0;
+  let cout = coutDepart;
+  for (const e of evenements) {
+    if (e.type === "inventaire") {
+      quantite = e.quantite;
+      if (porteCout(e.cout)) cout = e.cout;
+    } else if (e.type === "cout") {
+      cout = e.cout ?? cout;
+    } else if (e.type === "sortie") {
+      quantite -= e.quantite;
+    } else if (e.type === "entree") {
+      if (porteCout(e.cout)) {
+        const total = quantite + e.quantite;
+        cout = quantite > TOLERANCE_QUANTITE ? (quantite * cout + e.quantite * e.cout) / total : e.cout;
+      }
+      quantite += e.quantite;
+    }
+  }
+  return Math.round(cout * 100) / 100;
+}
+
+const ordreFaits = (a: Fait, b: Fait) => parCreation(a, b) || a.rang - b.rang;
+
+/** Weighted average cost of one article after these events, to 2 decimals. */
+export const coutMoyenPondere = (evenements: readonly EvenementStock[], coutDepart: number): number =>
+  rejouerCout([...evenements].sort(parCreation), coutDepart);
+
+function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
+  const dernierCompte = faits.findLastIndex((f) => f.type === "inventaire");
+  const compte = faits[dernierCompte];
+  const reference = {
+    date: compte?.creeLe ?? article.creeLe,
+    quantite: compte?.quantite ?? 0,
+    inventaire: compte !== undefined,
+  };
+  const total: Record<Compteur, number> = { entrees: 0, ventes: 0, pertes: 0, vides: 0, sorties: 0 };
+  for (let i = dernierCompte + 1; i < faits.length; i++) {
+    const { creeLe, compteur, quantite } = faits[i]!;
+    if (compteur && creeLe > reference.date) total[compteur] += quantite;
+  }
+  const entrees = arrondiQuantite(total.entrees);
+  const ventes = arrondiQuantite(total.ventes);
+  const pertes = arrondiQuantite(total.pertes);
+  const vides = arrondiQuantite(total.vides);
+  const sorties = arrondiQuantite(total.sorties);
+  const quantite = arrondiQuantite(reference.quantite + entrees + vides - ventes - pertes - sorties);
+
+  // A count that carries its average cost makes all that came before it indifferent.
+  const depart = faits.findLastIndex((f) => f.type === "inventaire" && porteCout(f.cout));
+  const coutDepart = faits.find((f) => f.type === "cout")?.ancien ?? article.cout;
+  const coutMoyen = rejouerCout(depart > 0 ? faits.slice(depart) : faits, coutDepart);
+  const achat = faits.findLast((f) => f.type === "cout" || (f.type === "entree" && porteCout(f.cout)));
+
+  return {
+    article,
+    quantite,
+    statut: article.consigne ? "ok" : statutStock(quantite, article.seuil),
+    cout: achat?.cout ?? article.cout,
+    coutMoyen,
+    valeur: Math.round(Math.max(0, quantite) * coutMoyen),
+    reference,
+    entrees,
+    ventes,
+    pertes,
+    vides,
+    sorties,
+  };
+}
+
+type Sources = Required<DonneesStock>;
+const SUIVIES = ["inventaires", "mouvements", "lignes", "annulations", "retours", "coutsArticles"] as const;
+const AUCUN: readonly never[] = [];
+
+/** The documents that came on top of the lists seen last; nothing when some were changed or removed. */
+function nouveautes(avant: Sources, apres: Sources): Sources | undefined {
+  if (avant.articles !== apres.articles) return;
+  const nouveaux: Partial<Record<(typeof SUIVIES)[number], readonly unknown[]>> = {};
+  for (const nom of SUIVIES) {
+    const ajouts = ajoutsDepuis<unknown>(avant[nom], apres[nom]);
+    if (!ajouts) return;
+    nouveaux[nom] = ajouts;
+  }
+  return { articles: apres.articles, ...nouveaux } as Sources;
+}
+
+/** A `calculerStock` that remembers: when the lists only grew, it goes through the new documents alone. */
+function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
+  let vues: Sources | undefined;
+  let articles = new Map<string, Article>();
+  let faits = new Map<string, Fait[]>();
+  let annulees = new Set<string>();
+  let etats = new Map<string, EtatStockArticle>();
+  let touches = new Set<string>();
+
+  const noter = (articleId: string, fait: Fait) => {
+    if (!articles.has(articleId)) return;
+    const connus = faits.get(articleId);
+    if (connus) connus.push(fait);
+    else faits.set(articleId, [fait]);
+    touches.add(articleId);
+  };
+
+  const noterInventaire = (inventaire: Inventaire) => {
+    for (const ligne of inventaire.lignes) {
+      const creeLe = dateLigneInventaire(inventaire, ligne);
+      const { compte: quantite, coutMoyen: cout } = ligne;
+      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout });
+    }
+  };
+
+  const noterMouvement = ({ creeLe, nature, lignes }: Mouvement) => {
+    const compteur = COMPTEURS_MOUVEMENT[nature] ?? "sorties";
+    const type = compteur === "entrees" ? "entree" : "sortie";
+    for (const { articleId, quantite, cout } of lignes) {
+      const coutRecu = nature === "reception" ? cout : undefined;
+      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu });
+    }
+  };
+
+  const noterVente = ({ _id: ligneId, creeLe, conso }: Ligne) => {
+    if (!conso || annulees.has(ligneId)) return;
+    for (const { articleId, quantite } of conso) {
+      noter(articleId, { creeLe, type: "sortie", rang: 2, compteur: "ventes", quantite, ligneId });
+      const emballage = articles.get(articleId)?.emballageId;
+      if (emballage)
+        noter(emballage, { creeLe, type: "vide", rang: 2, compteur: "vides", quantite, ligneId });
+    }
+  };
+
+  const noterRetour = ({ creeLe, conso }: Retour) => {
+    for (const { articleId, quantite } of conso ?? AUCUN)
+      noter(articleId, { creeLe, type: "sortie", rang: 3, compteur: "ventes", quantite: -quantite });
+  };
+
+  const retirerVente = ({ _id, conso }: Ligne) => {
+    for (const { articleId } of conso ?? AUCUN)
+      for (const id of [articleId, articles.get(articleId)?.emballageId]) {
+        const connus = id && faits.get(id);
+        if (!connus) continue;
+        faits.set(
+          id,
+          connus.filter((f) => f.ligneId !== _id),
+        );
+        touches.add(id);
+      }
+  };
+
+  return (donnees) => {
+    const listes: Sources = { retours: AUCUN, coutsArticles: AUCUN, ...donnees };
+    const memes = vues && SUIVIES.every((nom) => vues?.[nom] === listes[nom]);
+    if (memes && vues?.articles === listes.articles) return etats;
+
+    const ajouts = vues && nouveautes(vues, listes);
+    const anciennes = ajouts ? vues!.lignes : AUCUN;
+    // Should a malformed document stop the pass, the next one starts over.
+    vues = undefined;
+    const nouveaux = ajouts ?? listes;
+    if (!ajouts) {
+      articles = new Map(listes.articles.map((article) => [article._id, article]));
+      faits = new Map();
+      annulees = new Set();
+      touches = new Set(articles.keys());
+    }
+
+    for (const { ligneId } of nouveaux.annulations) {
+      annulees.add(ligneId);
+      const ligne = anciennes.findLast(({ _id }) => _id === ligneId);
+      if (ligne) retirerVente(ligne);
+    }
+    nouveaux.inventaires.forEach(noterInventaire);
+    nouveaux.mouvements.forEach(noterMouvement);
+    nouveaux.lignes.forEach(noterVente);
+    nouveaux.retours.forEach(noterRetour);
+    for (const { creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
+      noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien });
+
+    const suivants = ajouts ? new Map(etats) : new Map<string, EtatStockArticle>();
+    for (const id of touches) {
+      const deArticle = faits.get(id)?.sort(ordreFaits) ?? AUCUN;
+      suivants.set(id, etatArticle(articles.get(id)!, deArticle));
+    }
+    if (touches.size) etats = suivants;
+    touches = new Set();
+    vues = listes;
+    return etats;
+  };
+}
+
+/** Level, average cost and value of every stock article, in the order of `articles`. */
+export const calculerStock = (donnees: DonneesStock): EtatsStock => stockSuivi()(donnees);
+
+const suiviCourant = stockSuivi();
+
+/** `calculerStock` of the store, as a selector: `donneesLocales(stockCourant)`. One result serves every screen. */
+export const stockCourant = (donnees: DonneesStock): EtatsStock =>
+  suiviCourant({
+    articles: donnees.articles,
+    mouvements: donnees.mouvements,
+    inventaires: donnees.inventaires,
+    lignes: donnees.lignes,
+    annulations: donnees.annulations,
+    retours: donnees.retours ?? AUCUN,
+    coutsArticles: donnees.coutsArticles ?? AUCUN,
+  });
+
+/** Entries of a product's recipe whose article is followed and active. */
+export const ingredientsActifs = (
+  produit: Pick<Produit, "composition">,
+  stock: EtatsStock,
+): ConsommationArticle[] =>
+  (produit.composition ?? []).filter(
+    ({ articleId, quantite }) => quantite > 0 && stock.get(articleId)?.article.actif,
+  );
+
+export interface PortionsDisponibles {
+  portions: number;
+  /** Some ingredient stops the sale when it is short. */
+  bloquant: boolean;
+  /** The product may not be sold now. */
+  bloque: boolean;
+  bas: boolean;
+}
+
+/** What the stock still allows of a product; null when it has no followed ingredient. */
+export function portionsDisponibles(
+  produit: Pick<Produit, "composition">,
+  stock: EtatsStock,
+): PortionsDisponibles | null {
+  const ingredients = ingredientsActifs(produit, stock);
+  if (!ingredients.length) return null;
+  const bilan = { portions: Number.POSITIVE_INFINITY, bloquant: false, bloque: false, bas: false };
+  for (const { articleId, quantite } of ingredients) {
+    const etat = stock.get(articleId)!;
+    const possibles = Math.floor((Math.max(0, etat.quantite) + TOLERANCE_QUANTITE) / quantite);
+    bilan.portions = Math.min(bilan.portions, possibles);
+    bilan.bloquant ||= etat.article.bloquer;
+    bilan.bloque ||= etat.article.bloquer && etat.quantite + TOLERANCE_QUANTITE < quantite;
+    bilan.bas ||= etat.statut !== "ok";
+  }
+  return bilan;
+}
+
+/** Cost of a recipe at the last purchase costs. */
+export const coutComposition = (
+  composition: readonly ConsommationArticle[] | undefined,
+  stock: EtatsStock,
+): number =>
+  Math.round(
+    (composition ?? []).reduce(
+      (somme, { articleId, quantite }) => somme + quantite * (stock.get(articleId)?.cout ?? 0),
+      0,
+    ),
+  );

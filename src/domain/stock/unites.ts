@@ -1,0 +1,91 @@
+import type { Article } from "@/core/data/documents/catalogue";
+import type { MotifPerte } from "@/core/data/documents/stock";
+import { langueCourante, traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite, formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+
+export const UNITES_STOCK = [
+  "bouteille",
+  "canette",
+  "pièce",
+  "portion",
+  "sachet",
+  "boîte",
+  "kg",
+  "litre",
+  "casier",
+] as const;
+
+/** Singular and plural of the known units, for the languages other than French. */
+export const NOMS_UNITES: ReadonlyMap<string, readonly [string, string]> = new Map([
+  ["bouteille", [traduire("bouteille"), traduire("bouteilles")]],
+  ["canette", [traduire("canette"), traduire("canettes")]],
+  ["pièce", [traduire("pièce"), traduire("pièces")]],
+  ["portion", [traduire("portion"), traduire("portions")]],
+  ["sachet", [traduire("sachet"), traduire("sachets")]],
+  ["boîte", [traduire("boîte"), traduire("boîtes")]],
+  ["litre", [traduire("litre"), traduire("litres")]],
+  ["casier", [traduire("casier"), traduire("casiers")]],
+  ["carton", [traduire("carton"), traduire("cartons")]],
+]);
+
+export const UNITES_INVARIABLES: ReadonlySet<string> = new Set(["kg", "g", "l", "cl", "ml"]);
+
+export function uniteAccordee(unite: string, n: number): string {
+  const connue = unite.toLowerCase();
+  const traduite = langueCourante() === "fr" ? undefined : NOMS_UNITES.get(connue);
+  if (traduite) return traduite[Math.abs(n) === 1 ? 0 : 1];
+  const invariable = UNITES_INVARIABLES.has(connue) || Math.abs(n) < 2 || /[sx]$/.test(unite);
+  return invariable ? unite : `${unite}s`;
+}
+
+export const quantiteAvecUnite = (n: number, unite: string): string =>
+  `${formaterNombre(n)} ${uniteAccordee(unite, n)}`;
+
+type Conditionnement = Pick<NonNullable<Article["conditionnement"]>, "nom" | "quantite">;
+
+/** "2 casiers + 5"; null when the quantity doesn't fill one pack. */
+export function enConditionnements(
+  quantite: number,
+  conditionnement?: Conditionnement | null,
+): string | null {
+  if (!conditionnement || conditionnement.quantite <= 1 || quantite < conditionnement.quantite) return null;
+  const entiers = Math.floor((quantite + TOLERANCE_QUANTITE) / conditionnement.quantite);
+  const reste = arrondiQuantite(quantite - entiers * conditionnement.quantite);
+  const texte = `${entiers} ${uniteAccordee(conditionnement.nom, entiers)}`;
+  return reste > TOLERANCE_QUANTITE ? `${texte} + ${formaterNombre(reste)}` : texte;
+}
+
+/** "2 casiers (48 bouteilles)" when the quantity is a whole number of packs, else the quantity with its unit. */
+export function texteQuantiteLot(
+  quantite: number,
+  article?: Pick<Article, "unite" | "conditionnement">,
+): string {
+  if (!article) return formaterNombre(quantite);
+  const texte = quantiteAvecUnite(quantite, article.unite);
+  const { conditionnement } = article;
+  if (!conditionnement || !(conditionnement.quantite > 0)) return texte;
+  const entiers = Math.round(quantite / conditionnement.quantite);
+  const juste = Math.abs(entiers * conditionnement.quantite - quantite) <= TOLERANCE_QUANTITE;
+  return juste && entiers >= 1
+    ? `${entiers} ${uniteAccordee(conditionnement.nom, entiers)} (${texte})`
+    : texte;
+}
+
+export const MOTIFS_PERTE: Readonly<Record<MotifPerte, string>> = {
+  casse: traduire("Casse"),
+  peremption: traduire("Produit périmé"),
+  offert: traduire("Offert à un client"),
+  personnel: traduire("Consommation du personnel"),
+  vol: traduire("Vol ou disparition"),
+  autre: traduire("Autre motif"),
+};
+
+/** The journal keeps the French words, whatever the language of the moment. */
+export const MOTIFS_PERTE_JOURNAL: Readonly<Record<MotifPerte, string>> = {
+  casse: "Casse",
+  peremption: "Produit périmé",
+  offert: "Offert à un client",
+  personnel: "Consommation du personnel",
+  vol: "Vol ou disparition",
+  autre: "Autre motif",
+};
