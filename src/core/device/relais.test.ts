@@ -37,7 +37,7 @@ it("finds the first local server that serves this establishment", async () => {
   const { trouverRelais } = await posteAvecRelais([...Object.keys(reponses)]);
   const recues = reseau(({ adresse }) => reponses[adresse.replace("/v1/sante", "")]?.());
   expect(await trouverRelais()).toEqual({ adresse: LOCAL, sante });
-  // The web view must be told that a target lies in the local network, except this very device.
+  // The web view must be told that a target lies in the local network, except on this very device, where it would refuse the request.
   const espaces = recues.map(
     ({ options }) => (options as { targetAddressSpace?: string }).targetAddressSpace,
   );

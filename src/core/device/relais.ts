@@ -41,12 +41,19 @@ export function adressesRelais(): string[] {
   return [ADRESSE_SERVEUR_LOCAL, ...adresses.filter((adresse) => adresse !== ADRESSE_SERVEUR_LOCAL)];
 }
 
-/** Web views let a page reach a device of the local network only when the request says so. */
-export function requeteReseauLocal(cible: string | URL | Request, options?: RequestInit): Promise<Response> {
-  const adresse = cible instanceof Request ? cible.url : String(cible);
-  const surCetAppareil = adresse === ADRESSE_SERVEUR_LOCAL || adresse.startsWith(`${ADRESSE_SERVEUR_LOCAL}/`);
+const HOTES_DE_CET_APPAREIL = ["127.0.0.1", "localhost"];
+
+/**
+ * Web views let a page reach a device of the local network only when the request says so, and refuse the request when
+ * it says so of the device itself.
+ */
+export async function requeteReseauLocal(
+  cible: string | URL | Request,
+  options?: RequestInit,
+): Promise<Response> {
+  const { hostname } = new URL(cible instanceof Request ? cible.url : cible);
   const reseauLocal = { ...options, targetAddressSpace: "local" };
-  return fetch(cible, surCetAppareil ? options : reseauLocal);
+  return fetch(cible, HOTES_DE_CET_APPAREIL.includes(hostname) ? options : reseauLocal);
 }
 
 /** The first local server that answers for this establishment. */
