@@ -53,20 +53,3 @@ export const deuxChiffres = (nombre: number): string => String(nombre).padStart(
 /** Change in whole percent; null when there was nothing to compare with. */
 export const variationPourcent = (valeur: number, precedente: number): number | null =>
   precedente > 0 ? Math.round(((valeur - precedente) / precedente) * 100) : null;
-
-/** The number after the highest one of a series, `<prefixe>-000123`. */
-export function numeroSuivant(numeros: Iterable<string | undefined>, prefixe: string): string {
-  let plusHaut = 0;
-  for (const numero of numeros)
-    if (numero?.startsWith(`${prefixe}-`))
-      plusHaut = Math.max(plusHaut, Number(numero.slice(prefixe.length + 1)) || 0);
-  return `${prefixe}-${String(plusHaut + 1).padStart(6, "0")}`;
-}
-
-/** Tells the tickets of one device from those of the others. */
-export const prefixeTicket = (posteId: string): string =>
-  posteId
-    .slice(posteId.lastIndexOf(":") + 1)
-    .replace(/[^A-Za-z0-9]/g, "")
-    .slice(0, 4)
-    .toUpperCase() || "P1";

@@ -13,6 +13,8 @@ export interface DocumentBase {
 export type ADocument<D extends DocumentBase> = Omit<D, "creeLe" | "appareil" | "_rev">;
 
 export type Canal = "especes" | "mtn" | "orange" | "momo" | "carte" | "virement" | "cheque";
+/** Who carries a payment request to the customer's phone. */
+export type Operateur = "mtn" | "orange" | "mpesa" | "mcx";
 export type ModeEncaissement = "especes" | "momo" | "carte" | "virement" | "cheque";
 export type ModePaiement = ModeEncaissement | "ardoise";
 

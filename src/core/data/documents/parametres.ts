@@ -1,5 +1,5 @@
 import type { Role } from "./catalogue";
-import type { ModePaiement } from "./commun";
+import type { ModePaiement, Operateur } from "./commun";
 
 export interface FormatDevise {
   symbole?: string;
@@ -42,7 +42,7 @@ export interface MoyenPaiement {
   id: string;
   mode: ModePaiement;
   nom?: string;
-  operateur?: string;
+  operateur?: Operateur;
   actif: boolean;
   couleur?: string;
   /** How the till reconciles it: by the balance of its account, or payment by payment. */

@@ -1,0 +1,147 @@
+import type { ModePaiement, Operateur } from "@/core/data/documents/commun";
+import { reglagesEtablissement } from "./reglagesEtablissement";
+
+interface RegleTelephone {
+  indicatif: string;
+  /** Digits of a number typed without its country code. */
+  longueur: number;
+  /** A mobile number typed that way; the group is what follows the country code. */
+  mobile: RegExp;
+}
+
+const CAMEROUN: RegleTelephone = { indicatif: "237", longueur: 9, mobile: /^(6\d{8})$/ };
+
+export const REGLES_TELEPHONE: Readonly<Record<string, RegleTelephone>> = {
+  CM: CAMEROUN,
+  GA: { indicatif: "241", longueur: 8, mobile: /^0?([67]\d{7})$/ },
+  CG: { indicatif: "242", longueur: 9, mobile: /^(0[4-6]\d{7})$/ },
+  TD: { indicatif: "235", longueur: 8, mobile: /^([679]\d{7})$/ },
+  CF: { indicatif: "236", longueur: 8, mobile: /^(7\d{7})$/ },
+  GQ: { indicatif: "240", longueur: 9, mobile: /^([235]\d{8})$/ },
+  CI: { indicatif: "225", longueur: 10, mobile: /^(0[157]\d{8})$/ },
+  BJ: { indicatif: "229", longueur: 10, mobile: /^(01\d{8})$/ },
+  SN: { indicatif: "221", longueur: 9, mobile: /^(7\d{8})$/ },
+  TG: { indicatif: "228", longueur: 8, mobile: /^([79]\d{7})$/ },
+  BF: { indicatif: "226", longueur: 8, mobile: /^([0567]\d{7})$/ },
+  ML: { indicatif: "223", longueur: 8, mobile: /^([5-9]\d{7})$/ },
+  NE: { indicatif: "227", longueur: 8, mobile: /^([789]\d{7})$/ },
+  GW: { indicatif: "245", longueur: 9, mobile: /^(9\d{8})$/ },
+  AO: { indicatif: "244", longueur: 9, mobile: /^(9\d{8})$/ },
+  MZ: { indicatif: "258", longueur: 9, mobile: /^(8[2-7]\d{7})$/ },
+};
+
+const reglePays = (pays: string): RegleTelephone => REGLES_TELEPHONE[pays] ?? CAMEROUN;
+
+/**
+ * Digits of the international number, without a sign; null when the text is none. A mobile number typed without its
+ * country code is one of the establishment's country.
+ */
+export function normaliserTelephone(texte: string, pays = reglagesEtablissement().pays): string | null {
+  const numero = texte
+    .replace(/[^\d+]/g, "")
+    .replace(/^\+/, "")
+    .replace(/^00/, "");
+  const { indicatif, mobile } = reglePays(pays);
+  const national = mobile.exec(numero)?.[1];
+  const international = national ? indicatif + national : numero;
+  return /^\d{11,15}$/.test(international) ? international : null;
+}
+
+/** Placeholder of a phone field. */
+export const exempleTelephone = (pays: string): string =>
+  ({ MZ: "84 XXX XXXX", AO: "9XX XXX XXX" })[pays] ?? "6 XX XX XX XX";
+
+const grouper = (chiffres: string, ...groupes: number[]): string => {
+  let debut = 0;
+  return groupes
+    .map((taille) => {
+      debut += taille;
+      return chiffres.slice(debut - taille, debut);
+    })
+    .join(" ");
+};
+
+/** Display form of an international number: as people of its country write it. */
+export function formaterTelephone(numero: string): string {
+  if (/^258\d{9}$/.test(numero)) return grouper(numero.slice(3), 2, 3, 4);
+  if (/^244\d{9}$/.test(numero)) return grouper(numero.slice(3), 3, 3, 3);
+  const national = numero.replace(/^237/, "");
+  return national.length === 9 ? grouper(national, 1, 2, 2, 2, 2) : `+${numero}`;
+}
+
+/** Display form of a customer's phone, stored as it was typed. */
+export function formaterTelephoneClient(telephone: string): string {
+  if (/^\d{9}$/.test(telephone)) return grouper(telephone, 1, 2, 2, 2, 2);
+  if (/^237\d{9}$/.test(telephone)) return `+237 ${grouper(telephone.slice(3), 1, 2, 2, 2, 2)}`;
+  return telephone;
+}
+
+/** International digits of a stored phone; a number of national length, a landline too, takes the country's code. */
+export function telephoneInternational(telephone: string): string {
+  const { pays } = reglagesEtablissement();
+  const chiffres = telephone.replace(/\D/g, "");
+  const { indicatif, longueur } = reglePays(pays);
+  return (
+    normaliserTelephone(telephone, pays) ?? (chiffres.length === longueur ? indicatif + chiffres : chiffres)
+  );
+}
+
+/** What is stored of a typed phone: digits, and the plus sign in front. */
+export const nettoyerTelephone = (texte: string): string => texte.trim().replace(/(?!^\+)\D/g, "");
+
+/** A phone is optional. */
+export const telephoneValide = (texte: string): boolean => /^(\+?\d{6,15})?$/.test(texte);
+
+/** The digits that tell two numbers apart whether or not the country code was typed. */
+export const finTelephone = (telephone: string | undefined): string =>
+  (telephone ?? "").replace(/\D/g, "").slice(-9);
+
+const adresseWhatsApp = (numero: string, texte: string): string =>
+  `https://wa.me/${numero}${texte && `?text=${encodeURIComponent(texte)}`}`;
+
+/** Link that opens a chat with the text ready to send; undefined without a usable number. */
+export function lienWhatsApp(telephone: string | undefined, texte = ""): string | undefined {
+  const numero = telephone && normaliserTelephone(telephone);
+  return numero ? adresseWhatsApp(numero, texte) : undefined;
+}
+
+/** The same; without a usable number the user picks the contact. */
+export const lienWhatsAppLibre = (telephone: string | undefined, texte: string): string =>
+  lienWhatsApp(telephone, texte) ?? adresseWhatsApp("", texte);
+
+export const LIBELLES_OPERATEURS: Readonly<Record<Operateur, string>> = {
+  mtn: "MTN MoMo",
+  orange: "Orange Money",
+  mpesa: "M-Pesa",
+  mcx: "Multicaixa Express",
+};
+
+/** Mode under which what an operator brings is cashed. */
+export const MODE_PAR_OPERATEUR: Readonly<Record<Operateur, ModePaiement>> = {
+  mtn: "momo",
+  orange: "momo",
+  mpesa: "momo",
+  mcx: "carte",
+};
+
+export const operateursPays = (pays: string): Operateur[] =>
+  pays === "MZ" ? ["mpesa"] : pays === "AO" ? ["mcx"] : ["mtn", "orange"];
+
+export const operateursMomoPays = (pays: string): ("mtn" | "orange")[] =>
+  operateursPays(pays).filter((operateur) => operateur === "mtn" || operateur === "orange");
+
+/** Operator of an international number. Cameroon's are told by the two digits after 2376. */
+export function operateurDuNumero(numero: string): Operateur | null {
+  if (/^2588[45]\d{7}$/.test(numero)) return "mpesa";
+  if (/^2449\d{8}$/.test(numero)) return "mcx";
+  const tranche = Number(/^2376(\d\d)/.exec(numero)?.[1] ?? Number.NaN);
+  if ((tranche >= 50 && tranche <= 54) || (tranche >= 70 && tranche <= 84)) return "mtn";
+  if (tranche === 40 || (tranche >= 55 && tranche <= 59) || tranche >= 85) return "orange";
+  return null;
+}
+
+/** Mozambican wallets that no payment request can reach. */
+export function autreOperateurMz(numero: string): "e-Mola" | "mKesh" | null {
+  if (/^2588[67]\d{7}$/.test(numero)) return "e-Mola";
+  return /^2588[23]\d{7}$/.test(numero) ? "mKesh" : null;
+}
