@@ -1,0 +1,55 @@
+import { ShieldCheck } from "lucide-react";
+import { useState } from "react";
+import { ouvrirSessionGestion } from "@/core/device/apiGestion";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { PaveCode } from "@/ui/forms/PaveCode";
+
+const LONGUEUR_MIN = 4;
+
+interface Proprietes {
+  onConfirmer: () => void;
+  onAnnuler: () => void;
+}
+
+/** Asks the signed-in person for their code and opens the management session that the server wants. */
+export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const [code, setCode] = useState("");
+  const [erreur, setErreur] = useState("");
+  const [occupe, setOccupe] = useState(false);
+
+  const saisir = (valeur: string) => {
+    setCode(valeur);
+    setErreur("");
+  };
+  const valider = async () => {
+    if (code.length < LONGUEUR_MIN || occupe || !utilisateur) return;
+    setOccupe(true);
+    setErreur("");
+    try {
+      await ouvrirSessionGestion(utilisateur._id, code);
+    } catch (refus) {
+      setErreur((refus as Error).message);
+      setCode("");
+      setOccupe(false);
+      return;
+    }
+    onConfirmer();
+  };
+
+  return (
+    <Fenetre titre={traduire("Confirmez votre code")} icone={ShieldCheck} onFermer={onAnnuler}>
+      <p className="mb-5 text-center text-encre-2">
+        {traduire(
+          "Les modifications du menu et de l'équipe sont enregistrées en ligne, pour tous les postes de l'établissement.",
+        )}
+      </p>
+      <PaveCode valeur={code} onChange={saisir} onValider={valider} occupe={occupe} erreur={!!erreur} />
+      <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
+        {erreur}
+      </p>
+    </Fenetre>
+  );
+}

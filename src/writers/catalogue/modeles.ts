@@ -1,0 +1,133 @@
+import { baseCatalogue } from "@/core/data/bases";
+import type { Article, Categorie, Modele, Produit } from "@/core/data/documents/catalogue";
+import { horodatage, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { genererCodesInternes } from "@/domain/catalogue/codesBarres";
+import { cleVariante, nomVariante } from "@/domain/catalogue/variantes";
+import { ecrireEnLot, lireCatalogueParType, sansVides } from "../ecriture";
+import { refuserDoublon } from "./enregistrement";
+import { codesDuProduit } from "./produits";
+
+export interface VarianteDemandee {
+  taille?: string;
+  couleur?: string;
+  codeBarre?: string;
+  prix?: number;
+}
+
+export interface FicheModele {
+  _id?: string;
+  nom: string;
+  categorieId: string;
+  tailles: string[];
+  couleurs: string[];
+  actif?: boolean;
+  prix: number;
+  cout?: number;
+  seuil?: number;
+  variantes: VarianteDemandee[];
+}
+
+/** The code of each variant: typed, else the one it has, else a new internal one. */
+function codesDesVariantes(
+  variantes: readonly VarianteDemandee[],
+  existants: ReadonlyMap<string, Produit>,
+  pris: ReadonlySet<string>,
+): string[] {
+  const utilises = new Set(pris);
+  const codes = variantes.map(({ taille, couleur, codeBarre }) => {
+    const code = codeBarre?.trim() || existants.get(cleVariante(taille, couleur))?.codeBarre || "";
+    if (code && utilises.has(code))
+      throw new Error(traduire("Le code-barres {code} est déjà utilisé.", { code }));
+    if (code) utilises.add(code);
+    return code;
+  });
+  const nouveaux = genererCodesInternes(codes.filter((code) => !code).length, utilises);
+  return codes.map((code) => code || (nouveaux.shift() as string));
+}
+
+export async function enregistrerModeleLocal(fiche: FicheModele, parId: string) {
+  const [produits, articles, categories, modeles] = await Promise.all([
+    lireCatalogueParType<Produit>("produit"),
+    lireCatalogueParType<Article>("article"),
+    lireCatalogueParType<Categorie>("categorie"),
+    lireCatalogueParType<Modele>("modele"),
+  ]);
+  refuserDoublon(modeles, fiche, (nom) => traduire("Le modèle « {nom} » existe déjà.", { nom }));
+  const ancien = modeles.find(({ _id }) => _id === fiche._id);
+  const modeleId = ancien?._id ?? `modele:${nouvelId()}`;
+  const famille = categories.find(({ _id }) => _id === fiche.categorieId)?.nom ?? "Divers";
+  const estVariante = (produit: Produit) => produit.variante?.modeleId === modeleId;
+  const existants = new Map(
+    produits.filter(estVariante).map((p) => [cleVariante(p.variante?.taille, p.variante?.couleur), p]),
+  );
+  const pris = new Set(produits.filter((produit) => !estVariante(produit)).flatMap(codesDuProduit));
+  const codes = codesDesVariantes(fiche.variantes, existants, pris);
+
+  const estampille = { creeLe: horodatage(), appareil: nomAppareil() };
+  const articlesEcrits: Article[] = [];
+  const produitsEcrits: Produit[] = [];
+  const variantes = fiche.variantes.map(({ taille, couleur, prix }, rang) => {
+    const codeBarre = codes[rang] as string;
+    const nom = nomVariante(fiche.nom, taille, couleur);
+    const existant = existants.get(cleVariante(taille, couleur));
+    const communs = {
+      nom,
+      prix: prix ?? fiche.prix,
+      categorieId: fiche.categorieId,
+      actif: true,
+      codeBarre,
+      variante: sansVides({ modeleId, taille: taille || undefined, couleur: couleur || undefined }),
+    };
+    const ancienArticle = articles.find(({ _id }) => _id === existant?.composition?.[0]?.articleId);
+    if (existant && ancienArticle) {
+      articlesEcrits.push({
+        ...ancienArticle,
+        nom,
+        famille,
+        actif: true,
+        cout: fiche.cout ?? ancienArticle.cout,
+        seuil: fiche.seuil ?? ancienArticle.seuil,
+      });
+      produitsEcrits.push({ ...existant, ...communs });
+      return { produitId: existant._id, articleId: ancienArticle._id, taille, couleur, codeBarre };
+    }
+    refuserDoublon(articles, { nom }, (doublon) =>
+      traduire("L'article de stock « {nom} » existe déjà.", { nom: doublon }),
+    );
+    const article: Article = {
+      ...{ ...estampille, _id: `article:${nouvelId()}`, type: "article", nom, famille, unite: "pièce" },
+      seuil: fiche.seuil ?? 1,
+      cout: fiche.cout ?? 0,
+      bloquer: true,
+      actif: true,
+    };
+    const base = existant ?? { ...estampille, _id: `produit:${nouvelId()}`, type: "produit" as const };
+    articlesEcrits.push(article);
+    produitsEcrits.push({ ...base, ...communs, composition: [{ articleId: article._id, quantite: 1 }] });
+    return { produitId: base._id, articleId: article._id, taille, couleur, codeBarre };
+  });
+
+  const gardes = new Set(produitsEcrits.map(({ _id }) => _id));
+  for (const produit of existants.values())
+    if (produit.actif && !gardes.has(produit._id)) produitsEcrits.push({ ...produit, actif: false });
+
+  const modele: Modele = {
+    ...(ancien ?? { ...estampille, _id: modeleId, type: "modele" }),
+    nom: fiche.nom,
+    categorieId: fiche.categorieId,
+    tailles: fiche.tailles,
+    couleurs: fiche.couleurs,
+    actif: fiche.actif ?? true,
+  };
+  await ecrireEnLot(articlesEcrits, baseCatalogue);
+  await ecrireEnLot(produitsEcrits, baseCatalogue);
+  await ecrireEnLot([modele], baseCatalogue);
+  const compte = traduirePluriel(variantes.length, "{n} variante", "{n} variantes");
+  await journaliserApres(
+    parId,
+    ancien ? "modele.modification" : "modele.creation",
+    `${fiche.nom} · ${compte}`,
+  );
+  return { id: modeleId, variantes };
+}

@@ -1,0 +1,218 @@
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import type { Article, Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { ADocument } from "@/core/data/documents/commun";
+import type { CoutArticle } from "@/core/data/documents/stock";
+import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { apiGestion } from "@/core/device/apiGestion";
+import { estRelieServeur } from "@/core/device/poste";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { nomsIdentiques } from "@/core/settings/textes";
+import { lireCatalogueParType, sansVides } from "../ecriture";
+import { changerFiche, refuserDoublon } from "./enregistrement";
+
+/** A record as a form hands it over: without an id it is new. */
+export type Fiche<D extends { _id: string }> = Omit<D, "_id" | "_rev" | "type" | "creeLe" | "appareil"> & {
+  _id?: string;
+};
+
+export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "codeBarre" | "unitesVente">) =>
+  [codeBarre, ...unitesVente.map((unite) => unite.codeBarre)].flatMap((code) => code?.trim() || []);
+
+const remplie = <T extends object>(groupe: T | undefined) =>
+  groupe && Object.keys(groupe).length ? groupe : undefined;
+
+/** Without the groups that hold nothing. */
+function champsProduit({ codeBarre, unitesVente, prixGros, sante, marque, ...champs }: Fiche<Produit>) {
+  return {
+    ...champs,
+    codeBarre: codeBarre?.trim() || undefined,
+    unitesVente: unitesVente?.length ? unitesVente : undefined,
+    prixGros: remplie(prixGros),
+    sante: remplie(sante),
+    marque: marque?.trim() || undefined,
+  };
+}
+
+export async function enregistrerProduitLocal(fiche: Fiche<Produit>, parId: string): Promise<{ id: string }> {
+  const produits = await lireCatalogueParType<Produit>("produit");
+  const codes = codesDuProduit(fiche);
+  const pris = new Set(produits.filter((produit) => produit._id !== fiche._id).flatMap(codesDuProduit));
+  if (new Set(codes).size < codes.length || codes.some((code) => pris.has(code)))
+    throw new Error(traduire("Ce code-barres est déjà utilisé par un autre article."));
+
+  const champs = champsProduit(fiche);
+  const ancien = produits.find((produit) => produit._id === fiche._id);
+  if (ancien) {
+    await changerFiche({ ...ancien, ...champs, _id: ancien._id });
+    const prix = `${formaterMontant(ancien.prix)} → ${formaterMontant(fiche.prix)}`;
+    await journaliserApres(parId, "produit.modification", `${fiche.nom} : ${prix}`);
+    return { id: ancien._id };
+  }
+  const id = `produit:${nouvelId()}`;
+  await ecrireDocument(
+    baseCatalogue,
+    sansVides({ ...champs, actif: fiche.actif ?? true, _id: id, type: "produit" }),
+  );
+  await journaliserApres(parId, "produit.creation", fiche.nom);
+  return { id };
+}
+
+/** Saves a product wherever this device keeps its catalogue: on the server, which an empty detail reaches as null. */
+export function enregistrerProduitGestion(produit: Fiche<Produit>, parId: string) {
+  if (!estRelieServeur()) return enregistrerProduitLocal(produit, parId);
+  const {
+    _id,
+    nom,
+    prix,
+    categorieId,
+    actif,
+    composition,
+    options,
+    formule,
+    codeBarre,
+    parPoids,
+    prixLibre,
+  } = produit;
+  return apiGestion.enregistrerProduit({
+    ...{ _id, nom, prix, categorieId, actif, composition, options, formule, codeBarre, parPoids, prixLibre },
+    mesure: produit.mesure ?? null,
+    duree: produit.duree ?? null,
+    parc: produit.parc ?? null,
+    sante: produit.sante ?? null,
+    garantieMois: produit.garantieMois ?? null,
+    photo: produit.photo ?? null,
+    marque: produit.marque ?? "",
+    validation: produit.validation ?? false,
+    prixGros: produit.prixGros,
+    unitesVente: produit.unitesVente,
+    ...("diluant" in produit && { diluant: produit.diluant ?? null }),
+    ...("diluantsCompris" in produit && { diluantsCompris: produit.diluantsCompris ?? null }),
+  });
+}
+
+const messageArticle = (nom: string) => traduire("L'article de stock « {nom} » existe déjà.", { nom });
+
+/** What a returnable packaging never has: a level to watch, lots, serial numbers, a packaging of its own. */
+function champsArticle(fiche: Fiche<Article>): Omit<Fiche<Article>, "_id" | "actif"> {
+  const { nom, famille, unite, cout, conditionnement, emballageId, couverture = 7 } = fiche;
+  const commun = {
+    nom,
+    famille: famille || "Divers",
+    unite,
+    cout,
+    couverture,
+    fournisseurId: fiche.fournisseurId || undefined,
+  };
+  if (fiche.consigne === true)
+    return {
+      ...commun,
+      consigne: true,
+      seuil: 0,
+      bloquer: false,
+      perissable: false,
+      serie: undefined,
+      conditionnement: undefined,
+      emballageId: undefined,
+    };
+  return {
+    ...commun,
+    consigne: undefined,
+    seuil: fiche.seuil,
+    bloquer: fiche.bloquer,
+    perissable: fiche.perissable === true,
+    serie: fiche.serie || undefined,
+    conditionnement,
+    emballageId: emballageId || undefined,
+  };
+}
+
+const emballagesLies = ({ emballageId, conditionnement }: Pick<Article, "emballageId" | "conditionnement">) =>
+  [emballageId, conditionnement?.emballageId].filter((id) => id !== undefined && id !== "");
+
+export async function enregistrerArticleLocal(
+  { revaloriser, ...fiche }: Fiche<Article> & { revaloriser?: boolean },
+  parId: string,
+): Promise<{ id: string }> {
+  const articles = await lireCatalogueParType<Article>("article");
+  refuserDoublon(articles, fiche, messageArticle);
+  const champs = champsArticle(fiche);
+  const consignes = new Set(articles.filter((a) => a.consigne && a._id !== fiche._id).map((a) => a._id));
+  if (emballagesLies(champs).some((id) => !consignes.has(id as string)))
+    throw new Error(traduire("Choisissez un emballage consigné."));
+
+  const ancien = articles.find((article) => article._id === fiche._id);
+  if (!ancien) {
+    const id = `article:${nouvelId()}`;
+    await ecrireDocument(baseCatalogue, sansVides({ ...champs, _id: id, type: "article", actif: true }));
+    await journaliserApres(parId, "article.creation", fiche.nom);
+    return { id };
+  }
+  if (ancien.consigne && !champs.consigne && articles.some((a) => emballagesLies(a).includes(ancien._id)))
+    throw new Error(
+      traduire("« {nom} » est l’emballage consigné d’autres articles : retirez d’abord ce lien.", {
+        nom: ancien.nom,
+      }),
+    );
+  await changerFiche({ ...ancien, ...champs, actif: fiche.actif ?? ancien.actif });
+  if (revaloriser && !champs.consigne) await revaloriserArticle(ancien, fiche.cout, parId);
+  await journaliserApres(parId, "article.modification", fiche.nom);
+  return { id: ancien._id };
+}
+
+async function revaloriserArticle({ _id, cout: ancien }: Article, cout: number, parId: string) {
+  const document: ADocument<CoutArticle> = {
+    _id: `cout_article:${nouvelId()}`,
+    type: "cout_article",
+    articleId: _id,
+    cout,
+    ancien,
+    parId,
+  };
+  await ecrireDocument(baseOperations, document);
+}
+
+export interface SuiviProduit {
+  produitId: string;
+  unite: string;
+  seuil: number;
+  cout: number;
+}
+
+/** Gives products of the menu a stock article each. Everything is checked before anything is written. */
+export async function suivreDepuisMenuLocal(suivis: readonly SuiviProduit[], parId: string) {
+  const [produits, articles, categories] = await Promise.all([
+    lireCatalogueParType<Produit>("produit"),
+    lireCatalogueParType<Article>("article"),
+    lireCatalogueParType<Categorie>("categorie"),
+  ]);
+  const retenus: { suivi: SuiviProduit; produit: Produit }[] = [];
+  for (const suivi of suivis) {
+    const produit = produits.find(({ _id }) => _id === suivi.produitId);
+    if (!produit) throw new Error(traduire("Article du menu introuvable."));
+    const { nom } = produit;
+    const pris = [...articles, ...retenus.map((retenu) => retenu.produit)];
+    if (pris.some((autre) => nomsIdentiques(autre.nom, nom)))
+      throw new Error(
+        traduire("L'article de stock « {nom} » existe déjà : liez-le depuis la fiche du produit.", { nom }),
+      );
+    retenus.push({ suivi, produit });
+  }
+  const crees: { produitId: string; articleId: string }[] = [];
+  for (const { suivi, produit } of retenus) {
+    const { produitId, unite, seuil, cout } = suivi;
+    const articleId = `article:${nouvelId()}`;
+    const famille = categories.find(({ _id }) => _id === produit.categorieId)?.nom ?? "Divers";
+    const article: ADocument<Article> = {
+      ...{ _id: articleId, type: "article", nom: produit.nom, famille, unite, seuil, cout },
+      bloquer: true,
+      actif: true,
+    };
+    await ecrireDocument(baseCatalogue, article);
+    await changerFiche({ ...produit, composition: [{ articleId, quantite: 1 }] });
+    crees.push({ produitId, articleId });
+  }
+  const n = crees.length;
+  await journaliserApres(parId, "stock.suivi", n > 1 ? `${n} articles du menu` : `${n} article du menu`);
+  return { articles: crees };
+}

@@ -1,0 +1,31 @@
+import type { EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import { journaliserApres } from "@/core/data/ecrireDocument";
+import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
+
+export function creerProforma(champs: Champs<Proforma>, parId: string, id?: string): Promise<Proforma> {
+  const detail = `${champs.numero} · ${champs.client.nom}`;
+  return creerFiche<Proforma>("proforma", champs, parId, "proforma.creation", detail, id);
+}
+
+export function modifierProforma(proformaId: string, champs: Champs<Proforma, "numero">, parId: string) {
+  return modifierFiche("proforma_modif", { ...champs, proformaId }, parId);
+}
+
+export async function etapeProforma(
+  proformaId: string,
+  etape: EtapeProforma["etape"],
+  parId: string,
+  champs: Pick<EtapeProforma, "commandeId"> = {},
+) {
+  await etapeRepetee("proforma_etape", proformaId, etape, { ...champs, proformaId }, parId);
+  if (etape !== "vente") await journaliserApres(parId, `proforma.${etape}`, proformaId);
+}
+
+export function creerLivraison(
+  { parId, ...champs }: Champs<Livraison> & { parId: string },
+  id?: string,
+): Promise<Livraison> {
+  const client = champs.client && (champs.client.entreprise || champs.client.nom);
+  const detail = client ? `${champs.numero} · ${client}` : champs.numero;
+  return creerFiche<Livraison>("livraison", champs, parId, "livraison.creation", detail, id);
+}

@@ -1,0 +1,66 @@
+import type {
+  Annulation,
+  ArticleCommande,
+  Commande,
+  Etat,
+  Ligne,
+  StatutPreparation,
+} from "@/core/data/documents/ventes";
+import { horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { construireLignes } from "@/domain/orders/construireLignes";
+import { ecrireActe, ecrireEnLot, ecrireUneFois } from "../ecriture";
+
+/** Fixed line ids: a send written a second time adds nothing. */
+export interface IdsLignes {
+  prefixe: string;
+  rangs?: readonly number[];
+}
+
+export async function envoyerLignes(
+  commande: Pick<Commande, "_id" | "tableId">,
+  articles: readonly ArticleCommande[],
+  parId: string,
+  champs: Partial<Ligne> = {},
+  ids?: IdsLignes,
+): Promise<Ligne[]> {
+  const creeLe = horodatage();
+  const lignes = articles.flatMap((article, position) => {
+    const rang = ids?.rangs?.[position] ?? position;
+    const _id = ids ? `${ids.prefixe}:${String(rang + 1).padStart(2, "0")}` : `ligne:${nouvelId()}`;
+    const contexte = {
+      commandeId: commande._id,
+      tableId: commande.tableId,
+      parId,
+      creeLe,
+      idLigne: () => _id,
+    };
+    return construireLignes(article, contexte).map((ligne) => ({ ...ligne, ...champs }));
+  });
+  const ecrites = await ecrireEnLot(lignes);
+  if (ecrites.size) await journaliserApres(parId, "commande.envoi", `${articles.length} article(s)`);
+  return lignes;
+}
+
+export async function annulerLigne(
+  ligne: Ligne,
+  motif: string,
+  parId: string,
+  valideParId: string,
+  id = `annulation:${nouvelId()}`,
+) {
+  const { nouveau } = await ecrireActe<Annulation>({
+    _id: id,
+    type: "annulation",
+    ligneId: ligne._id,
+    commandeId: ligne.commandeId,
+    motif,
+    parId,
+    valideParId,
+    ...(ligne.series?.length && { series: ligne.series }),
+  });
+  if (nouveau) await journaliserApres(parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`);
+}
+
+export async function changerEtatLigne(ligneId: string, statut: StatutPreparation, parId: string) {
+  await ecrireUneFois<Etat>({ _id: `etat:${ligneId}:${statut}`, type: "etat", ligneId, statut, parId });
+}

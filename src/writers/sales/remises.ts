@@ -1,0 +1,89 @@
+import type { Remise } from "@/core/data/documents/ventes";
+import { journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { sommeDe } from "@/core/data/listes";
+import { formaterMontant } from "@/core/settings/formats";
+import type { RemiseLot } from "@/domain/offers/promosLot";
+import { libelleRemisePromo } from "@/domain/offers/promotions";
+import { ecrireActe, ecrireUneFois } from "../ecriture";
+
+export async function accorderRemise(
+  commandeId: string,
+  montant: number,
+  motif: string,
+  parId: string,
+  valideParId: string,
+  fidelite?: Remise["fidelite"],
+  id = `remise:${nouvelId()}`,
+) {
+  const { nouveau } = await ecrireActe<Remise>({
+    _id: id,
+    type: "remise",
+    commandeId,
+    montant,
+    motif,
+    parId,
+    valideParId,
+    ...(fidelite && { fidelite }),
+  });
+  if (nouveau)
+    await journaliserApres(
+      parId,
+      fidelite ? "fidelite.utilisation" : "remise",
+      `${formaterMontant(montant)} — ${motif}`,
+    );
+}
+
+/**
+ * Multi-buy discounts of a bill that is being closed. A promotion edited while the bill was open gives two offers of
+ * the same promotion: the first keeps the plain id, a further one names its quantity and price.
+ */
+export async function enregistrerRemisesLot(
+  commandeId: string,
+  remises: readonly RemiseLot[],
+  parId: string,
+) {
+  const vues = new Set<string>();
+  for (const { promotion, montant, lots, lignes } of remises) {
+    if (montant <= 0) continue;
+    const { quantite, prix } = promotion.remise;
+    const suite = vues.has(promotion._id) ? `:${quantite}-${prix}` : "";
+    vues.add(promotion._id);
+    await ecrireUneFois<Remise>({
+      _id: `remise:lot:${commandeId}:${promotion._id}${suite}`,
+      type: "remise",
+      commandeId,
+      montant,
+      motif: `${promotion.nom} · ${libelleRemisePromo(promotion.remise, formaterMontant)}`,
+      parId,
+      valideParId: parId,
+      lot: { promotionId: promotion._id, nom: promotion.nom, lots, lignes },
+    });
+  }
+}
+
+/** Sessions of a sold package that pay lines of an order. */
+export async function seanceForfait(
+  commandeId: string,
+  forfait: { venteId: string; numero: string; valeurSeance: number },
+  lignes: readonly { ligneId: string; qte: number; montant: number }[],
+  parId: string,
+  id = `remise:${nouvelId()}`,
+) {
+  const { venteId, numero, valeurSeance } = forfait;
+  const { nouveau } = await ecrireActe<Remise>({
+    _id: id,
+    type: "remise",
+    commandeId,
+    montant: sommeDe(lignes, (ligne) => ligne.montant),
+    motif: `Forfait ${numero}`,
+    parId,
+    valideParId: parId,
+    forfait: {
+      venteId,
+      numero,
+      lignes: lignes.map(({ ligneId, qte }) => ({ ligneId, qte, valeur: valeurSeance })),
+    },
+  });
+  if (nouveau)
+    await journaliserApres(parId, "forfait.seance", `${numero} · ${sommeDe(lignes, (l) => l.qte)}`);
+}

@@ -1,0 +1,70 @@
+import { baseOperations } from "@/core/data/bases";
+import type { ADocument } from "@/core/data/documents/commun";
+import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
+import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { ecrireActe, sansVides } from "../ecriture";
+import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
+
+export type ChampsFacture = Omit<
+  FactureFournisseur,
+  "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId"
+>;
+
+export async function enregistrerFactureFournisseur(
+  facture: ChampsFacture,
+  parId: string,
+  id = `facture_fournisseur:${nouvelId()}`,
+): Promise<FactureFournisseur> {
+  const { document, nouveau } = await ecrireActe<FactureFournisseur>({
+    ...sansVides(facture),
+    _id: id,
+    type: "facture_fournisseur",
+    parId,
+  });
+  const detail = [facture.fournisseur, formaterMontant(facture.montant), facture.numero]
+    .filter(Boolean)
+    .join(" · ");
+  if (nouveau) await journaliserApres(parId, "achat.facture", detail);
+  return document;
+}
+
+export type ChampsReglementFournisseur = Pick<
+  ReglementFournisseur,
+  "fournisseur" | "montant" | "mode" | "reference"
+>;
+
+/** Paid in cash from an open till, the money leaves the drawer in the same write. */
+export async function reglerFournisseur(
+  reglement: ChampsReglementFournisseur,
+  parId: string,
+  caisse?: { sessionId: string; valideParId: string },
+  id: string = nouvelId(),
+) {
+  const { fournisseur, montant, mode } = reglement;
+  const sortie =
+    mode === "especes" && caisse
+      ? ({
+          sessionId: caisse.sessionId,
+          sens: "sortie",
+          nature: "achat",
+          montant,
+          motif: traduire("Règlement {fournisseur}", { fournisseur }),
+          parId,
+        } as const)
+      : undefined;
+  const mouvement = sortie && documentMouvementCaisse(sortie, caisse!.valideParId, `mouvement_caisse:${id}`);
+  const document: ADocument<ReglementFournisseur> = sansVides({
+    ...reglement,
+    _id: `reglement_fournisseur:${id}`,
+    type: "reglement_fournisseur",
+    mouvementCaisseId: mouvement?._id,
+    parId,
+  });
+  const ecrits = await ecrireDocuments(baseOperations, mouvement ? [mouvement, document] : [document]);
+  if (mouvement && ecrits.some(({ _id }) => _id === mouvement._id)) await journaliserMouvementCaisse(sortie);
+  if (ecrits.some(({ _id }) => _id === document._id))
+    await journaliserApres(parId, "achat.reglement", `${fournisseur} · ${formaterMontant(montant)}`);
+  return document;
+}

@@ -1,0 +1,115 @@
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { ADocument } from "@/core/data/documents/commun";
+import type { Mouvement } from "@/core/data/documents/stock";
+import { ecrireDocuments, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
+import { apiGestion } from "@/core/device/apiGestion";
+import { maintenantServeur } from "@/core/device/horloge";
+import { formaterMontant } from "@/core/settings/formats";
+import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
+import { ecrireActe, ecrireEnLot, sansVides } from "../ecriture";
+import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
+
+export type ChampsMouvement = Omit<Mouvement, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;
+
+type LigneStock = Pick<Mouvement["lignes"][number], "articleId" | "quantite">;
+
+/** Names of stock articles, read from the catalogue itself; the id where the article is not found. */
+export async function nomsArticles(ids: readonly string[]): Promise<string[]> {
+  const { rows } = await baseCatalogue.allDocs({ keys: [...ids], include_docs: true });
+  return ids.map((id, rang) => {
+    const rangee = rows[rang];
+    return (rangee && "doc" in rangee && (rangee.doc as { nom?: string } | null)?.nom) || id;
+  });
+}
+
+export async function texteLignesArticles(lignes: readonly LigneStock[]): Promise<string> {
+  const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
+  return lignes.map(({ quantite }, rang) => `${quantite} × ${noms[rang]}`).join(", ");
+}
+
+const compterArticles = (n: number) => `${n} article${n > 1 ? "s" : ""}`;
+
+async function detailMouvement({
+  nature,
+  lignes,
+  fournisseur,
+  motif,
+  avoir,
+}: ChampsMouvement): Promise<string> {
+  if (nature === "reception")
+    return [compterArticles(lignes.length), fournisseur].filter(Boolean).join(" · ");
+  if (nature === "perte") {
+    const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
+    return `${noms.join(", ")} · ${MOTIFS_PERTE_JOURNAL[motif ?? "autre"]}`;
+  }
+  const credit = avoir ? `avoir ${formaterMontant(avoir)}` : "";
+  return [await texteLignesArticles(lignes), fournisseur, credit].filter(Boolean).join(" · ");
+}
+
+export async function enregistrerMouvementStock(
+  mouvement: ChampsMouvement,
+  parId: string,
+  id = `mouvement:${nouvelId()}`,
+): Promise<Mouvement> {
+  const { document, nouveau } = await ecrireActe<Mouvement>({
+    ...sansVides(mouvement),
+    _id: id,
+    type: "mouvement",
+    parId,
+  });
+  if (nouveau) await journaliserApres(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement));
+  return document;
+}
+
+export interface MouvementConsigne {
+  sessionId: string;
+  sens: "entree" | "sortie";
+  lignes: readonly LigneStock[];
+  montant: number;
+  parId: string;
+}
+
+/** A packaging deposit: the money and the crates move together. */
+export async function mouvementConsigne(
+  { sessionId, sens, lignes, montant, parId }: MouvementConsigne,
+  valideParId = parId,
+  id: string = nouvelId(),
+): Promise<ADocument<MouvementCaisse>> {
+  const motif = await texteLignesArticles(lignes);
+  const champs = { sessionId, sens, nature: "consigne", montant, motif, parId } as const;
+  const caisse = documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${id}`);
+  const stock: ADocument<Mouvement> = {
+    _id: `mouvement:${id}`,
+    type: "mouvement",
+    nature: sens === "entree" ? "consigne" : "reprise",
+    lignes: [...lignes],
+    caisseId: caisse._id,
+    parId,
+  };
+  const ecrits = await ecrireDocuments(baseOperations, [caisse, stock]);
+  if (ecrits.some(({ _id }) => _id === caisse._id)) await journaliserMouvementCaisse(champs);
+  return caisse;
+}
+
+/** First reception of imported articles, dated after their creation so that their level counts it. */
+export async function importerReception(lignes: Mouvement["lignes"], instant: string, parId: string) {
+  const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
+  const document: Mouvement = {
+    _id: `mouvement:${nouvelId()}`,
+    type: "mouvement",
+    nature: "reception",
+    lignes,
+    reference: "Import",
+    parId,
+    creeLe: new Date(date).toISOString(),
+    appareil: nomAppareil(),
+  };
+  await ecrireEnLot([document]);
+  await journaliserApres(parId, "stock.reception", `${compterArticles(lignes.length)} · import`);
+}
+
+export const chargerDestinationsTransfert = () => apiGestion.destinationsTransfert();
+
+export const envoyerTransfertStock = (transfert: Parameters<typeof apiGestion.transfererStock>[0]) =>
+  apiGestion.transfererStock(transfert);
