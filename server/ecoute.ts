@@ -1,0 +1,71 @@
+/** One listening server whose network can be made as bad as the places where it works. */
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo, Socket } from "node:net";
+import { autoriserOrigines, type Demande, lireDemande, Refuse, repondre } from "./http";
+
+export interface Pannes {
+  /** Nobody gets through. */
+  coupe: boolean;
+  /** Waiting time of each request, in ms. */
+  lenteur: number;
+  /** Share of requests, from 0 to 1, whose connection drops: one half before they are served, one half after. */
+  tauxCoupure: number;
+}
+
+export async function ecouter(port: number, hote: string, traiter: (demande: Demande) => unknown) {
+  const etat: Pannes = { coupe: false, lenteur: 0, tauxCoupure: 0 };
+  const connexions = new Set<Socket>();
+  const fermerConnexions = () => {
+    for (const connexion of connexions) connexion.destroy();
+  };
+
+  async function servir(requete: IncomingMessage, reponse: ServerResponse) {
+    autoriserOrigines(requete, reponse);
+    if (requete.method === "OPTIONS") return reponse.writeHead(204).end();
+    const sort = Math.random() / (etat.tauxCoupure || Number.MIN_VALUE);
+    if (sort < 0.5) return requete.socket.destroy();
+    if (sort < 1)
+      reponse.end = () => {
+        requete.socket.destroy();
+        return reponse;
+      };
+    const couchdb = requete.url?.startsWith("/couchdb");
+    try {
+      const demande = await lireDemande(requete, reponse);
+      if (etat.lenteur) await new Promise((suite) => setTimeout(suite, etat.lenteur));
+      await traiter(demande);
+    } catch (erreur) {
+      if (requete.destroyed && !requete.complete) return;
+      if (!(erreur instanceof Refuse)) console.error(erreur);
+      const { statut, code, message } =
+        erreur instanceof Refuse ? erreur : new Refuse(500, "erreur", "Le serveur a rencontré une erreur.");
+      repondre(reponse, couchdb ? { error: code, reason: message } : { erreur: code, message }, statut);
+    }
+  }
+
+  const serveur = createServer((requete, reponse) => void servir(requete, reponse));
+  serveur.keepAliveTimeout = 30_000;
+  serveur.on("connection", (connexion) => {
+    if (etat.coupe) return void connexion.destroy();
+    connexions.add(connexion);
+    connexion.on("close", () => connexions.delete(connexion));
+  });
+  await new Promise<void>((pret, echec) => {
+    serveur.once("error", echec);
+    serveur.listen(port, hote, pret);
+  });
+
+  return {
+    port: (serveur.address() as AddressInfo).port,
+    /** Changes the state of the network; a cut also drops what is under way. */
+    definirPannes(changement: Partial<Pannes>) {
+      Object.assign(etat, changement);
+      if (etat.coupe) fermerConnexions();
+    },
+    async arreter() {
+      const ferme = new Promise((suite) => serveur.close(suite));
+      fermerConnexions();
+      await ferme;
+    },
+  };
+}

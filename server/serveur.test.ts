@@ -1,0 +1,174 @@
+import "@/core/data/navigateurEssai";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import PouchDB from "pouchdb-browser";
+import { afterEach, expect, it } from "vitest";
+import { EQUIPE } from "./exemple";
+import { demarrerServeur, type Serveur } from "./serveur";
+
+const ouverts: { arreter(): Promise<void> }[] = [];
+afterEach(async () => {
+  await Promise.all(ouverts.splice(0).map((serveur) => serveur.arreter()));
+});
+
+async function demarrer(options = {}) {
+  const serveur = await demarrerServeur(options);
+  ouverts.push(serveur);
+  return serveur;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: answers of every shape.
+type Reponse = Record<string, any>;
+async function appeler(adresse: string, corps?: object, entetes: Record<string, string> = {}) {
+  const reponse = await fetch(adresse, {
+    method: corps ? "POST" : "GET",
+    headers: entetes,
+    body: corps && JSON.stringify(corps),
+  });
+  return { statut: reponse.status, ...((await reponse.json()) as Reponse) } as Reponse;
+}
+
+async function appairer({ adresse, plateforme }: Serveur) {
+  const { id } = plateforme.etat.etablissements[0]!;
+  const poste = await appeler(`${adresse}/v1/appairage`, { code: plateforme.creerCode(id, "Caisse") });
+  const obtenirJeton = () =>
+    appeler(`${adresse}/v1/postes/jeton`, {
+      posteId: poste.poste.id,
+      secret: poste.secret,
+    });
+  const jeton = (await obtenirJeton()).jeton;
+  const entetes = { Authorization: `Bearer ${jeton}` };
+  const ouvrir = (nom: "catalogue" | "operations"): PouchDB.Database<{ type?: string }> =>
+    new PouchDB(`${poste.couchdb}/${poste.bases[nom]}`, {
+      skip_setup: true,
+      fetch: (url: string, options?: RequestInit) => {
+        const headers = new Headers(options?.headers);
+        headers.set("Authorization", entetes.Authorization);
+        return fetch(url, { ...options, headers });
+      },
+    } as never);
+  return { id, poste, entetes, obtenirJeton, ouvrir };
+}
+
+let numero = 0;
+const locale = (): PouchDB.Database<{ type?: string }> =>
+  new PouchDB(`essai${++numero}`, { adapter: "idb" } as never);
+
+it("pairs a device once per code, renews its token, and takes the pairing back", async () => {
+  const serveur = await demarrer();
+  const code = serveur.plateforme.creerCode(serveur.plateforme.etat.etablissements[0]!.id);
+  expect((await appeler(`${serveur.adresse}/v1/appairage`, { code })).statut).toBe(200);
+  expect(await appeler(`${serveur.adresse}/v1/appairage`, { code })).toMatchObject({
+    erreur: "code_invalide",
+  });
+
+  const { poste, obtenirJeton } = await appairer(serveur);
+  serveur.definirDecalage(600_000);
+  const { heure, expire, etablissement } = await obtenirJeton();
+  expect(Date.parse(heure) - Date.now()).toBeGreaterThan(590_000);
+  expect(Date.parse(expire) - Date.parse(heure)).toBe(12 * 3_600_000);
+  expect(etablissement).toMatchObject({ nom: "Le Palmier", parametres: { devise: "XAF" } });
+
+  serveur.revoquerPoste(poste.poste.id);
+  expect(await obtenirJeton()).toMatchObject({ statut: 403, erreur: "poste_revoque" });
+});
+
+it("replicates both ways with conflicts, deletions, selectors and a live feed", async () => {
+  const serveur = await demarrer();
+  const { id, ouvrir } = await appairer(serveur);
+  const distante = ouvrir("operations");
+  const [a, b] = [locale(), locale()];
+  await a.bulkDocs([
+    { _id: "ligne:1", type: "ligne" },
+    { _id: "cloture:1", type: "cloture", par: "a" },
+    { _id: "rupture:p", type: "rupture" },
+  ] as never[]);
+  await b.put({ _id: "cloture:1", type: "cloture", par: "b" } as never);
+  await a.replicate.to(distante);
+  await b.replicate.to(distante);
+  await b.replicate.from(distante);
+  await a.replicate.from(distante);
+
+  const [chezA, chezB] = await Promise.all([a, b].map((base) => base.get("cloture:1", { conflicts: true })));
+  expect(chezA).toEqual(chezB);
+  expect(chezA?._conflicts).toHaveLength(1);
+  expect(serveur.plateforme.operations(id).conflits("cloture:1")).toEqual(chezA?._conflicts);
+
+  const c = locale();
+  const suivi = c.replicate.from(distante, {
+    live: true,
+    retry: true,
+    selector: { $or: [{ type: { $in: ["rupture"] } }] },
+  });
+  await expect.poll(async () => (await c.info()).doc_count).toBe(1);
+  const marque = await a.get("rupture:p");
+  await a.put({ ...marque, _deleted: true } as never);
+  await a.put({ _id: "rupture:q", type: "rupture" });
+  await a.replicate.to(distante);
+  await expect.poll(async () => (await c.allDocs()).rows.map((row) => row.id)).toEqual(["rupture:q"]);
+  suivi.cancel();
+});
+
+it("refuses single documents in a push that goes on, and writes of devices in the catalogue", async () => {
+  const serveur = await demarrer();
+  const { id, ouvrir } = await appairer(serveur);
+  serveur.refuserDocuments((document) => (document.type === "paiement" ? "Refusé." : undefined));
+  const a = locale();
+  await a.bulkDocs([
+    { _id: "ligne:1", type: "ligne" },
+    { _id: "paiement:1", type: "paiement" },
+  ]);
+  const refuses: unknown[] = [];
+  await a.replicate.to(ouvrir("operations")).on("denied", (refus) => refuses.push(refus));
+  expect(refuses).toMatchObject([{ id: "paiement:1", reason: "Refusé." }]);
+  expect(serveur.plateforme.operations(id).ids()).toEqual(["ligne:1"]);
+  await expect(a.replicate.to(ouvrir("catalogue"))).rejects.toMatchObject({ status: 403 });
+});
+
+it("manages the catalogue behind a session, and keeps everything on disk", async () => {
+  const dossier = mkdtempSync(join(tmpdir(), "mavek-"));
+  const serveur = await demarrer({ dossier });
+  const { id, poste, entetes } = await appairer(serveur);
+  const gerer = (chemin: string, corps: object, session = "") =>
+    appeler(`${serveur.adresse}/v1/gestion${chemin}`, corps, { ...entetes, "X-Session-Gestion": session });
+  expect(await gerer("/tables", { nom: "13" })).toMatchObject({ statut: 401, erreur: "session_requise" });
+
+  const ouvrirSession = (cle: string, pin = EQUIPE.find((membre) => membre.id === cle)!.pin) =>
+    appeler(`${serveur.adresse}/v1/sessions`, { utilisateurId: `utilisateur:${cle}`, pin }, entetes);
+  expect(await ouvrirSession("awa", "000000")).toMatchObject({ erreur: "code_incorrect" });
+  expect(await ouvrirSession("idriss")).toMatchObject({ statut: 403 });
+  const session = (await ouvrirSession("awa")).session;
+
+  expect(await gerer("/tables", { nom: "12" }, session)).toMatchObject({ statut: 409 });
+  const modele = await gerer(
+    "/modeles",
+    { nom: "Chemise lin", prix: 9000, variantes: [{ taille: "M" }, { taille: "L", prix: 9500 }] },
+    session,
+  );
+  expect(modele.variantes).toMatchObject([{ taille: "M" }, { taille: "L" }]);
+  await gerer(
+    "/modeles",
+    { _id: modele.id, nom: "Chemise lin", prix: 8000, variantes: [{ taille: "M" }] },
+    session,
+  );
+
+  await serveur.arreter();
+  ouverts.length = 0;
+  const repris = await demarrer({ dossier });
+  const catalogue = repris.plateforme.catalogue(id);
+  expect(
+    catalogue
+      .documents<{ nom: string; prix: number; actif: boolean; codeBarre: string }>("produit")
+      .filter((p) => p.codeBarre),
+  ).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ nom: "Chemise lin · M", prix: 8000, actif: true }),
+      expect.objectContaining({ nom: "Chemise lin · L", prix: 9500, actif: false }),
+    ]),
+  );
+  expect(repris.plateforme.posteDuJeton(entetes.Authorization.slice(7))).toMatchObject({
+    id: poste.poste.id,
+  });
+  rmSync(dossier, { recursive: true });
+});
