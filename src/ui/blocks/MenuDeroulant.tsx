@@ -1,0 +1,100 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
+import { classes } from "@/ui/theme/classes";
+import { suivreFleches } from "./fleches";
+
+/** Free room between the panel and the edge of the screen, in px. */
+const MARGE = 12;
+const LIGNES = "a[href], button, input, select, textarea";
+
+interface ProprietesMenuDeroulant {
+  ouvert: boolean;
+  onFermer: () => void;
+  /** The control that opens it; its owner toggles `ouvert` from it. */
+  bouton: ReactNode;
+  children: ReactNode;
+  /** Any CSS width. */
+  largeur?: string;
+  /** Accessible name. */
+  libelle: string;
+  /** A menu may hold nothing but `menuitem` lines; `group` is for a panel that holds fields or text besides. */
+  role?: "menu" | "group";
+  className?: string;
+}
+
+/** A panel under a button of the header, aligned on its right edge. */
+export function MenuDeroulant({
+  ouvert,
+  onFermer,
+  bouton,
+  children,
+  largeur = "20rem",
+  libelle,
+  role = "menu",
+  className,
+}: ProprietesMenuDeroulant) {
+  const bloc = useRef<HTMLDivElement>(null);
+  const panneau = useRef<HTMLDivElement>(null);
+  const fermer = useRef(onFermer);
+  useEffect(() => {
+    fermer.current = onFermer;
+  });
+
+  // Under a button far from the right edge of a phone the panel would leave the screen at the left.
+  useLayoutEffect(() => {
+    const element = panneau.current;
+    if (!ouvert || !element) return;
+    element.style.right = "0px";
+    const { left } = element.getBoundingClientRect();
+    if (left < MARGE) element.style.right = `${left - MARGE}px`;
+  }, [ouvert]);
+
+  useEffect(() => {
+    if (!ouvert) return;
+    const appuyer = ({ target }: PointerEvent) => {
+      if (!bloc.current?.contains(target as Node)) fermer.current();
+    };
+    const toucher = (evenement: KeyboardEvent) => {
+      if (evenement.key !== "Escape" || evenement.defaultPrevented) return;
+      // A window that holds the menu stays open.
+      evenement.preventDefault();
+      if (panneau.current?.contains(document.activeElement))
+        bloc.current?.querySelector<HTMLElement>("button, a[href]")?.focus();
+      fermer.current();
+    };
+    document.addEventListener("pointerdown", appuyer, true);
+    document.addEventListener("keydown", toucher, true);
+    return () => {
+      document.removeEventListener("pointerdown", appuyer, true);
+      document.removeEventListener("keydown", toucher, true);
+    };
+  }, [ouvert]);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys lead from the button into its panel
+    <div
+      ref={bloc}
+      className={classes("relative", className)}
+      onKeyDown={(evenement) => {
+        const { key, target } = evenement;
+        if (!ouvert || (key !== "ArrowDown" && key !== "ArrowUp")) return;
+        if (target instanceof Element && target.matches("input, select, textarea, [role=radio]")) return;
+        suivreFleches(evenement, `[data-panneau] :is(${LIGNES})`);
+      }}
+    >
+      {bouton}
+      {ouvert && (
+        // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles take a name
+        <div
+          ref={panneau}
+          data-panneau=""
+          role={role}
+          aria-label={libelle}
+          style={{ width: `min(${largeur}, 100vw - 1.5rem)` }}
+          className="absolute top-full z-40 mt-2 max-h-[80dvh] animate-monter overflow-y-auto overscroll-contain rounded-xl border border-trait bg-surface p-1.5 shadow-flottant"
+        >
+          {children}
+        </div>
+      )}
+    </div>
+  );
+}
