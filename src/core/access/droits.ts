@@ -1,6 +1,6 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { AjustementsDroits, NiveauDroit } from "@/core/data/documents/parametres";
-import { donneesLocales } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import {
   DROITS_PAR_ROLE,
   DROITS_REGLABLES,

@@ -1,7 +1,7 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { PostePreparation } from "@/core/data/documents/parametres";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { donneesLocales } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { replierAccents } from "@/core/settings/textes";

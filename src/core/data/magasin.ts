@@ -1,34 +1,12 @@
-import { create } from "zustand";
-import type { SanteRelais } from "@/core/device/relais";
 import { baseCatalogue, baseOperations } from "./bases";
-import { COLLECTIONS, COLLECTIONS_VIDES, ordreCollection } from "./collections";
+import { COLLECTIONS, ordreCollection } from "./collections";
 import { ContenuBase } from "./contenuBase";
 import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
+import { type DonneesLocales, donneesLocales } from "./donneesLocales";
 import { memoriser } from "./listes";
 
-export type EtatSync = "local" | "relais" | "connecte" | "hors-ligne" | "erreur";
-
-export interface DonneesLocales extends Collections {
-  /** The first load is done. */
-  pret: boolean;
-  sync: EtatSync;
-  /** Health answer of the local server through which replication runs. */
-  relais: SanteRelais | null;
-  charger: () => Promise<void>;
-}
-
-/**
- * Every document of the establishment on this device. Lists never change in place, and a list keeps its identity
- * until one of its own documents changes. Writers write documents; the change feed brings them here.
- */
-export const donneesLocales = create<DonneesLocales>()(() => ({
-  ...COLLECTIONS_VIDES,
-  pret: false,
-  sync: "local",
-  relais: null,
-  charger,
-}));
+export { type DonneesLocales, donneesLocales, type EtatSync } from "./donneesLocales";
 
 let contenus: ContenuBase[] = [];
 
@@ -77,6 +55,8 @@ export function charger(): Promise<void> {
   });
   return passeEnCours;
 }
+
+donneesLocales.setState({ charger });
 
 const SILENCE_MS = 80;
 

@@ -9,8 +9,8 @@ import type {
   ReglagesTresorerie,
   TaxeSejour,
 } from "@/core/data/documents/parametres";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
-import { donneesLocales } from "@/core/data/magasin";
 import { type Etablissement, lirePoste } from "@/core/device/poste";
 import { fuseauSysteme, HISTORIQUE_DEFAUT } from "./choixEtablissement";
 import { type Devise, resoudreDevise } from "./devises";

@@ -1,0 +1,29 @@
+import { create } from "zustand";
+import type { SanteRelais } from "@/core/device/relais";
+import { COLLECTIONS_VIDES } from "./collections";
+import type { Collections } from "./documents/collections";
+
+export type EtatSync = "local" | "relais" | "connecte" | "hors-ligne" | "erreur";
+
+export interface DonneesLocales extends Collections {
+  /** The first load is done. */
+  pret: boolean;
+  sync: EtatSync;
+  /** Health answer of the local server through which replication runs. */
+  relais: SanteRelais | null;
+  charger: () => Promise<void>;
+}
+
+/**
+ * Every document of the establishment on this device. Lists never change in place, and a list keeps its identity
+ * until one of its own documents changes. Writers write documents; the change feed brings them here.
+ *
+ * It stands apart from the databases that fill it: what only reads settings and lists runs without a browser.
+ */
+export const donneesLocales = create<DonneesLocales>()(() => ({
+  ...COLLECTIONS_VIDES,
+  pret: false,
+  sync: "local",
+  relais: null,
+  charger: async () => {},
+}));
