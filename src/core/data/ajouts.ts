@@ -13,3 +13,19 @@ export function ajoutsDepuis<T>(avant: readonly T[], apres: readonly T[]): reado
   }
   return ajouts;
 }
+
+/** A filter whose result keeps its identity until one of the documents that pass changes. */
+export function filtreStable<T, S extends T>(
+  garder: (element: T) => element is S,
+): (liste: readonly T[]) => readonly S[] {
+  let derniere: readonly T[] | undefined;
+  let gardes: readonly S[] = [];
+  return (liste) => {
+    if (liste === derniere) return gardes;
+    const suivants = liste.filter(garder);
+    const memes = suivants.length === gardes.length && suivants.every((element, i) => element === gardes[i]);
+    if (!memes) gardes = suivants;
+    derniere = liste;
+    return gardes;
+  };
+}

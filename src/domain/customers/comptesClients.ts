@@ -1,0 +1,263 @@
+import { filtreStable } from "@/core/data/ajouts";
+import { comparerFrancais } from "@/core/data/collections";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import type { BlocClient } from "@/core/data/documents/commun";
+import type { Client, FicheClient, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
+import { memoriser, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { comparerTextes } from "@/core/settings/textes";
+
+const CHAMPS_ETENDUS = [
+  "genre",
+  "contact",
+  "niu",
+  "email",
+  "adresse",
+  "anniversaire",
+  "carte",
+  "sansMessages",
+] as const;
+type ChampsClientEtendus = Pick<Client, (typeof CHAMPS_ETENDUS)[number]>;
+
+/** A client as their latest sheet describes them. */
+export interface ClientDeCompte
+  extends ChampsClientEtendus,
+    Pick<Client, "_id" | "nom" | "telephone" | "note" | "plafond" | "tarif" | "assureur" | "creeLe"> {
+  actif: boolean;
+}
+
+export interface CompteClient {
+  client: ClientDeCompte;
+  /** Put on the account: bills on the tab and bills paid from the client's credit. */
+  credit: number;
+  /** Settled, loaded or credited, less what was given back. */
+  regle: number;
+  /** Above 0: owed by the client. Below 0: held as credit. */
+  du: number;
+  derniere?: string;
+  /** Oldest tab payment that the settlements don't cover yet. */
+  depuis?: string;
+}
+
+export type ComptesClients = ReadonlyMap<string, CompteClient>;
+
+export type DonneesComptes = Pick<Collections, "clients" | "fichesClients" | "paiements" | "reglements"> &
+  Partial<Pick<Collections, "retours" | "mouvementsCaisse">>;
+
+type DeClient<D> = D & { clientId: string };
+const AUCUN: readonly never[] = [];
+
+const ardoises = filtreStable(
+  (p: Paiement): p is DeClient<Paiement> => p.mode === "ardoise" && Boolean(p.clientId),
+);
+const avoirs = filtreStable((r: Retour): r is DeClient<Retour> => r.mode === "avoir" && Boolean(r.clientId));
+const remboursements = filtreStable(
+  (m: MouvementCaisse): m is DeClient<MouvementCaisse> => m.nature === "remboursement" && Boolean(m.clientId),
+);
+
+export const paiementsArdoise = ({ paiements }: Pick<DonneesComptes, "paiements">) => ardoises(paiements);
+export const retoursAvoir = ({ retours = AUCUN }: Pick<DonneesComptes, "retours">) => avoirs(retours);
+export const remboursementsClients = ({
+  mouvementsCaisse = AUCUN,
+}: Pick<DonneesComptes, "mouvementsCaisse">) => remboursements(mouvementsCaisse);
+
+export const champsClientEtendus = (fiche: Client | FicheClient): ChampsClientEtendus =>
+  Object.fromEntries(CHAMPS_ETENDUS.map((champ) => [champ, fiche[champ]])) as ChampsClientEtendus;
+
+const champsFiche = (fiche: Client | FicheClient) => ({
+  nom: fiche.nom,
+  telephone: fiche.telephone,
+  note: fiche.note,
+  plafond: fiche.plafond,
+  tarif: fiche.tarif,
+  assureur: fiche.assureur,
+  ...champsClientEtendus(fiche),
+});
+
+const clientsAJour = memoriser((clients: readonly Client[], fiches: readonly FicheClient[]) => {
+  const parId = new Map<string, ClientDeCompte>();
+  for (const client of clients) {
+    const { _id, creeLe } = client;
+    parId.set(_id, { _id, ...champsFiche(client), creeLe, actif: true });
+  }
+  const dernieres = new Map(trierParDate(fiches).map((fiche) => [fiche.clientId, fiche]));
+  for (const [id, fiche] of dernieres) {
+    const client = parId.get(id);
+    if (client) parId.set(id, { ...client, ...champsFiche(fiche), actif: fiche.actif !== false });
+  }
+  return parId;
+});
+
+const clientInconnu = (_id: string, creeLe: string): ClientDeCompte => ({
+  _id,
+  nom: traduire("Client inconnu"),
+  telephone: "",
+  note: "",
+  plafond: 0,
+  actif: true,
+  creeLe,
+});
+
+/** Settlements count against the oldest tab payments first, whatever they were meant for. */
+function plusAncienneDue(ardoisesClient: readonly Paiement[], regle: number): string | undefined {
+  let reste = regle;
+  for (const { montant, creeLe } of ardoisesClient) {
+    if (reste < montant) return creeLe;
+    reste -= montant;
+  }
+}
+
+const calculerComptes = memoriser(
+  (
+    clients: ReadonlyMap<string, ClientDeCompte>,
+    deArdoise: readonly DeClient<Paiement>[],
+    reglements: readonly Reglement[],
+    enAvoir: readonly DeClient<Retour>[],
+    rembourses: readonly DeClient<MouvementCaisse>[],
+  ): ComptesClients => {
+    const comptes = new Map<string, CompteClient>();
+    for (const [id, client] of clients) comptes.set(id, { client, credit: 0, regle: 0, du: 0 });
+    const compteDe = ({ clientId, creeLe }: { clientId: string; creeLe: string }) => {
+      let compte = comptes.get(clientId);
+      if (!compte) {
+        compte = { client: clientInconnu(clientId, creeLe), credit: 0, regle: 0, du: 0 };
+        comptes.set(clientId, compte);
+      }
+      if (!compte.derniere || creeLe > compte.derniere) compte.derniere = creeLe;
+      return compte;
+    };
+    const parClient = new Map<CompteClient, Paiement[]>();
+    for (const paiement of trierParDate(deArdoise)) {
+      const compte = compteDe(paiement);
+      compte.credit += paiement.montant;
+      const connus = parClient.get(compte);
+      if (connus) connus.push(paiement);
+      else parClient.set(compte, [paiement]);
+    }
+    for (const reglement of reglements)
+      if (reglement.clientId) compteDe(reglement).regle += reglement.montant;
+    for (const retour of enAvoir) compteDe(retour).regle += retour.montant;
+    for (const sortie of rembourses) compteDe(sortie).regle -= sortie.montant;
+    for (const compte of comptes.values()) {
+      compte.du = compte.credit - compte.regle;
+      const depuis = plusAncienneDue(parClient.get(compte) ?? AUCUN, compte.regle);
+      if (depuis) compte.depuis = depuis;
+    }
+    return comptes;
+  },
+);
+
+/** Every client's account, as a selector of the store: it only changes with a document that counts for an account. */
+export const comptesClients = (donnees: DonneesComptes): ComptesClients =>
+  calculerComptes(
+    clientsAJour(donnees.clients, donnees.fichesClients),
+    paiementsArdoise(donnees),
+    donnees.reglements,
+    retoursAvoir(donnees),
+    remboursementsClients(donnees),
+  );
+
+interface Ecriture {
+  date: string;
+  montant: number;
+  /** Running balance, with the sign of the account's `du`. */
+  solde: number;
+}
+
+export type EcritureCompteClient = Ecriture &
+  (
+    | { nature: "ardoise"; paiement: Paiement }
+    | { nature: "reglement"; reglement: Reglement }
+    | { nature: "avoir"; retour: Retour }
+    | { nature: "remboursement"; mouvement: MouvementCaisse }
+  );
+
+/** Entries of one client's account, oldest first; the last balance is what the client owes. */
+export function releveClient(donnees: DonneesComptes, clientId: string): EcritureCompteClient[] {
+  const duClient = <D extends { clientId?: string }>(liste: readonly D[]) =>
+    liste.filter((document) => document.clientId === clientId);
+  const base = ({ creeLe: date, montant }: { creeLe: string; montant: number }) => ({
+    date,
+    montant,
+    solde: 0,
+  });
+  const ecritures: EcritureCompteClient[] = [
+    ...duClient(paiementsArdoise(donnees)).map(
+      (paiement) => ({ ...base(paiement), nature: "ardoise", paiement }) as const,
+    ),
+    ...duClient(donnees.reglements).map(
+      (reglement) => ({ ...base(reglement), nature: "reglement", reglement }) as const,
+    ),
+    ...duClient(retoursAvoir(donnees)).map(
+      (retour) => ({ ...base(retour), nature: "avoir", retour }) as const,
+    ),
+    ...duClient(remboursementsClients(donnees)).map(
+      (mouvement) => ({ ...base(mouvement), nature: "remboursement", mouvement }) as const,
+    ),
+  ];
+  ecritures.sort((a, b) => comparerTextes(a.date, b.date));
+  let solde = 0;
+  for (const ecriture of ecritures) {
+    const ajoute = ecriture.nature === "ardoise" || ecriture.nature === "remboursement";
+    solde += ajoute ? ecriture.montant : -ecriture.montant;
+    ecriture.solde = solde;
+  }
+  return ecritures;
+}
+
+/** Whether a further amount on the tab would break the client's credit limit. */
+export const depassePlafond = ({ du, client }: CompteClient, montant: number): boolean =>
+  du + montant > client.plafond;
+
+const debiteurs = memoriser((comptes: ComptesClients): readonly CompteClient[] =>
+  [...comptes.values()]
+    .filter(({ client }) => client.actif)
+    .sort((a, b) => Math.max(0, b.du) - Math.max(0, a.du) || comparerFrancais(a.client.nom, b.client.nom)),
+);
+
+/** Accounts of the active clients, the biggest debtors first. */
+export const clientsDebiteurs = (donnees: DonneesComptes): readonly CompteClient[] =>
+  debiteurs(comptesClients(donnees));
+
+/** How a document names its customer: a company by its name, with the person to contact. */
+export function clientPourFacture(client: ClientDeCompte): BlocClient & {
+  entreprise?: string;
+  niu?: string;
+  adresse?: string;
+} {
+  const { _id: clientId, nom, genre, contact, telephone, niu, adresse } = client;
+  return {
+    ...(genre === "entreprise" && contact ? { nom: contact, entreprise: nom } : { nom }),
+    clientId,
+    ...(telephone && { telephone }),
+    ...(niu && { niu }),
+    ...(adresse && { adresse }),
+  };
+}
+
+/** Reminder of an unpaid tab; the amount and the date are already formatted. */
+export function messageRappelArdoise({
+  nom,
+  etablissement,
+  du,
+  depuis,
+}: {
+  nom: string;
+  etablissement: string;
+  du: string;
+  depuis?: string;
+}): string {
+  return [
+    traduire("Bonjour {nom},", { nom }),
+    depuis
+      ? traduire("Votre ardoise chez {etablissement} s'élève à {du} (depuis le {depuis}).", {
+          etablissement,
+          du,
+          depuis,
+        })
+      : traduire("Votre ardoise chez {etablissement} s'élève à {du}.", { etablissement, du }),
+    traduire("Merci de passer la régler à votre convenance (espèces ou Mobile Money)."),
+    traduire("À bientôt !"),
+  ].join("\n");
+}

@@ -1,0 +1,48 @@
+import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { traduire } from "@/core/i18n/traduire";
+import { jourDansFuseau } from "@/core/settings/dates";
+import { comparerTextes } from "@/core/settings/textes";
+import { ticketDeCommande } from "@/domain/stock/series";
+
+/** What an insurer owes for one purchase of a person it covers, or gets back for a return. */
+export interface LigneBordereau {
+  date: string;
+  ticket?: string;
+  assure: string;
+  carte?: string;
+  employeur?: string;
+  base: number;
+  /** Percent. */
+  taux: number;
+  part: number;
+}
+
+/** Statement of one insurer for a month `YYYY-MM`, by calendar day in the zone. */
+export function lignesBordereauTiersPayant(
+  paiements: readonly Paiement[],
+  tickets: readonly Ticket[],
+  assureurId: string,
+  mois: string,
+  fuseau: string,
+  retours: readonly Retour[] = [],
+): LigneBordereau[] {
+  const duMois = ({ creeLe }: { creeLe: string }) => jourDansFuseau(creeLe, fuseau).startsWith(mois);
+  const lignes: LigneBordereau[] = [];
+  for (const paiement of paiements) {
+    const { mode, clientId, tiersPayant, creeLe: date, commandeId, montant: part } = paiement;
+    if (mode !== "ardoise" || clientId !== assureurId || !tiersPayant || !duMois(paiement)) continue;
+    lignes.push({ date, ticket: ticketDeCommande(tickets, commandeId).ticket?.numero, ...tiersPayant, part });
+  }
+  for (const retour of retours) {
+    if (retour.mode !== "avoir" || retour.clientId !== assureurId || !duMois(retour)) continue;
+    lignes.push({
+      date: retour.creeLe,
+      ticket: retour.ticketNumero,
+      assure: traduire("Avoir {numero}", { numero: retour.numero }),
+      base: 0,
+      taux: 0,
+      part: -retour.montant,
+    });
+  }
+  return lignes.sort((a, b) => comparerTextes(a.date, b.date));
+}
