@@ -42,7 +42,8 @@ export type Niveau = "detail" | "demiGros" | "gros";
 
 export interface PalierPrix {
   prix: number;
-  aPartirDe: number;
+  /** Quantity from which the tier applies to anybody. */
+  aPartirDe?: number;
 }
 
 export interface UniteVente {

@@ -187,6 +187,8 @@ export interface LigneTicket {
   nom: string;
   qte: number;
   prix: number;
+  /** Stored when rounding each of the lines printed as this row makes it other than `prix` × `qte`. */
+  montant?: number;
   series?: string[];
   garantie?: number;
   /** Staff who performed the service. */
@@ -230,7 +232,8 @@ export interface Ticket extends DocumentBase {
   fidelite?: FideliteTicket;
   economies?: number;
   client?: { id: string; nom: string };
-  forfaits?: unknown[];
+  /** Part of `remise` that sessions of packages paid. */
+  forfaits?: { montant: number; numeros: string[] };
 }
 
 export interface Fidelite extends DocumentBase {

@@ -1,0 +1,114 @@
+/** EAN-13 codes: check digit, scale labels, internal codes and drawing. */
+
+/** Digits weigh 1, 3, 1, 3… from the first. */
+export function cleEan13(chiffres: string): number {
+  let somme = 0;
+  for (let i = 0; i < chiffres.length; i++) somme += Number(chiffres[i]) * (i % 2 ? 3 : 1);
+  return (10 - (somme % 10)) % 10;
+}
+
+export const ean13Valide = (code: string): boolean =>
+  /^\d{13}$/.test(code) && Number(code[12]) === cleEan13(code.slice(0, 12));
+
+/** Label printed by a scale: the code of the article, then its weight in thousandths or its price. */
+export function lireCodePoids(code: string): { article: string; valeur: number } | undefined {
+  if (!code.startsWith("2") || !ean13Valide(code)) return undefined;
+  return { article: code.slice(0, 7), valeur: Number(code.slice(7, 12)) };
+}
+
+const PREFIXE_INTERNE = "29";
+const NOMBRE_CODES_INTERNES = 10 ** 10;
+
+export const estCodeInterne = (code: string): boolean =>
+  code.startsWith(PREFIXE_INTERNE) && ean13Valide(code);
+
+/** Code printed on the labels of a workshop order, from its number `OT-…` or `L-…`. */
+export function codeBarreTravail(numero: string): string | undefined {
+  const [, serie, rang = ""] = /^(OT|L)-(\d{1,9})$/.exec(numero) ?? [];
+  if (!serie) return undefined;
+  const chiffres = PREFIXE_INTERNE + (serie === "OT" ? "1" : "2") + rang.padStart(9, "0");
+  return chiffres + cleEan13(chiffres);
+}
+
+/** Codes for articles without a manufacturer's own. They never begin like a weighed article already in use. */
+export function genererCodesInternes(
+  nombre: number,
+  utilises: ReadonlySet<string>,
+  maintenant = Date.now(),
+): string[] {
+  const codes: string[] = [];
+  let suite = Math.abs(Math.floor(maintenant)) % NOMBRE_CODES_INTERNES;
+  while (codes.length < nombre) {
+    const chiffres = PREFIXE_INTERNE + String(suite).padStart(10, "0");
+    const code = chiffres + cleEan13(chiffres);
+    if (!utilises.has(code) && !utilises.has(code.slice(0, 7))) codes.push(code);
+    suite = (suite + 1) % NOMBRE_CODES_INTERNES;
+  }
+  return codes;
+}
+
+/** Modules of the digits in code set L; R is their complement and G the mirror of R. */
+const SET_L = [
+  "0001101",
+  "0011001",
+  "0010011",
+  "0111101",
+  "0100011",
+  "0110001",
+  "0101111",
+  "0111011",
+  "0110111",
+  "0001011",
+];
+/** Code sets of digits 2 to 7, by first digit. */
+const PARITES = [
+  "LLLLLL",
+  "LLGLGG",
+  "LLGGLG",
+  "LLGGGL",
+  "LGLLGG",
+  "LGGLLG",
+  "LGGGLL",
+  "LGLGLG",
+  "LGLGGL",
+  "LGGLGL",
+];
+const GARDE = "101";
+const GARDE_CENTRALE = "01010";
+
+const modulesR = (chiffre: string) =>
+  (SET_L[Number(chiffre)] ?? "").replace(/[01]/g, (module) => (module === "0" ? "1" : "0"));
+const modulesG = (chiffre: string) => [...modulesR(chiffre)].reverse().join("");
+
+/** The 95 modules of the code, "1" for a dark one. */
+export function barresEan13(code: string): string | undefined {
+  if (!ean13Valide(code)) return undefined;
+  const parites = PARITES[Number(code[0])] ?? "";
+  const gauche = [...code.slice(1, 7)].map((chiffre, i) =>
+    parites[i] === "G" ? modulesG(chiffre) : SET_L[Number(chiffre)],
+  );
+  return [GARDE, ...gauche, GARDE_CENTRALE, ...[...code.slice(7)].map(modulesR), GARDE].join("");
+}
+
+const MARGE_MODULES = 9;
+const estGarde = (module: number) => module < 3 || (module >= 45 && module < 50) || module >= 92;
+
+export function svgEan13(code: string): string | undefined {
+  const barres = barresEan13(code);
+  if (!barres) return undefined;
+  const traits: string[] = [];
+  for (let debut = 0; debut < barres.length; ) {
+    let fin = debut + 1;
+    if (barres[debut] === "1") {
+      while (barres[fin] === "1" && estGarde(fin) === estGarde(debut)) fin++;
+      const hauteur = estGarde(debut) ? 55 : 50;
+      traits.push(`<rect x="${MARGE_MODULES + debut}" y="0" width="${fin - debut}" height="${hauteur}"/>`);
+    }
+    debut = fin;
+  }
+  const chiffres = [...code].map((chiffre, i) => {
+    const x = i === 0 ? 4 : i < 7 ? 15.5 + 7 * (i - 1) : 62.5 + 7 * (i - 7);
+    return `<text x="${x}" y="62" text-anchor="middle">${chiffre}</text>`;
+  });
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 113 64" font-family="Arial, sans-serif" font-size="9">${traits.join("")}${chiffres.join("")}</svg>`;
+}

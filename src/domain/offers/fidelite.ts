@@ -1,0 +1,194 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { ProgrammeFidelite } from "@/core/data/documents/parametres";
+import type { Fidelite, FideliteTicket, Remise } from "@/core/data/documents/ventes";
+import { indexer, memoriser, sommeMontants, trierParDate } from "@/core/data/listes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+
+export interface CompteFidelite {
+  /** Points available. */
+  solde: number;
+  gagnes: number;
+  utilises: number;
+  /** Points of discounts on bills not closed yet. */
+  reserves: number;
+  /** Number of sales. */
+  achats: number;
+  depense: number;
+  /** Latest sale. */
+  dernier?: string;
+}
+
+const COMPTE_VIDE: CompteFidelite = {
+  solde: 0,
+  gagnes: 0,
+  utilises: 0,
+  reserves: 0,
+  achats: 0,
+  depense: 0,
+};
+
+export const pointsGagnes = (montant: number, palier: number): number =>
+  montant > 0 && palier > 0 ? Math.floor(montant / palier) : 0;
+
+/** Share of what clients spend that the programme gives back, in percent. */
+export const tauxRetourFidelite = ({
+  palier,
+  seuil,
+  valeur,
+}: Pick<ProgrammeFidelite, "palier" | "seuil" | "valeur">): number =>
+  palier > 0 && seuil > 0 ? (valeur / (seuil * palier)) * 100 : 0;
+
+export type ListesFidelite = Pick<Collections, "fidelites" | "remises" | "clotures">;
+
+const calculerComptes = memoriser(
+  (
+    fidelites: Collections["fidelites"],
+    remises: Collections["remises"],
+    clotures: Collections["clotures"],
+  ) => {
+    const comptes = new Map<string, CompteFidelite>();
+    const compteDe = (clientId: string): CompteFidelite => {
+      let compte = comptes.get(clientId);
+      if (!compte) {
+        compte = { ...COMPTE_VIDE };
+        comptes.set(clientId, compte);
+      }
+      return compte;
+    };
+    for (const { clientId, nature, gagnes, utilises, montant, creeLe } of fidelites) {
+      const compte = compteDe(clientId);
+      compte.gagnes += gagnes;
+      compte.utilises += utilises;
+      if (nature !== "vente") {
+        compte.depense -= montant;
+        continue;
+      }
+      compte.achats++;
+      compte.depense += montant;
+      if (!compte.dernier || creeLe > compte.dernier) compte.dernier = creeLe;
+    }
+    const closes = indexer(clotures, "commandeId");
+    for (const { fidelite, commandeId } of remises)
+      if (fidelite && !closes.has(commandeId)) compteDe(fidelite.clientId).reserves += fidelite.points;
+    for (const compte of comptes.values()) compte.solde = compte.gagnes - compte.utilises - compte.reserves;
+    return comptes as ReadonlyMap<string, Readonly<CompteFidelite>>;
+  },
+);
+
+export const comptesFidelite = ({ fidelites, remises, clotures }: ListesFidelite) =>
+  calculerComptes(fidelites, remises, clotures);
+
+export const compteFidelite = (donnees: ListesFidelite, clientId: string): Readonly<CompteFidelite> =>
+  comptesFidelite(donnees).get(clientId) ?? COMPTE_VIDE;
+
+/** Loyalty discounts of some orders together. */
+export function fideliteCommandes(
+  remises: readonly Remise[],
+  commandes: readonly string[],
+): { clientId?: string; points: number; montant: number } {
+  const deFidelite = remises.flatMap(({ fidelite, commandeId, montant }) =>
+    fidelite && commandes.includes(commandeId) ? [{ ...fidelite, montant }] : [],
+  );
+  return {
+    clientId: deFidelite[0]?.clientId,
+    points: deFidelite.reduce((somme, { points }) => somme + points, 0),
+    montant: sommeMontants(deFidelite),
+  };
+}
+
+/** How many times the client may exchange `seuil` points on a bill, never beyond what remains to pay. */
+export function echelonsUtilisables(
+  solde: number,
+  { actif, seuil, valeur }: Pick<ProgrammeFidelite, "actif" | "seuil" | "valeur">,
+  du: number,
+): number {
+  if (!actif || !(seuil > 0) || !(valeur > 0)) return 0;
+  return Math.max(0, Math.min(Math.floor(solde / seuil), Math.floor(du / valeur)));
+}
+
+/** Points that a return takes back: those that the amount kept no longer justifies. */
+export function pointsARetirer(
+  { gagnes, montant }: Pick<Fidelite, "gagnes" | "montant">,
+  dejaRembourse: number,
+  rembourse: number,
+  dejaRetires: number,
+): number {
+  if (!(gagnes > 0) || !(montant > 0)) return 0;
+  const garde = Math.max(0, montant - dejaRembourse - rembourse);
+  return Math.max(0, gagnes - Math.floor((gagnes * garde) / montant) - dejaRetires);
+}
+
+export interface OperationFidelite
+  extends Pick<Fidelite, "nature" | "ticketNumero" | "montant" | "gagnes" | "utilises"> {
+  date: string;
+  solde: number;
+}
+
+/** Oldest first, with the balance after each entry; points reserved on open bills aren't in it. */
+export function historiqueFidelite(fidelites: readonly Fidelite[], clientId: string): OperationFidelite[] {
+  let solde = 0;
+  return trierParDate(indexer(fidelites, "clientId").get(clientId) ?? []).map(
+    ({ creeLe: date, nature, ticketNumero, montant, gagnes, utilises }) => {
+      solde += gagnes - utilises;
+      return { date, nature, ticketNumero, montant, gagnes, utilises, solde };
+    },
+  );
+}
+
+export interface FideliteVente {
+  clientId: string;
+  client: string;
+  /** 0 when the programme is off: no point is earned, those reserved are used. */
+  palier: number;
+  utilises: number;
+  solde: number;
+}
+
+export function fideliteTicket(
+  { clientId, client, palier, utilises, solde }: FideliteVente,
+  net: number,
+): FideliteTicket {
+  const gagnes = pointsGagnes(net, palier);
+  return { clientId, client, gagnes, utilises, solde: solde + gagnes };
+}
+
+export function messageFidelite({
+  etablissement,
+  nom,
+  solde,
+  regles: { seuil, valeur },
+  montant: formater,
+}: {
+  etablissement: string;
+  nom: string;
+  solde: number;
+  regles: Pick<ProgrammeFidelite, "seuil" | "valeur">;
+  montant: (montant: number) => string;
+}): string {
+  const points = Math.max(0, solde);
+  const lignes = [
+    traduire("Bonjour {nom},", { nom }),
+    traduirePluriel(
+      points,
+      "Vous avez {n} point de fidélité chez {etablissement}.",
+      "Vous avez {n} points de fidélité chez {etablissement}.",
+      { etablissement },
+    ),
+  ];
+  if (seuil > 0) {
+    const echelons = Math.floor(points / seuil);
+    lignes.push(
+      echelons > 0
+        ? traduire("Ils vous donnent droit à {montant} de réduction sur votre prochain achat.", {
+            montant: formater(echelons * valeur),
+          })
+        : traduirePluriel(
+            seuil - points,
+            "Encore {n} point et vous aurez {montant} de réduction.",
+            "Encore {n} points et vous aurez {montant} de réduction.",
+            { montant: formater(valeur) },
+          ),
+    );
+  }
+  return [...lignes, traduire("À bientôt !")].join("\n");
+}

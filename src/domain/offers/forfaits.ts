@@ -1,0 +1,313 @@
+import type { Forfait, Validite } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ForfaitVendu, Ligne, Remise } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterDate, type Instant, jourDansFuseau } from "@/core/settings/dates";
+import { dateAMidi, decalerJour, plusMois, veille } from "@/core/settings/jours";
+import { rangSuivant } from "@/core/settings/numeros";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+
+/** First day on which a package sold on a day no longer holds; null without limit. */
+export function finValidite(jour: string, validite: Validite | undefined): string | null {
+  if (!validite) return null;
+  const { nombre, unite } = validite;
+  if (unite === "jour" || unite === "semaine")
+    return decalerJour(jour, nombre * (unite === "semaine" ? 7 : 1));
+  return plusMois(jour, nombre * (unite === "an" ? 12 : 1));
+}
+
+export function texteValidite(validite: Validite | undefined): string {
+  if (!validite) return traduire("Sans limite");
+  const { nombre, unite } = validite;
+  if (unite === "jour") return traduirePluriel(nombre, "{n} jour", "{n} jours");
+  if (unite === "semaine") return traduirePluriel(nombre, "{n} semaine", "{n} semaines");
+  if (unite === "mois") return traduirePluriel(nombre, "{n} mois¦un", "{n} mois");
+  return traduirePluriel(nombre, "{n} an", "{n} ans");
+}
+
+export const VALIDITES_FORFAIT: readonly { id: string; validite?: Validite }[] = [
+  { id: "sans" },
+  { id: "1-semaine", validite: { nombre: 1, unite: "semaine" } },
+  { id: "2-semaine", validite: { nombre: 2, unite: "semaine" } },
+  { id: "1-mois", validite: { nombre: 1, unite: "mois" } },
+  { id: "3-mois", validite: { nombre: 3, unite: "mois" } },
+  { id: "6-mois", validite: { nombre: 6, unite: "mois" } },
+  { id: "1-an", validite: { nombre: 1, unite: "an" } },
+];
+
+export const presetValidite = (validite: Validite | undefined): string =>
+  VALIDITES_FORFAIT.find(
+    (preset) => preset.validite?.nombre === validite?.nombre && preset.validite?.unite === validite?.unite,
+  )?.id ?? "autre";
+
+type Prestations = readonly { produitId: string; seances?: number }[];
+
+export const seancesForfait = ({
+  formule,
+  seances = 0,
+  prestations,
+}: {
+  formule: Forfait["formule"];
+  seances?: number;
+  prestations: Prestations;
+}): number => (formule === "choix" ? seances : sommeDe(prestations, (prestation) => prestation.seances ?? 0));
+
+/** `dansLePanier`: packages of the cart that have drawn their number and aren't written yet. */
+export const numeroForfait = (lignes: readonly Pick<Ligne, "forfait">[], dansLePanier = 0): string => {
+  const numeros = lignes.flatMap(({ forfait }) => forfait?.numero ?? []);
+  return `F-${String(rangSuivant(numeros) + dansLePanier).padStart(4, "0")}`;
+};
+
+/** Copy of the definition that the sale line keeps: later changes don't touch what was sold. */
+export function forfaitDeVente(
+  { _id, nom, formule, prestations, seances, validite }: Forfait,
+  nomProduit: (produitId: string) => string,
+  clientId: string,
+  numero: string,
+): ForfaitVendu {
+  return {
+    forfaitId: _id,
+    numero,
+    clientId,
+    nom,
+    formule,
+    prestations: prestations.map((prestation) => ({
+      produitId: prestation.produitId,
+      nom: nomProduit(prestation.produitId),
+      ...(formule === "seances" && { seances: prestation.seances }),
+    })),
+    ...(formule === "choix" && { seances }),
+    ...(validite && { validite }),
+  };
+}
+
+type RemiseForfait = Remise & { forfait: NonNullable<Remise["forfait"]> };
+
+/** A cancelled line gives its sessions back: the discount that used them no longer holds. */
+export const remisesForfaitsValides = (
+  remises: readonly Remise[],
+  annulees: { has: (ligneId: string) => boolean },
+): RemiseForfait[] =>
+  remises.filter(
+    (remise): remise is RemiseForfait =>
+      !!remise.forfait && !remise.forfait.lignes.some(({ ligneId }) => annulees.has(ligneId)),
+  );
+
+/** Sessions that already pay each line. */
+export function seancesDejaCouvertes(
+  remises: readonly Remise[],
+  annulations: Collections["annulations"],
+): Map<string, number> {
+  const couvertes = new Map<string, number>();
+  for (const { forfait } of remisesForfaitsValides(remises, indexer(annulations, "ligneId")))
+    for (const { ligneId, qte } of forfait.lignes)
+      couvertes.set(ligneId, (couvertes.get(ligneId) ?? 0) + qte);
+  return couvertes;
+}
+
+/** Part of some discounts that packages paid. */
+export function remiseForfaits(
+  remises: readonly Remise[],
+): { montant: number; numeros: string[] } | undefined {
+  const deForfaits = remises.filter(({ forfait }) => forfait);
+  if (deForfaits.length === 0) return undefined;
+  const numeros = new Set(deForfaits.flatMap(({ forfait }) => forfait?.numero ?? []));
+  return { montant: sommeMontants(deForfaits), numeros: [...numeros] };
+}
+
+export const etatsForfait = {
+  active: { libelle: traduire("Active"), ton: "succes" },
+  "a-regler": { libelle: traduire("À régler"), ton: "alerte" },
+  expiree: { libelle: traduire("Expirée"), ton: "neutre" },
+  epuisee: { libelle: traduire("Séances épuisées"), ton: "neutre" },
+  annulee: { libelle: traduire("Annulée¦vente"), ton: "danger" },
+} as const;
+export type EtatForfait = keyof typeof etatsForfait;
+
+export interface UtilisationForfait {
+  ligneId: string;
+  commandeId: string;
+  produitId: string;
+  nom: string;
+  /** Sessions used on the line. */
+  qte: number;
+  creeLe: string;
+}
+
+export interface SuiviForfait {
+  vente: Ligne;
+  f: ForfaitVendu;
+  /** Day of sale. */
+  debut: string;
+  /** First day on which it no longer holds. */
+  fin: string | null;
+  total: number;
+  restant: number;
+  /** Sessions left of each service; empty when they can be taken among all. */
+  restantPar: ReadonlyMap<string, number>;
+  utilisations: UtilisationForfait[];
+  valeurSeance: number;
+  etat: EtatForfait;
+}
+
+export type ListesForfaits = Pick<Collections, "lignes" | "annulations" | "remises" | "retours">;
+
+const vendForfait = ({ forfait, parentId }: Ligne) => (forfait && !parentId ? "vente" : undefined);
+const utiliseForfait = ({ forfait }: Remise) => forfait?.venteId;
+
+/** Every package sold, oldest first, with what is left of it. */
+export function forfaitsVendus(
+  { lignes, annulations, remises, retours }: ListesForfaits,
+  maintenant: Instant,
+  fuseau: string,
+  estPayee: (commandeId: string) => boolean,
+): SuiviForfait[] {
+  const ventes = indexer(lignes, vendForfait).get("vente") ?? [];
+  if (ventes.length === 0) return [];
+  const annulees = indexer(annulations, "ligneId");
+  const parVente = indexer(remises, utiliseForfait);
+  const parId = indexerParId(lignes);
+  const rendues = new Map<string, number>();
+  for (const retour of retours)
+    for (const { ligneId, qte } of retour.lignes) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
+  const aujourdhui = jourDansFuseau(maintenant, fuseau);
+
+  return trierParDate(ventes).flatMap((vente) => {
+    const f = vente.forfait;
+    if (!f) return [];
+    const utilisations = trierParDate(
+      remisesForfaitsValides(parVente.get(vente._id) ?? [], annulees).flatMap(({ forfait, creeLe }) =>
+        forfait.lignes.flatMap(({ ligneId, qte }) => {
+          const ligne = parId.get(ligneId);
+          if (!ligne) return [];
+          const { commandeId, produitId, nom } = ligne;
+          return { ligneId, commandeId, produitId, nom, qte, creeLe };
+        }),
+      ),
+    );
+    const debut = jourDansFuseau(vente.creeLe, fuseau);
+    const fin = finValidite(debut, f.validite);
+    const total = seancesForfait(f);
+    const { restant, restantPar } = seancesRestantes(f, utilisations);
+    const retiree = annulees.has(vente._id) || (rendues.get(vente._id) ?? 0) >= vente.qte;
+    return {
+      vente,
+      f,
+      debut,
+      fin,
+      total,
+      restant,
+      restantPar,
+      utilisations,
+      valeurSeance: total > 0 ? Math.round(montantLigne(vente) / total) : 0,
+      etat: retiree
+        ? "annulee"
+        : !estPayee(vente.commandeId)
+          ? "a-regler"
+          : fin && aujourdhui >= fin
+            ? "expiree"
+            : restant <= 0
+              ? "epuisee"
+              : "active",
+    };
+  });
+}
+
+function seancesRestantes(f: ForfaitVendu, utilisations: readonly UtilisationForfait[]) {
+  const restantPar = new Map<string, number>();
+  if (f.formule === "choix") {
+    const prises = sommeDe(utilisations, ({ qte }) => qte);
+    return { restant: Math.max(0, seancesForfait(f) - prises), restantPar };
+  }
+  for (const { produitId, seances = 0 } of f.prestations) {
+    const prises = sommeDe(utilisations, (u) => (u.produitId === produitId ? u.qte : 0));
+    restantPar.set(produitId, Math.max(0, seances - prises));
+  }
+  return { restant: sommeDe([...restantPar.values()], (n) => n), restantPar };
+}
+
+const calculerForfaitsClients = memoriser(
+  (
+    lignes: Collections["lignes"],
+    annulations: Collections["annulations"],
+    remises: Collections["remises"],
+    retours: Collections["retours"],
+    clotures: Collections["clotures"],
+  ) => {
+    const payees = indexer(clotures, "commandeId");
+    return forfaitsVendus(
+      { lignes, annulations, remises, retours },
+      maintenantServeur(),
+      fuseauEtablissement(),
+      (commandeId) => payees.has(commandeId),
+    );
+  },
+);
+
+/** Selector of the central store: the packages sold, as of the last change of the store. */
+export const forfaitsClients = ({
+  lignes,
+  annulations,
+  remises,
+  retours,
+  clotures,
+}: ListesForfaits & Pick<Collections, "clotures">): readonly SuiviForfait[] =>
+  calculerForfaitsClients(lignes, annulations, remises, retours, clotures);
+
+/** Sessions of a package that pay lines of a sale, in the order of the sale. */
+export function appliquerForfait(
+  { f, restant, restantPar }: Pick<SuiviForfait, "f" | "restant" | "restantPar">,
+  lignes: readonly Pick<Ligne, "_id" | "produitId" | "qte" | "prix">[],
+  dejaCouvertes: ReadonlyMap<string, number>,
+): { ligneId: string; qte: number; montant: number }[] {
+  const choix = f.formule === "choix";
+  const services = new Set(f.prestations.map(({ produitId }) => produitId));
+  const parService = new Map(restantPar);
+  let reste = restant;
+  const prises: { ligneId: string; qte: number; montant: number }[] = [];
+  for (const { _id, produitId, qte, prix } of lignes) {
+    if (reste <= 0) break;
+    if (!services.has(produitId)) continue;
+    const disponibles = choix ? reste : Math.min(reste, parService.get(produitId) ?? 0);
+    const seances = Math.min(qte - (dejaCouvertes.get(_id) ?? 0), disponibles);
+    if (seances <= 0) continue;
+    prises.push({ ligneId: _id, qte: seances, montant: montantLigne({ prix, qte: seances }) });
+    reste -= seances;
+    if (!choix) parService.set(produitId, (parService.get(produitId) ?? 0) - seances);
+  }
+  return prises;
+}
+
+/** What a package holds or, given its state, what is left of it. */
+export function decrireForfait(
+  forfait: {
+    formule: Forfait["formule"];
+    seances?: number;
+    prestations: readonly { produitId: string; nom: string; seances?: number }[];
+  },
+  suivi?: Pick<SuiviForfait, "restant" | "restantPar">,
+): string {
+  const { formule, prestations } = forfait;
+  if (formule === "choix")
+    return traduire("{seances} au choix : {prestations}", {
+      seances: traduirePluriel(suivi?.restant ?? forfait.seances ?? 0, "{n} séance", "{n} séances"),
+      prestations: prestations.map(({ nom }) => nom).join(", "),
+    });
+  return prestations
+    .map(({ produitId, nom, seances = 0 }) => {
+      const nombre = suivi ? (suivi.restantPar.get(produitId) ?? 0) : seances;
+      return `${nombre} × ${nom}`;
+    })
+    .join(", ");
+}
+
+/** Last day on which a package can be used. */
+export const libelleFinForfait = ({ fin }: Pick<SuiviForfait, "fin">): string =>
+  fin
+    ? traduire("jusqu’au {date}", {
+        date: formaterDate(dateAMidi(veille(fin)), { day: "numeric", month: "long" }),
+      })
+    : "";

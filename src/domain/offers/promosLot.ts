@@ -1,0 +1,156 @@
+import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne, PromoLot, Remise } from "@/core/data/documents/ventes";
+import { indexerParId } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import type { Instant } from "@/core/settings/dates";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { comparerTextes } from "@/core/settings/textes";
+import { estPromoLot, promoConcerne, promotionEnCours } from "./promotions";
+
+/** What multi-buy offers read of an article in the cart or of a line. */
+export interface ArticlePromo {
+  produitId: string;
+  unite?: unknown;
+  formule?: boolean;
+  poids?: number;
+  promotion?: unknown;
+  promoLot?: PromoLot[];
+}
+
+export type ArticleEnLot = Omit<ArticlePromo, "produitId"> &
+  Pick<Ligne, "_id" | "prix" | "qte" | "options" | "parentId">;
+
+/** Discount that one multi-buy offer gives on a bill. */
+export interface RemiseLot {
+  promotion: { _id: string; nom: string; remise: { type: "lot"; quantite: number; prix: number } };
+  lots: number;
+  montant: number;
+  /** Units used, per line. */
+  lignes: { ligneId: string; qte: number }[];
+}
+
+/** Sold by the piece at its own price: what has another advantage takes part in no multi-buy. */
+const peutEntrerEnLot = ({ unite, formule, poids, promotion }: Omit<ArticlePromo, "produitId">): boolean =>
+  !unite && !formule && !poids && !promotion;
+
+export function promosLotArticle(
+  article: ArticlePromo,
+  promotions: readonly Promotion[],
+  produitParId: (id: string) => Produit | undefined,
+  categories: readonly Categorie[],
+  instant: Instant,
+  fuseau: string,
+): PromoLot[] {
+  const produit = peutEntrerEnLot(article) && produitParId(article.produitId);
+  if (!produit) return [];
+  return promotions.filter(estPromoLot).flatMap((promotion) => {
+    const { quantite, prix } = promotion.remise;
+    const offerte =
+      quantite >= 2 &&
+      prix > 0 &&
+      promoConcerne(promotion, produit, categories) &&
+      promotionEnCours(promotion, instant, fuseau);
+    return offerte ? [{ id: promotion._id, nom: promotion.nom, quantite, prix }] : [];
+  });
+}
+
+/** Notes on each article the offers running now: they still hold when the bill is paid after their hours. */
+export function appliquerPromosLot<A extends ArticlePromo>(
+  { promotions, produits, categories }: Pick<Collections, "promotions" | "produits" | "categories">,
+  articles: readonly A[],
+  instant: Instant = maintenantServeur(),
+): readonly A[] {
+  if (!promotions.some(estPromoLot)) return articles;
+  const parId = indexerParId(produits);
+  const fuseau = fuseauEtablissement();
+  return articles.map((article) => {
+    if (article.promoLot) return article;
+    const promoLot = promosLotArticle(
+      article,
+      promotions,
+      (id) => parId.get(id),
+      categories,
+      instant,
+      fuseau,
+    );
+    return promoLot.length ? { ...article, promoLot } : article;
+  });
+}
+
+/** A promotion edited while a bill is open gives two offers. */
+export const clePromoLot = ({ id, quantite, prix }: PromoLot): string => `${id}|${quantite}|${prix}`;
+
+/** Units that discounts already written cover, by line. */
+export function quantitesEnLot(remises: readonly Pick<Remise, "lot">[]): Map<string, number> {
+  const couvertes = new Map<string, number>();
+  for (const { lot } of remises)
+    for (const { ligneId, qte } of lot?.lignes ?? [])
+      couvertes.set(ligneId, (couvertes.get(ligneId) ?? 0) + qte);
+  return couvertes;
+}
+
+const comparerNoms = new Intl.Collator("fr").compare;
+
+interface Unite {
+  ligneId: string;
+  prix: number;
+}
+
+/** Forms the lots of a bill, offer by offer: a unit enters one lot at most, the dearest units first. */
+export function repartirPromosLot(
+  articles: readonly ArticleEnLot[],
+  dejaCouvertes: ReadonlyMap<string, number> = new Map(),
+): RemiseLot[] {
+  const offres = new Map<string, PromoLot>();
+  for (const { promoLot = [] } of articles)
+    for (const offre of promoLot)
+      if (offre.quantite >= 2 && offre.prix > 0) offres.set(clePromoLot(offre), offre);
+
+  const couvertes = new Map(dejaCouvertes);
+  const remises: RemiseLot[] = [];
+  const parNom = [...offres].sort(([a, x], [b, y]) => comparerNoms(x.nom, y.nom) || comparerTextes(a, b));
+  for (const [cle, { id, nom, quantite, prix }] of parNom) {
+    const unites = unitesDisponibles(articles, cle, couvertes);
+    let lots = 0;
+    let montant = 0;
+    while ((lots + 1) * quantite <= unites.length) {
+      const duLot = unites.slice(lots * quantite, (lots + 1) * quantite);
+      const economie = duLot.reduce((somme, unite) => somme + unite.prix, 0) - prix;
+      if (economie <= 0) break;
+      montant += economie;
+      lots++;
+    }
+    if (lots === 0) continue;
+    const lignes = new Map<string, number>();
+    for (const { ligneId } of unites.slice(0, lots * quantite))
+      lignes.set(ligneId, (lignes.get(ligneId) ?? 0) + 1);
+    for (const [ligneId, qte] of lignes) couvertes.set(ligneId, (couvertes.get(ligneId) ?? 0) + qte);
+    remises.push({
+      promotion: { _id: id, nom, remise: { type: "lot", quantite, prix } },
+      lots,
+      montant,
+      lignes: [...lignes].map(([ligneId, qte]) => ({ ligneId, qte })),
+    });
+  }
+  return remises;
+}
+
+function unitesDisponibles(
+  articles: readonly ArticleEnLot[],
+  cle: string,
+  couvertes: ReadonlyMap<string, number>,
+): Unite[] {
+  const unites: Unite[] = [];
+  for (const article of articles) {
+    const { _id, parentId, options = [], promoLot = [] } = article;
+    if (parentId || !peutEntrerEnLot(article) || !promoLot.some((offre) => clePromoLot(offre) === cle))
+      continue;
+    const prix = article.prix - options.reduce((somme, { supplement }) => somme + supplement, 0);
+    if (prix <= 0) continue;
+    const entieres = Math.floor(arrondiQuantite(article.qte - (couvertes.get(_id) ?? 0)));
+    for (let i = 0; i < entieres; i++) unites.push({ ligneId: _id, prix });
+  }
+  return unites.sort((a, b) => b.prix - a.prix || comparerTextes(a.ligneId, b.ligneId));
+}

@@ -1,0 +1,85 @@
+import { ordreCollection } from "@/core/data/collections";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
+import { indexer, memoriser } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { groupeCommandes, type ListesPlacement } from "./commandes";
+
+export type EtatLigne = "envoyee" | StatutPreparation | "annulee";
+
+/** States only rise, in whatever order their documents arrive. */
+export const RANG_ETATS: Readonly<Record<StatutPreparation, number>> = {
+  preparation: 1,
+  prete: 2,
+  servie: 3,
+};
+
+export const ETATS_LIGNE = {
+  envoyee: { libelle: traduire("Envoyé"), ton: "info" },
+  preparation: { libelle: traduire("En préparation"), ton: "laiton" },
+  prete: { libelle: traduire("Prêt à servir"), ton: "succes" },
+  servie: { libelle: traduire("Servi"), ton: "neutre" },
+  annulee: { libelle: traduire("Annulé"), ton: "danger" },
+} as const satisfies Record<EtatLigne, { libelle: string; ton: string }>;
+
+export type ListesEtats = Pick<Collections, "etats" | "annulations">;
+export type ListesLignes = ListesPlacement & Pick<Collections, "lignes" | "annulations">;
+
+const lireEtats = memoriser((etats: Collections["etats"], annulations: Collections["annulations"]) => {
+  const parLigne = new Map<string, EtatLigne>();
+  const rang = (etat: EtatLigne | undefined) => RANG_ETATS[etat as StatutPreparation] ?? 0;
+  for (const { ligneId, statut } of etats)
+    if (rang(statut) > rang(parLigne.get(ligneId))) parLigne.set(ligneId, statut);
+  for (const { ligneId } of annulations) parLigne.set(ligneId, "annulee");
+  return parLigne as ReadonlyMap<string, EtatLigne>;
+});
+
+/** State of each line that left `envoyee`. */
+export const etatsLignes = ({ etats, annulations }: ListesEtats): ReadonlyMap<string, EtatLigne> =>
+  lireEtats(etats, annulations);
+
+export const etatLigne = (donnees: ListesEtats, ligneId: string): EtatLigne =>
+  etatsLignes(donnees).get(ligneId) ?? "envoyee";
+
+const ordreLignes = ordreCollection("lignes");
+
+/** Every line of a bill, cancelled ones included. */
+export function lignesGroupe(
+  donnees: ListesPlacement & Pick<Collections, "lignes">,
+  commandeId: string,
+): readonly Ligne[] {
+  const parCommande = indexer(donnees.lignes, "commandeId");
+  const [seule, ...autres] = groupeCommandes(donnees, commandeId).map((id) => parCommande.get(id) ?? []);
+  return autres.length ? [seule ?? [], ...autres].flat().sort(ordreLignes) : (seule ?? []);
+}
+
+/** Lines of a bill that count: sub-lines included, cancelled ones left out. */
+export function lignesActives(donnees: ListesLignes, commandeId: string): readonly Ligne[] {
+  const annulees = indexer(donnees.annulations, "ligneId");
+  return lignesGroupe(donnees, commandeId).filter(({ _id }) => !annulees.has(_id));
+}
+
+/** Quantity already paid of each line, from the payments that chose their lines. */
+export function quantitesPayees(
+  paiements: readonly Pick<Paiement, "commandeId" | "articles">[],
+  commandes: readonly string[],
+): Map<string, number> {
+  const payees = new Map<string, number>();
+  for (const { commandeId, articles = [] } of paiements) {
+    if (!commandes.includes(commandeId)) continue;
+    for (const { ligneId, qte } of articles) payees.set(ligneId, (payees.get(ligneId) ?? 0) + qte);
+  }
+  return payees;
+}
+
+export const lignesAPayer = <L extends Pick<Ligne, "_id" | "qte">>(
+  lignes: readonly L[],
+  payees: ReadonlyMap<string, number>,
+): { ligne: L; qte: number }[] =>
+  lignes
+    .map((ligne) => ({ ligne, qte: arrondiQuantite(ligne.qte - (payees.get(ligne._id) ?? 0)) }))
+    .filter(({ qte }) => qte > 0);
+
+export const enRupture = ({ ruptures }: Pick<Collections, "ruptures">, produitId: string): boolean =>
+  indexer(ruptures, "produitId").has(produitId);

@@ -1,0 +1,73 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Commande, Emporter, ModeEmporter } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import {
+  commandeParId,
+  commandesOuvertesTable,
+  type ListesCommandes,
+  numeroCommande,
+  TABLE_COMPTOIR,
+  tableDeCommande,
+} from "./commandes";
+
+type ListesNoms = Pick<Collections, "nomsCommandes">;
+
+/** Latest name given to a bill. */
+export const nomCommande = ({ nomsCommandes }: ListesNoms, commandeId: string): string | undefined =>
+  trierParDate(indexer(nomsCommandes, "commandeId").get(commandeId) ?? [])
+    .at(-1)
+    ?.nom.trim() || undefined;
+
+export const libelleNumero = (n: number): string => traduire("n° {n}", { n });
+
+/** Name or number of a bill, shown wherever its table holds several. */
+export const libelleAddition = (
+  donnees: ListesNoms & Pick<Collections, "transferts">,
+  commande: Pick<Commande, "_id" | "numero">,
+): string => nomCommande(donnees, commande._id) ?? libelleNumero(numeroCommande(donnees, commande));
+
+/** Empty when nothing needs to tell the bill apart on its table. */
+export function libelleCommande(
+  donnees: ListesCommandes & ListesNoms,
+  commande: Pick<Commande, "_id" | "numero">,
+): string {
+  const nom = nomCommande(donnees, commande._id);
+  if (nom) return nom;
+  const numero = numeroCommande(donnees, commande);
+  const voisine = () =>
+    commandesOuvertesTable(donnees, tableDeCommande(donnees, commande._id)).some(
+      ({ _id }) => _id !== commande._id,
+    );
+  return numero > 1 || voisine() ? libelleNumero(numero) : "";
+}
+
+function libelleModeEmporter(mode: ModeEmporter, numero: string): string {
+  if (mode === "livraison") return traduire("Livraison {numero}", { numero });
+  if (mode === "comptoir") return traduire("Comptoir {numero}", { numero });
+  return traduire("À emporter {numero}", { numero });
+}
+
+export const libelleEmporter = ({
+  mode,
+  numero,
+  client,
+}: Pick<Emporter, "mode" | "numero"> & { client?: { nom?: string } }): string =>
+  [libelleModeEmporter(mode, numero), client?.nom].filter(Boolean).join(" · ");
+
+export function libelleTableCommande(
+  donnees: ListesCommandes & ListesNoms & Pick<Collections, "tables" | "emporters">,
+  commandeId: string,
+): string {
+  const tableId = tableDeCommande(donnees, commandeId);
+  if (tableId === TABLE_COMPTOIR) return traduire("Comptoir");
+  const emporter = indexerParId(donnees.emporters).get(tableId);
+  if (emporter) return libelleEmporter(emporter);
+  const commande = commandeParId(donnees, commandeId);
+  return [
+    indexerParId(donnees.tables).get(tableId)?.nom ?? "?",
+    commande && libelleCommande(donnees, commande),
+  ]
+    .filter(Boolean)
+    .join(" · ");
+}

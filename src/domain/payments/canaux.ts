@@ -1,0 +1,151 @@
+import type { Fermeture, Session } from "@/core/data/documents/caisse";
+import type { Canal, ModePaiement } from "@/core/data/documents/commun";
+import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { traduire } from "@/core/i18n/traduire";
+import { libelleMoyen, NOMS_MODES } from "@/core/settings/moyensPaiement";
+import { operateursMomoPays } from "@/core/settings/telephones";
+
+export const CANAUX: readonly Canal[] = ["especes", "mtn", "orange", "momo", "carte", "virement", "cheque"];
+
+export const LIBELLES_CANAUX: Readonly<Record<Canal, string>> = {
+  especes: traduire("Espèces"),
+  mtn: traduire("MTN Mobile Money"),
+  orange: traduire("Orange Money"),
+  momo: traduire("Mobile Money (autre)"),
+  carte: traduire("Carte"),
+  virement: traduire("Virement"),
+  cheque: traduire("Chèque"),
+};
+
+/** Payment modes that may serve as account keys. */
+export const MODES_CONNUS: readonly ModePaiement[] = [
+  "especes",
+  "momo",
+  "carte",
+  "virement",
+  "cheque",
+  "ardoise",
+];
+
+type Soldes = Readonly<Record<string, number>>;
+type Frais = NonNullable<ReglagesTresorerie["frais"]>;
+
+/** What a payment, a settlement or a refund says of where its money went. */
+export interface Encaissement {
+  mode: ModePaiement | "avoir";
+  moyen?: string;
+  operateur?: string;
+  momo?: { operateur: string };
+}
+
+const estOperateur = (cle: string | null | undefined): cle is "mtn" | "orange" =>
+  cle === "mtn" || cle === "orange";
+
+const estModeConnu = (cle: string): cle is ModePaiement => (MODES_CONNUS as readonly string[]).includes(cle);
+
+export function canalOperateur(operateur: string | undefined): "mtn" | "orange" | "momo" | undefined {
+  if (!operateur) return undefined;
+  return estOperateur(operateur) ? operateur : "momo";
+}
+
+/** Null for what brings no money: the tab and credit notes. */
+export function canalPaiement(
+  { mode, moyen, operateur, momo }: Encaissement,
+  moyens: readonly MoyenPaiement[],
+): Canal | null {
+  if (mode === "ardoise" || mode === "avoir") return null;
+  if (mode !== "momo") return mode;
+  const connu = momo?.operateur ?? operateur ?? moyens.find(({ id }) => id === moyen)?.operateur;
+  return canalOperateur(connu) ?? "momo";
+}
+
+/** Account whose balance a payment moves; null for cash, which is counted. */
+export function cleComptePaiement(
+  encaissement: Encaissement,
+  moyens: readonly MoyenPaiement[],
+): string | null {
+  if (encaissement.mode === "especes") return null;
+  const canal = canalPaiement(encaissement, moyens);
+  if (!canal) return null;
+  return estOperateur(canal) ? canal : (encaissement.moyen ?? encaissement.mode);
+}
+
+export function modeDuCompte(cle: string, moyens: readonly MoyenPaiement[]): Canal {
+  if (estOperateur(cle)) return cle;
+  const mode = moyens.find(({ id }) => id === cle)?.mode ?? (estModeConnu(cle) ? cle : "momo");
+  return mode === "ardoise" ? "momo" : mode;
+}
+
+export function libelleCompteTresorerie(cle: string, moyens: readonly MoyenPaiement[]): string {
+  if (estOperateur(cle)) {
+    const telephone = moyens.find(({ mode, operateur }) => mode === "momo" && operateur === cle);
+    return telephone ? libelleMoyen(telephone) : LIBELLES_CANAUX[cle];
+  }
+  const moyen = moyens.find(({ id }) => id === cle);
+  if (moyen) return libelleMoyen(moyen);
+  return estModeConnu(cle) ? NOMS_MODES[cle] : cle;
+}
+
+export function modeRapprochement(moyen: MoyenPaiement): "solde" | "transactions" | null {
+  if (moyen.mode === "ardoise") return null;
+  if (moyen.mode === "especes") return "solde";
+  return moyen.rapprochement ?? (moyen.mode === "momo" ? "solde" : "transactions");
+}
+
+/** Accounts whose balance the cashier enters when the till opens and when it closes. */
+export function comptesSuivisEnSolde(
+  moyens: readonly MoyenPaiement[],
+  pays: string,
+): { cle: string; libelle: string }[] {
+  const comptes = new Map<string, string>();
+  const suivre = (cle: string, libelle: string) => {
+    if (!comptes.has(cle)) comptes.set(cle, libelle);
+  };
+  for (const moyen of moyens) {
+    if (!moyen.actif || moyen.mode === "especes" || modeRapprochement(moyen) !== "solde") continue;
+    const operateurs = moyen.id === "momo" ? operateursMomoPays(pays) : [];
+    if (moyen.mode === "momo" && estOperateur(moyen.operateur)) suivre(moyen.operateur, libelleMoyen(moyen));
+    else if (operateurs.length > 0)
+      for (const cle of operateurs) suivre(cle, libelleCompteTresorerie(cle, moyens));
+    else suivre(moyen.id, libelleMoyen(moyen));
+  }
+  return [...comptes].map(([cle, libelle]) => ({ cle, libelle }));
+}
+
+export const soldesOuvertureSession = (
+  session: Pick<Session, "momoDepart" | "soldesDepart">,
+): Record<string, number> => ({ ...session.momoDepart, ...session.soldesDepart });
+
+export const soldesDeclares = (
+  fermeture: Pick<Fermeture, "momoSoldes" | "soldesFin">,
+): Record<string, number> => ({ ...fermeture.momoSoldes, ...fermeture.soldesFin });
+
+/** The two groups in which balances are stored; an empty one is left out. */
+export function repartirSoldes(soldes: Soldes): Pick<Session, "momoDepart" | "soldesDepart"> {
+  const entrees = Object.entries(soldes);
+  const momo = entrees.filter(([cle]) => estOperateur(cle));
+  const autres = entrees.filter(([cle]) => !estOperateur(cle));
+  return {
+    ...(momo.length > 0 && { momoDepart: Object.fromEntries(momo) }),
+    ...(autres.length > 0 && { soldesDepart: Object.fromEntries(autres) }),
+  };
+}
+
+/** Money received on a channel as the closing of the till tells it. */
+export function montantDeclare(
+  fermeture: Pick<Fermeture, "momo" | "recus"> | undefined,
+  canal: Canal,
+): number | undefined {
+  if (canal === "especes") return undefined;
+  return canal === "mtn" || canal === "orange" || canal === "momo"
+    ? fermeture?.momo?.[canal]
+    : fermeture?.recus?.[canal];
+}
+
+/** `taux` in percent. */
+export const montantFrais = (montant: number, taux = 0): number => Math.round((montant * taux) / 100);
+
+export function fraisCanal(canal: Canal, montant: number, frais: Frais = {}): number {
+  if (canal === "carte") return montantFrais(montant, frais.carte);
+  return estOperateur(canal) || canal === "momo" ? montantFrais(montant, frais.momo) : 0;
+}

@@ -1,0 +1,147 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
+import { decalerJour, ecartEnJours } from "@/core/settings/jours";
+import { comparerTextes, nomNormalise } from "@/core/settings/textes";
+
+/** Days since a debt arose. */
+export const TRANCHES_ANCIENNETE = ["0-30", "31-60", "61-90", "90+"] as const;
+export type TrancheAnciennete = (typeof TRANCHES_ANCIENNETE)[number];
+export type Anciennete = Record<TrancheAnciennete, number>;
+
+export interface FactureDue {
+  _id: string;
+  /** Name as typed; for what a client owes, the client's id. */
+  fournisseur: string;
+  date: string;
+  montant: number;
+  echeance?: string;
+}
+
+export type FactureSuivie<F extends FactureDue = FactureDue> = F & {
+  paye: number;
+  reste: number;
+  /** Days overdue. */
+  retard: number;
+};
+
+export interface CompteDettes<F extends FactureDue = FactureDue> {
+  fournisseur: string;
+  /** Oldest first. */
+  factures: FactureSuivie<F>[];
+  /** Negative when more was paid than billed. */
+  du: number;
+  enRetard: number;
+  prochaine?: string;
+  anciennete: Anciennete;
+}
+
+export function trancheAnciennete(depuis: string, jour: string): TrancheAnciennete {
+  const jours = ecartEnJours(depuis, jour);
+  if (jours <= 30) return "0-30";
+  if (jours <= 60) return "31-60";
+  return jours <= 90 ? "61-90" : "90+";
+}
+
+export function ventilerAnciennete(
+  dettes: readonly { montant: number; depuis: string }[],
+  jour: string,
+): Anciennete {
+  const anciennete: Anciennete = { "0-30": 0, "31-60": 0, "61-90": 0, "90+": 0 };
+  for (const { montant, depuis } of dettes)
+    if (montant > 0) anciennete[trancheAnciennete(depuis, jour)] += montant;
+  return anciennete;
+}
+
+export const joursRetard = (echeance: string | undefined, jour: string): number =>
+  echeance ? Math.max(0, ecartEnJours(echeance, jour)) : 0;
+
+export const dateEcheance = (jour: string, delai: number | undefined): string | undefined =>
+  delai ? decalerJour(jour, delai) : undefined;
+
+interface Groupe<F> {
+  graphies: Map<string, number>;
+  factures: F[];
+  paye: number;
+}
+
+/** Payments cover the oldest invoices first. Suppliers are told apart by their name, however it was typed. */
+export function dettesFournisseurs<F extends FactureDue>(
+  factures: readonly F[],
+  paiements: readonly { fournisseur: string; montant: number }[],
+  jour: string,
+): CompteDettes<F>[] {
+  const groupes = new Map<string, Groupe<F>>();
+  const groupeDe = (nom: string): Groupe<F> | undefined => {
+    const cle = nomNormalise(nom);
+    if (!cle) return undefined;
+    let groupe = groupes.get(cle);
+    if (!groupe) {
+      groupe = { graphies: new Map(), factures: [], paye: 0 };
+      groupes.set(cle, groupe);
+    }
+    const graphie = nom.trim();
+    groupe.graphies.set(graphie, (groupe.graphies.get(graphie) ?? 0) + 1);
+    return groupe;
+  };
+  for (const facture of factures) groupeDe(facture.fournisseur)?.factures.push(facture);
+  for (const { fournisseur, montant } of paiements) {
+    const groupe = groupeDe(fournisseur);
+    if (groupe) groupe.paye += montant;
+  }
+  return [...groupes.values()]
+    .map((groupe) => compteDe(groupe, jour))
+    .sort((a, b) => b.enRetard - a.enRetard || b.du - a.du || comparerTextes(a.fournisseur, b.fournisseur));
+}
+
+function compteDe<F extends FactureDue>(
+  { graphies, factures, paye }: Groupe<F>,
+  jour: string,
+): CompteDettes<F> {
+  const [fournisseur] = [...graphies].reduce((a, b) => (b[1] > a[1] ? b : a));
+  let disponible = paye;
+  const suivies = [...factures].sort(parDate).map((facture): FactureSuivie<F> => {
+    const couvert = Math.min(facture.montant, Math.max(0, disponible));
+    disponible -= couvert;
+    const reste = facture.montant - couvert;
+    return { ...facture, paye: couvert, reste, retard: reste > 0 ? joursRetard(facture.echeance, jour) : 0 };
+  });
+  const impayees = suivies.filter(({ reste }) => reste > 0);
+  const echeances = impayees.flatMap(({ echeance }) => echeance ?? []).sort();
+  return {
+    fournisseur,
+    factures: suivies,
+    du: sommeDe(suivies, ({ reste }) => reste) - Math.max(0, disponible),
+    enRetard: sommeDe(impayees, ({ reste, retard }) => (retard > 0 ? reste : 0)),
+    ...(echeances[0] && { prochaine: echeances[0] }),
+    anciennete: ventilerAnciennete(
+      impayees.map(({ reste, date }) => ({ montant: reste, depuis: date })),
+      jour,
+    ),
+  };
+}
+
+const parDate = (a: FactureDue, b: FactureDue): number => {
+  if (a.date !== b.date) return a.date < b.date ? -1 : 1;
+  return a._id < b._id ? -1 : 1;
+};
+
+/** What clients owe on their tabs, by client id. Credit paid beforehand counts against purchases. */
+export function creancesClients(
+  paiements: readonly Paiement[],
+  reglements: readonly Reglement[],
+  retours: readonly Retour[],
+  jour: string,
+  mouvements: readonly MouvementCaisse[] = [],
+): CompteDettes[] {
+  const dettes = [
+    ...paiements.filter(({ mode }) => mode === "ardoise"),
+    ...mouvements.filter(({ nature }) => nature === "remboursement"),
+  ].flatMap(({ _id, clientId, creeLe, montant }) =>
+    clientId ? { _id, fournisseur: clientId, date: creeLe.slice(0, 10), montant } : [],
+  );
+  const credits = [...reglements, ...retours.filter(({ mode }) => mode === "avoir")].flatMap(
+    ({ clientId, montant }) => (clientId ? { fournisseur: clientId, montant } : []),
+  );
+  return dettesFournisseurs(dettes, credits, jour).filter(({ du }) => du > 0);
+}
