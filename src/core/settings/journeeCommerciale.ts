@@ -33,23 +33,28 @@ export function debutJourneeCourante(moment: Instant = maintenantServeur()): Dat
   return new Date(debutMs(numeroJournee(moment, finJournee, fuseau), finJournee, fuseau));
 }
 
-/** The business day of an instant, for whole lists: the settings are read once, when the function is made. */
-export function creerJourDe(): (instant: Instant) => string {
+/** The business day of an instant, now by default. */
+export function jourCommercial(moment: Instant = maintenantServeur()): string {
   const { finJournee, fuseau } = reglagesEtablissement();
-  const noms = new Map<number, string>();
-  return (instant) => {
-    const numero = numeroJournee(instant, finJournee, fuseau);
-    let nom = noms.get(numero);
-    if (!nom) {
-      nom = jourNumero(numero);
-      noms.set(numero, nom);
-    }
-    return nom;
-  };
+  return jourNumero(numeroJournee(moment, finJournee, fuseau));
 }
 
-/** The business day of an instant, now by default. */
-export const jourCommercial = (moment: Instant = maintenantServeur()): string => creerJourDe()(moment);
+/**
+ * The same for whole lists: the settings are read once, when the function is made, and neighbours in time, which
+ * are mostly of the same day, are only compared with its ends.
+ */
+export function creerJourDe(): (instant: string) => string {
+  const { finJournee, fuseau } = reglagesEtablissement();
+  const debutIso = (numero: number) => new Date(debutMs(numero, finJournee, fuseau)).toISOString();
+  let [jour, debut, fin] = ["", "", ""];
+  return (instant) => {
+    if (instant < debut || instant >= fin) {
+      const numero = numeroJournee(instant, finJournee, fuseau);
+      [jour, debut, fin] = [jourNumero(numero), debutIso(numero), debutIso(numero + 1)];
+    }
+    return jour;
+  };
+}
 
 /** The later of two ISO instants; the second when the first is missing. */
 export const plusTardif = (a: string | undefined, b: string): string => (a && a > b ? a : b);

@@ -1,0 +1,86 @@
+import { beforeEach, describe, expect, test } from "vitest";
+import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { aDroit, droitDuRole, ecartsDroits, niveauDroit } from "./droits";
+import { ecranAccueil } from "./ecranAccueil";
+import { identifiantNouveauPoste, peutOuvrirPoste, postesPreparation } from "./postesPreparation";
+import { LIBELLES_ROLES, rolesActifs } from "./roles";
+
+beforeEach(() => reglerEssai());
+
+test.each([
+  ["proprietaire", "caisse.sortie", "non", "oui"],
+  ["gerant", "ligne.annuler", "gerant", "oui"],
+  ["gerant", "stock.voir", "non", undefined],
+  ["gerant", "admin", "non", "oui"],
+  ["caissier", "caisse.sortie", undefined, "gerant"],
+  ["caissier", "caisse.sortie", "non", undefined],
+  ["caissier", "stock.voir", undefined, undefined],
+  ["caissier", "stock.voir", "gerant", "gerant"],
+  ["caissier", "admin", "oui", undefined],
+  ["constructor", "admin", undefined, undefined],
+] as const)("%s and %s, set to %s by the owner: %s", (role, droit, choisi, niveau) =>
+  expect(droitDuRole(role, droit, choisi && { [role]: { [droit]: choisi } })).toBe(niveau),
+);
+
+test("only what differs from the defaults is stored, and it applies at once", () => {
+  const droits = ecartsDroits({
+    caissier: { "stock.voir": "oui", "caisse.sortie": "gerant", "stock.inventaire": "non" },
+    serveur: { "commande.envoyer": "oui" },
+  });
+  expect(droits).toEqual({ caissier: { "stock.voir": "oui" } });
+  reglerEssai({ droits });
+  expect(niveauDroit("caissier", "stock.voir")).toBe("oui");
+  expect(aDroit(undefined, "stock.voir")).toBe(false);
+});
+
+test("roles follow the modules, and the waiter's name the sector", () => {
+  expect(rolesActifs()).toHaveLength(7);
+  expect(LIBELLES_ROLES.serveur).toBe("Serveur");
+  reglerEssai({ modules: ["agenda"], secteur: "beaute" });
+  expect(rolesActifs()).toEqual(["proprietaire", "gerant", "caissier", "serveur", "comptable"]);
+  expect(LIBELLES_ROLES.serveur).toBe("Praticienne");
+});
+
+describe("preparation stations", () => {
+  const chicha = { id: "chicha", nom: "Chicha", icone: "chicha", roles: ["barman" as const] };
+
+  test("an id is made from the name and never taken twice", () => {
+    const ids: string[] = [];
+    for (const nom of ["Pâtisserie & Glaces", "Pâtisserie & Glaces", "Bar", "***", "***"]) {
+      const ajoutes = ids.map((id) => ({ id, nom: id, roles: [] }));
+      ids.push(identifiantNouveauPoste(nom, ajoutes));
+    }
+    expect(ids).toEqual(["patisserie-glaces", "patisserie-glaces-2", "bar-2", "poste", "poste-2"]);
+    expect(postesPreparation([{ ...chicha, id: "bar" }]).map(({ nom }) => nom)).toEqual(["Bar", "Cuisine"]);
+  });
+
+  test.each([
+    ["barman", ["chicha"], { bar: false, cuisine: false, chicha: true }],
+    ["barman", ["cuisine"], { bar: true, cuisine: false, chicha: true }],
+    ["gerant", ["bar"], { bar: true, cuisine: true, chicha: true }],
+    ["serveur", [], { bar: false, cuisine: false, chicha: false }],
+    [undefined, [], { bar: false, cuisine: false, chicha: false }],
+  ])("%s working at %j opens %j", (role, siens, attendu) => {
+    const ouverts = Object.keys(attendu).map((id) => [
+      id,
+      peutOuvrirPoste(role, id, [chicha], (droit) => aDroit(role, droit), siens),
+    ]);
+    expect(Object.fromEntries(ouverts)).toEqual(attendu);
+  });
+
+  test.each([
+    ["proprietaire", [], ["epicerie"], {}, "/vente"],
+    ["caissier", [], ["restauration"], {}, "/salle"],
+    ["caissier", [], ["hebergement", "epicerie"], {}, "/hebergement"],
+    ["comptable", [], ["restauration"], { comptable: { "comptabilite.voir": "non" } }, "/soiree"],
+    ["barman", ["chicha"], ["restauration"], {}, "/station/chicha"],
+    ["barman", ["chicha"], ["epicerie"], {}, "/stock"],
+    ["barman", ["cuisine"], ["restauration"], {}, "/station/bar"],
+    ["serveur", ["chicha"], ["restauration"], {}, "/salle"],
+    ["cuisinier", [], ["restauration"], { cuisinier: { "station.cuisine": "non" } }, "/stock"],
+    ["inconnu", [], ["restauration"], {}, "/aucun-acces"],
+  ] as const)("%s at %j with %j lands where they may work", (role, siens, modules, droits, ecran) => {
+    reglerEssai({ modules: [...modules], droits, postes: [chicha] });
+    expect(ecranAccueil(role, siens)).toBe(ecran);
+  });
+});

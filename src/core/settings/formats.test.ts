@@ -1,0 +1,75 @@
+import { afterEach, expect, test } from "vitest";
+import { definirLangue } from "@/core/i18n/traduire";
+import { formatDuree, libelleDuree } from "./durees";
+import {
+  formaterEcart,
+  formaterMontant,
+  formaterMontantSansSymbole,
+  formaterPourcentage,
+  montantF,
+  montantPourExport,
+  montantSigne,
+  nomDevise,
+} from "./formats";
+import { moyensActifs, moyensPaiement } from "./moyensPaiement";
+import { lireDecimalSaisi, lireNombre } from "./nombres";
+import { reglerEssai } from "./reglagesEssai";
+import { nomsIdentiques, normaliserNom, normaliserTexte, numeroSuivant, prefixeTicket } from "./textes";
+
+afterEach(() => {
+  definirLangue("fr");
+  reglerEssai();
+});
+
+test("amounts follow the establishment's currency and the language", () => {
+  expect([formaterMontant(12500), formaterMontantSansSymbole(-12500)]).toEqual(["12 500 F", "-12 500"]);
+  expect([montantPourExport(123456), nomDevise()]).toEqual([123456, "francs CFA"]);
+  expect([formaterEcart(0), formaterEcart(-1500), montantSigne(0)]).toEqual([
+    "0 F",
+    "− 1 500 F",
+    "+\u00a00\u00a0F",
+  ]);
+  expect([montantF(1234567), montantF(-1234)]).toEqual(["1 234 567 F", "-1 234 F"]);
+  reglerEssai({ parametres: { devise: "MZN" } });
+  expect([montantPourExport(123456), formaterPourcentage(19.25)]).toEqual(["1234,56", "19,25 %"]);
+  definirLangue("en");
+  expect([montantPourExport(123456), formaterPourcentage(19.25), nomDevise()]).toEqual([
+    "1234.56",
+    "19.25%",
+    "MZN",
+  ]);
+});
+
+test("cash is always a payment means, first and accepted", () => {
+  const wave = { id: "m-1", mode: "momo", nom: "Wave", actif: false } as const;
+  expect(moyensPaiement({ moyens: [wave] }).map(({ id, actif }) => [id, actif])).toEqual([
+    ["especes", true],
+    ["m-1", false],
+  ]);
+  const refusee = { id: "especes", mode: "especes", actif: false } as const;
+  expect(moyensActifs({ moyens: [wave, refusee] }).map(({ id }) => id)).toEqual(["especes"]);
+  expect(moyensActifs().map(({ id }) => id)).toEqual(["especes", "momo", "carte", "ardoise"]);
+  expect(moyensActifs({ modes: ["cheque"] }).map(({ id }) => id)).toEqual(["especes", "cheque"]);
+});
+
+test("typed numbers, names and paper numbers", () => {
+  expect([lireNombre("1 234,5"), lireNombre(""), lireNombre("3x"), lireDecimalSaisi("-2,5 kg")]).toEqual([
+    1234.5,
+    null,
+    null,
+    2.5,
+  ]);
+  expect([normaliserTexte("Œufs Élevés"), normaliserNom(" Prix d’Achat ")]).toEqual([
+    "oeufs eleves",
+    "prix d achat",
+  ]);
+  expect(nomsIdentiques("Éric ", "eric")).toBe(true);
+  expect(numeroSuivant(["P1-000009", "P12-000050", undefined, "P1-x"], "P1")).toBe("P1-000010");
+  expect([prefixeTicket("poste:ab-12cd"), prefixeTicket("poste:")]).toEqual(["AB12", "P1"]);
+  expect([formatDuree(59), formatDuree(120), libelleDuree(120), libelleDuree(65)]).toEqual([
+    "59 min",
+    "2 h 00",
+    "2 h",
+    "1 h 05",
+  ]);
+});

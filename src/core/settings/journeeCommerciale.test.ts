@@ -1,0 +1,90 @@
+import { afterEach, expect, test, vi } from "vitest";
+import {
+  dateFuseau,
+  decalageFuseau,
+  formaterDateHeure,
+  formaterHeure,
+  heureLocaleVersIso,
+  jourLocal,
+} from "./dates";
+import {
+  creerJourDe,
+  debutJourneeCommerciale,
+  debutJourneeCourante,
+  finJourneeCommerciale,
+  instantLocal,
+} from "./journeeCommerciale";
+import { decalerJour } from "./jours";
+import { reglerEssai } from "./reglagesEssai";
+
+const regler = (fuseau: string, finJournee = 6) => reglerEssai({ parametres: { fuseau, finJournee } });
+afterEach(() => reglerEssai());
+
+test.each([
+  ["Africa/Douala", 6, "2024-03-12T04:59:59.999Z", "2024-03-11"],
+  ["Africa/Douala", 6, "2024-03-12T05:00:00.000Z", "2024-03-12"],
+  ["Africa/Abidjan", 6, "2024-03-12T05:59:00.000Z", "2024-03-11"],
+  ["Africa/Douala", 0, "2023-12-31T23:30:00.000Z", "2024-01-01"],
+  ["Africa/Douala", 6, "2023-12-31T23:30:00.000Z", "2023-12-31"],
+  // Half-hour zones: the day changes in the middle of a UTC hour.
+  ["Asia/Kolkata", 6, "2024-03-12T00:29:00.000Z", "2024-03-11"],
+  ["Asia/Kolkata", 6, "2024-03-12T00:31:00.000Z", "2024-03-12"],
+])("in %s with days ending at %d h, %s belongs to %s", (fuseau, fin, instant, jour) => {
+  regler(fuseau, fin);
+  expect(jourLocal(debutJourneeCourante(instant))).toBe(jour);
+  expect(creerJourDe()(instant)).toBe(jour);
+});
+
+test("business days follow each other without gap or overlap when the clocks change", () => {
+  regler("Europe/Paris", 4);
+  const heures = (jour: string) =>
+    (finJourneeCommerciale(jour).getTime() - debutJourneeCommerciale(jour).getTime()) / 3_600_000;
+  expect([heures("2024-03-30"), heures("2024-10-26"), heures("2024-10-27")]).toEqual([23, 25, 24]);
+  const jourDe = creerJourDe();
+  for (const jour of ["2024-03-30", "2024-10-26"]) {
+    const fin = finJourneeCommerciale(jour).getTime();
+    expect(jourDe(new Date(fin - 1).toISOString())).toBe(jour);
+    expect(jourDe(new Date(fin).toISOString())).toBe(decalerJour(jour, 1));
+  }
+});
+
+test("offsets agree with the platform's at every hour around the changes of clock", () => {
+  for (const timeZone of ["Africa/Casablanca", "America/New_York", "Australia/Lord_Howe", "Africa/Luanda"]) {
+    const format = new Intl.DateTimeFormat("sv-SE", { timeZone, dateStyle: "short", timeStyle: "medium" });
+    const faux: number[] = [];
+    for (let ms = Date.UTC(2024, 2, 1); ms < Date.UTC(2024, 4, 1); ms += 1_800_000) {
+      const lu = Date.parse(`${format.format(ms).replace(" ", "T")}Z`);
+      if (ms + decalageFuseau(timeZone, ms) !== lu) faux.push(ms);
+    }
+    expect(faux).toEqual([]);
+  }
+});
+
+test("local times go to instants and back; midnight reads 00", () => {
+  regler("Africa/Douala");
+  expect(instantLocal("2024-03-12", 6).toISOString()).toBe("2024-03-12T05:00:00.000Z");
+  expect(formaterHeure("2024-03-11T23:05:00.000Z")).toBe("00:05");
+  expect(formaterDateHeure("2024-03-11T23:05:00.000Z")).toBe("12/03/2024 00:05");
+  for (const [jour, heure] of [
+    ["2024-03-10", "06:00"],
+    ["2024-03-10", "03:00"],
+    ["2024-11-03", "05:30"],
+  ] as const) {
+    const iso = heureLocaleVersIso(jour, heure, "America/New_York");
+    const [h, m] = heure.split(":").map(Number) as [number, number];
+    expect(dateFuseau(iso, "America/New_York")).toEqual({ jour, minutes: h * 60 + m });
+  }
+});
+
+test("the platform's slow calendar is not asked for each sale", () => {
+  regler("Africa/Douala");
+  const lecture = vi.spyOn(Intl.DateTimeFormat.prototype, "formatToParts");
+  const jourDe = creerJourDe();
+  // Out of order, as lists of several devices are.
+  for (let i = 0; i < 20_000; i++) {
+    const instant = new Date(Date.UTC(2025, 0, 1) + ((i * 7919) % 20_000) * 120_000).toISOString();
+    if (jourDe(instant) !== jourLocal(debutJourneeCourante(instant))) throw new Error(instant);
+  }
+  expect(lecture.mock.calls.length).toBeLessThan(100);
+  lecture.mockRestore();
+});

@@ -1,0 +1,90 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { ConfigurationPoste } from "@/core/device/poste";
+import { reglerEssai } from "./reglagesEssai";
+import { deviseEtablissement, joursHistorique, reglagesEtablissement } from "./reglagesEtablissement";
+
+let poste: ConfigurationPoste | null;
+vi.mock("@/core/device/poste", async (original) => ({
+  ...(await original<typeof import("@/core/device/poste")>()),
+  lirePoste: () => poste,
+}));
+
+const relier = (etablissement: object) => {
+  poste = { etablissement } as ConfigurationPoste;
+};
+
+beforeEach(() => {
+  poste = null;
+  reglerEssai();
+});
+
+test("an establishment without any setting works with the defaults", () => {
+  expect(reglagesEtablissement()).toMatchObject({
+    nom: "Démonstration",
+    pays: "CM",
+    devise: "XAF",
+    finJournee: 6,
+    historique: 30,
+    modules: ["restauration"],
+    secteur: "restauration",
+    fiscalite: { tva: false, taux: 19.25, identifiant: "NIU", registre: "RCCM" },
+    fidelite: { actif: false, palier: 1000 },
+  });
+  expect(joursHistorique()).toBeNull();
+});
+
+test("the settings document comes before the device record, whose daily parameters never complete it", () => {
+  relier({
+    nom: "Du poste",
+    ville: "Douala",
+    parametres: { pays: "SN", devise: "XOF", finJournee: 4 },
+    taxeSejour: { montant: 500, parPersonne: true },
+    fidelite: { actif: true },
+  });
+  expect(reglagesEtablissement()).toMatchObject({
+    pays: "SN",
+    devise: "XOF",
+    finJournee: 4,
+    taxeSejour: { montant: 500 },
+  });
+
+  reglerEssai({
+    nom: "",
+    parametres: { finJournee: 0, historique: 0 },
+    fiscalite: { identifiant: "", taux: 18 },
+  });
+  const reglages = reglagesEtablissement();
+  expect(reglages).toMatchObject({
+    nom: "",
+    ville: "Douala",
+    pays: "CM",
+    devise: "XAF",
+    finJournee: 0,
+    historique: 0,
+    fiscalite: { identifiant: "NIU", taux: 18, mention: "" },
+    fidelite: { actif: true, seuil: 100 },
+  });
+  expect(reglages.taxeSejour).toBeUndefined();
+  expect(joursHistorique()).toBeNull();
+  reglerEssai({ parametres: { historique: 7 } });
+  expect(joursHistorique()).toBe(7);
+});
+
+test("unknown countries, modules and sectors are passed over", () => {
+  reglerEssai({
+    parametres: { pays: "FR" },
+    modules: ["epicerie", "disparu", "epicerie"],
+    secteur: "constructor",
+  });
+  expect(reglagesEtablissement()).toMatchObject({ pays: "CM", modules: ["epicerie"], secteur: "commerce" });
+});
+
+test("the currency record keeps its identity until the settings change", () => {
+  const parametres = { devise: "MZN" };
+  reglerEssai({ parametres });
+  const metical = deviseEtablissement();
+  reglerEssai({ parametres, nom: "Renommé" });
+  expect(deviseEtablissement()).toBe(metical);
+  reglerEssai({ parametres: { devise: "MZN", formatDevise: { decimales: 0 } } });
+  expect(deviseEtablissement()).toMatchObject({ code: "MZN", decimales: 0 });
+});
