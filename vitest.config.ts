@@ -13,6 +13,7 @@ export default defineConfig({
         test: {
           name: "parcours",
           include: ["tests/**/*.test.ts"],
+          globalSetup: "tests/outils/construire.ts",
           testTimeout: 120_000,
           hookTimeout: 120_000,
           maxWorkers: 3,

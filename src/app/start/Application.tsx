@@ -1,0 +1,101 @@
+import { LoaderCircle, TriangleAlert } from "lucide-react";
+import { type ReactNode, useEffect, useState } from "react";
+import { HashRouter } from "react-router";
+import { donneesLocales } from "@/core/data/magasin";
+import { estModeDemo, lirePoste } from "@/core/device/poste";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
+import { traduire } from "@/core/i18n/traduire";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { LogoMarque } from "@/ui/blocks/LogoMarque";
+import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
+import { demarrerDonnees, type EtatDemarrage } from "./demarrerDonnees";
+import { EcranAppairage, EcranLienAcces, TableRoutes } from "./EcransProvisoires";
+
+const MINUTES_INACTIVITE = 5;
+
+/** Staff access link in the fragment: `#/acces/<token>`. */
+export const MOTIF_LIEN_ACCES = /^#\/acces\/([\w-]{20,40})/;
+/** Access address of an establishment, the whole path: `/bar-central`. */
+export const MOTIF_ADRESSE_ACCES = /^\/([a-z0-9]+(?:-[a-z0-9]+)*)\/?$/;
+
+export function EcranCentre({ children }: { children: ReactNode }) {
+  return <main className="flex min-h-dvh flex-col items-center justify-center gap-6 p-5">{children}</main>;
+}
+
+function EcranChargement({ etape }: { etape: string }) {
+  return (
+    <EcranCentre>
+      <LogoMarque taille="lg" />
+      <p role="status" className="flex items-center gap-2 text-encre-2">
+        <LoaderCircle size={18} aria-hidden className="animate-spin" />
+        {etape}
+      </p>
+    </EcranCentre>
+  );
+}
+
+function EcranEchec({ message }: { message: string }) {
+  return (
+    <EcranCentre>
+      <LogoMarque taille="lg" />
+      <div
+        role="alert"
+        className="flex max-w-md gap-3 rounded-xl border border-danger/40 bg-danger/10 p-4 text-left"
+      >
+        <TriangleAlert size={20} aria-hidden className="shrink-0 text-danger" />
+        <div className="flex flex-col items-start gap-3">
+          <div>
+            <h1 className="font-semibold text-[15px]">{traduire("Démarrage impossible")}</h1>
+            <p className="mt-1 text-encre-2">{message}</p>
+          </div>
+          <Bouton onClick={() => location.reload()}>{traduire("Réessayer")}</Bouton>
+        </div>
+      </div>
+    </EcranCentre>
+  );
+}
+
+export function Application() {
+  const jeton = MOTIF_LIEN_ACCES.exec(location.hash)?.[1];
+  const adresse = MOTIF_ADRESSE_ACCES.exec(location.pathname)?.[1];
+  const actif = !jeton && !adresse && (lirePoste() !== null || estModeDemo());
+  const pret = donneesLocales((donnees) => donnees.pret);
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const [{ etape, echec, revocation }, setEtat] = useState<EtatDemarrage>({});
+
+  useEffect(() => {
+    if (actif) return demarrerDonnees(setEtat);
+  }, [actif]);
+
+  const connecteId = utilisateur?._id;
+  useEffect(() => {
+    if (connecteId) return verrouillageInactivite(MINUTES_INACTIVITE);
+  }, [connecteId]);
+
+  useEffect(() => {
+    const surAdresse = () => {
+      if (MOTIF_LIEN_ACCES.test(location.hash)) location.reload();
+    };
+    window.addEventListener("hashchange", surAdresse);
+    return () => window.removeEventListener("hashchange", surAdresse);
+  }, []);
+
+  if (jeton) return <EcranLienAcces jeton={jeton} />;
+  if (adresse) {
+    const code = new URLSearchParams(location.search).get("code") ?? undefined;
+    return <EcranLienAcces adresse={adresse} code={code} />;
+  }
+  if (revocation) return <EcranAppairage {...revocation} />;
+  if (!actif) return <EcranAppairage />;
+  if (echec) return <EcranEchec message={echec} />;
+  if (!pret) return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
+  return (
+    <>
+      <HashRouter>
+        <TableRoutes />
+      </HashRouter>
+      <ZoneNotifications />
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { baseCatalogue, detruireBases, ouvrirBases, telechargerCatalogue } from "@/core/data/bases";
+import { donneesLocales } from "@/core/data/magasin";
+import { suivreChangements } from "@/core/data/replication/suivreChangements";
+import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
+import { lirePoste, oublierPoste } from "@/core/device/poste";
+import { deconnecter } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+
+export interface Revocation {
+  motif: string;
+  /** Whether the establishment's data left the device with its pairing. */
+  donneesEffacees: boolean;
+}
+
+export interface EtatDemarrage {
+  etape?: string;
+  echec?: string;
+  revocation?: Revocation;
+}
+
+/** Opens the databases of the device, fills them when they are empty, and loads the store. */
+async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise<void> {
+  ouvrirBases();
+  if (lirePoste()) {
+    void navigator.storage?.persist?.().catch(() => {});
+    if ((await baseCatalogue.info()).doc_count === 0) {
+      signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
+      await telechargerCatalogue().catch((cause) => {
+        const texte =
+          "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.";
+        throw new Error(traduire(texte), { cause });
+      });
+    }
+  }
+  await donneesLocales.getState().charger();
+}
+
+/** Returns what stops it all. */
+export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => void {
+  let abandonne = false;
+  let arreterSuivi: (() => void) | undefined;
+  const arreter = () => {
+    abandonne = true;
+    arreterSuivi?.();
+    arreterSuivi = undefined;
+  };
+
+  surPosteRevoque(async (motif, code) => {
+    arreter();
+    const donneesEffacees = revocationEfface(code) && (await detruireBases());
+    oublierPoste();
+    deconnecter();
+    signaler({ revocation: { motif, donneesEffacees } });
+  });
+
+  preparerDonnees(signaler)
+    .then(() => {
+      if (!abandonne) arreterSuivi = suivreChangements();
+    })
+    .catch((erreur) => {
+      if (!abandonne) signaler({ echec: erreur instanceof Error ? erreur.message : String(erreur) });
+    });
+  return arreter;
+}

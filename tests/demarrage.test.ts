@@ -1,0 +1,122 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+});
+afterAll(() => terrain?.fermer());
+
+const langue = (page: Page) => page.locator("html").getAttribute("lang");
+
+test("the language of the address holds for the page, and stays on a device that is not paired", async () => {
+  const page = await terrain.appareil();
+  const ouvrir = async (adresse: string) => {
+    await page.goto("about:blank");
+    await page.goto(adresse);
+    return langue(page);
+  };
+  expect(await ouvrir("/")).toBe("fr");
+  expect(await ouvrir("/?langue=pt")).toBe("pt");
+  expect(await ouvrir("/?langue=PT")).toBe("pt");
+  expect(await ouvrir("/?langue=de")).toBe("pt");
+  await page.evaluate(() => localStorage.setItem("mavek_langue", "de"));
+  expect(await ouvrir("/")).toBe("fr");
+
+  await page.evaluate(() => localStorage.setItem("mavek_poste", "{}"));
+  expect(await ouvrir("/?langue=es")).toBe("es");
+  expect(await ouvrir("/")).toBe("fr");
+});
+
+test("an application that can't load reloads once, then says so and offers to try again", async () => {
+  const page = await terrain.appareil();
+  let chargements = 0;
+  page.on("load", () => chargements++);
+  await page.route("**/assets/principal-*.js", (route) => route.abort());
+  await page.goto("/");
+  const bouton = page.getByRole("button", { name: "Réessayer" });
+  await bouton.waitFor();
+  expect(await page.locator("#root").innerText()).toContain(
+    "L’application n’a pas pu se charger. Vérifiez la connexion, puis réessayez.",
+  );
+  expect(chargements).toBe(2);
+
+  await page.unroute("**/assets/principal-*.js");
+  await bouton.click();
+  await page.getByLabel("Code d'appairage").waitFor();
+  expect(await page.evaluate(() => sessionStorage.length)).toBe(0);
+});
+
+test("a missing catalogue leaves the application in French, with the formats of its language", async () => {
+  const page = await terrain.appareil();
+  await page.route("**/assets/en-*.js", (route) => route.abort());
+  await page.goto("/?langue=en");
+  await page.getByLabel("Code d'appairage").waitFor();
+  expect(await langue(page)).toBe("en");
+});
+
+test("a paired device fetches the catalogue once, and says what stopped it", async () => {
+  const page = await terrain.appareilAppaire();
+  await page.route("**/couchdb/**", (route) => route.abort());
+  await page.goto("/");
+  await page.getByText("Démarrage impossible").waitFor();
+  await page
+    .getByText(
+      "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",
+    )
+    .waitFor();
+
+  await page.unroute("**/couchdb/**");
+  terrain.serveur.definirPannes({ lenteur: 150 });
+  await page.getByRole("button", { name: "Réessayer" }).click();
+  await page.getByText("Téléchargement du menu et de l'équipe…").waitFor();
+  terrain.serveur.definirPannes({ lenteur: 0 });
+  await page.getByText("Awa Mbarga").waitFor();
+
+  await page.route("**/couchdb/**", (route) => route.abort());
+  await page.reload();
+  await page.getByText("Awa Mbarga").waitFor();
+});
+
+test.each([
+  { code: "poste_revoque", efface: true },
+  { code: "poste_inconnu", efface: false },
+])("a device refused with $code goes back to pairing", async ({ code, efface }) => {
+  const page = await terrain.appareilAppaire();
+  await page.goto("/");
+  await page.getByText("Awa Mbarga").waitFor();
+  await page.route("**/v1/postes/jeton", (route) =>
+    route.fulfill({ status: 401, json: { erreur: code, message: "Ce poste n’a plus accès." } }),
+  );
+  await page.reload();
+  await page.getByText("Ce poste n’a plus accès.").waitFor();
+  expect(await page.getByText("Les données de l'établissement ont été effacées").count()).toBe(
+    efface ? 1 : 0,
+  );
+  const bases = () => page.evaluate(async () => (await indexedDB.databases()).length);
+  expect(await bases()).toBe(efface ? 0 : 2);
+  await page.reload();
+  await page.getByLabel("Code d'appairage").waitFor();
+  expect(await page.getByText("Ce poste n’a plus accès.").count()).toBe(0);
+});
+
+test("access links and addresses win over the pairing, also when they arrive later", async () => {
+  const page = await terrain.appareilAppaire();
+  const lien = page.getByText("Accès du personnel").first();
+  await page.goto("/#/acces/abc");
+  await page.getByText("Awa Mbarga").waitFor();
+  await page.evaluate(() => {
+    location.hash = `#/acces/${"a1_-".repeat(8)}`;
+  });
+  await lien.waitFor();
+  for (const [adresse, attendu] of [
+    ["/bar-central?code=123456", true],
+    ["/bar-central/", true],
+    ["/Bar-Central", false],
+    ["/a--b", false],
+  ] as const) {
+    await page.goto(adresse);
+    await (attendu ? lien : page.getByText("Awa Mbarga")).waitFor();
+  }
+});

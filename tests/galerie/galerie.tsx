@@ -1,0 +1,72 @@
+/** Every building block in every state: `npm run dev`, then /galerie.html. `?theme=clair` and `?devise=AOA` set it up. */
+import "@/ui/theme/theme.css";
+import { StrictMode, useState } from "react";
+import { createRoot } from "react-dom/client";
+import type { DocumentParametres } from "@/core/data/documents/collections";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
+import { appliquerTheme, choisirTheme, themeCourant } from "@/ui/theme/theme";
+import { Blocs } from "./Blocs";
+import { Champs } from "./Champs";
+import { Fenetres } from "./Fenetres";
+import { Graphiques } from "./Graphiques";
+
+const adresse = new URLSearchParams(location.search);
+
+function reglerDevise(devise: string) {
+  donneesLocales.setState({
+    parametres: [
+      {
+        _id: "parametres:etablissement",
+        type: "parametres",
+        parametres: { devise },
+        postes: [{ id: "patisserie", nom: "Pâtisserie", icone: "patisserie", roles: ["cuisinier"] }],
+      } as DocumentParametres,
+    ],
+  });
+}
+
+function Galerie() {
+  const theme = themeCourant();
+  const [devise, setDevise] = useState(adresse.get("devise") ?? "XAF");
+  return (
+    <main className="mx-auto flex max-w-6xl flex-col gap-10 px-4 py-6 sm:px-5">
+      <div className="flex flex-wrap gap-3">
+        <Onglets
+          libelle="Thème"
+          valeur={theme}
+          onChange={choisirTheme}
+          options={[
+            { id: "clair", libelle: "Clair" },
+            { id: "sombre", libelle: "Sombre" },
+          ]}
+        />
+        <Onglets
+          libelle="Devise"
+          valeur={devise}
+          onChange={(code) => {
+            setDevise(code);
+            reglerDevise(code);
+          }}
+          options={["XAF", "AOA", "TND"].map((id) => ({ id, libelle: id }))}
+        />
+      </div>
+      <Blocs />
+      <Champs />
+      <Fenetres />
+      <Graphiques />
+      <ZoneNotifications />
+    </main>
+  );
+}
+
+reglerDevise(adresse.get("devise") ?? "XAF");
+appliquerTheme();
+const demande = adresse.get("theme");
+if (demande === "clair" || demande === "sombre") choisirTheme(demande);
+createRoot(document.getElementById("racine")!).render(
+  <StrictMode>
+    <Galerie />
+  </StrictMode>,
+);

@@ -1,0 +1,64 @@
+import { type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { trouverChromium } from "../../scripts/chromium";
+import { DOSSIER_CONSTRUIT } from "../../scripts/construire";
+import { demarrerServeur } from "../../server/serveur";
+
+/** A server with the built application, and devices that open it: each is a browser profile of its own. */
+export async function ouvrirTerrain() {
+  const executablePath = trouverChromium();
+  if (!executablePath)
+    throw new Error("Chromium is missing: install it, or give its path in MAVEK_CHROMIUM.");
+  const serveur = await demarrerServeur({ statique: DOSSIER_CONSTRUIT });
+  const navigateur = await chromium.launch({
+    executablePath,
+    args: [
+      "--disable-quic",
+      "--disable-background-networking",
+      "--disable-component-update",
+      "--disable-sync",
+    ],
+  });
+  const [etablissement] = serveur.plateforme.etat.etablissements;
+  if (!etablissement) throw new Error("The example establishment is missing.");
+
+  async function appareil(options: BrowserContextOptions = {}): Promise<Page> {
+    const contexte = await navigateur.newContext({
+      baseURL: serveur.adresse,
+      viewport: { width: 1366, height: 860 },
+      reducedMotion: "reduce",
+      ...options,
+    });
+    contexte.setDefaultTimeout(15_000);
+    return contexte.newPage();
+  }
+
+  /** A device that already holds its pairing, as after the pairing screen. */
+  async function appareilAppaire(nom = "Caisse", options?: BrowserContextOptions): Promise<Page> {
+    const page = await appareil(options);
+    const code = serveur.plateforme.creerCode(etablissement!.id, nom);
+    const reponse = await fetch(`${serveur.adresse}/v1/appairage`, {
+      method: "POST",
+      headers: { "Content-Type": "application/json" },
+      body: JSON.stringify({ code }),
+    });
+    const poste = JSON.stringify({ ...((await reponse.json()) as object), api: serveur.adresse });
+    await page.addInitScript((texte) => {
+      // Once only: a device that lost its pairing must not find it again at the next load.
+      if (localStorage.getItem("essai_appaire")) return;
+      localStorage.setItem("essai_appaire", "1");
+      localStorage.setItem("mavek_poste", texte);
+    }, poste);
+    return page;
+  }
+
+  return {
+    serveur,
+    etablissement,
+    appareil,
+    appareilAppaire,
+    async fermer() {
+      await navigateur.close();
+      await serveur.arreter();
+    },
+  };
+}
