@@ -1,0 +1,111 @@
+import { comparerFrancais } from "@/core/data/collections";
+import type { DonneesSante, Produit } from "@/core/data/documents/catalogue";
+import type { Ligne, Ordonnance } from "@/core/data/documents/ventes";
+import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { rangSuivant } from "@/core/settings/numeros";
+import { sansAccents } from "@/core/settings/textes";
+
+export type ListeMedicament = NonNullable<DonneesSante["liste"]>;
+
+/** Regulated lists: what they hold is sold against a prescription that is written in the register. */
+export const listesMedicaments: Readonly<Record<ListeMedicament, string>> = {
+  liste1: traduire("Liste I"),
+  liste2: traduire("Liste II"),
+  stupefiant: traduire("Stupéfiant"),
+};
+
+/** Suggestions of a free text field. */
+export const formesGaleniques: readonly string[] = [
+  traduire("Comprimé"),
+  traduire("Gélule"),
+  traduire("Sirop"),
+  traduire("Suspension buvable"),
+  traduire("Sachet"),
+  traduire("Injectable"),
+  traduire("Pommade"),
+  traduire("Crème"),
+  traduire("Gel"),
+  traduire("Collyre"),
+  traduire("Suppositoire"),
+  traduire("Ovule"),
+  traduire("Spray"),
+  traduire("Perfusion"),
+];
+
+const texteCherche = new WeakMap<Produit, string>();
+
+/** Folded once per product: the search runs over the whole catalogue at each key. */
+function texteDe(produit: Produit): string {
+  let texte = texteCherche.get(produit);
+  if (texte === undefined) {
+    const champs = [produit.nom, produit.sante?.dci, produit.marque];
+    texte = champs.map((champ) => sansAccents(champ ?? "")).join("\n");
+    texteCherche.set(produit, texte);
+  }
+  return texte;
+}
+
+/** Finds a product by name, active ingredient, brand or whole barcode. */
+export function rechercheMedicament(produit: Produit, recherche: string): boolean {
+  const cherche = sansAccents(recherche);
+  return !cherche || texteDe(produit).includes(cherche) || produit.codeBarre === recherche.trim();
+}
+
+/** "Paracétamol · 500 mg · Comprimé". */
+export const detailMedicament = ({ sante }: Pick<Produit, "sante">): string =>
+  [sante?.dci, sante?.dosage, sante?.forme].filter(Boolean).join(" · ");
+
+/** Active products with the same active ingredient, the closest first: dosage matters more than form. */
+export function equivalentsGeneriques(produit: Produit, produits: readonly Produit[]): Produit[] {
+  const plier = (texte: string | undefined) => sansAccents(texte ?? "");
+  const { dci, dosage, forme } = produit.sante ?? {};
+  if (!plier(dci)) return [];
+  const ecart = ({ sante }: Produit) =>
+    (plier(sante?.dosage) === plier(dosage) ? 0 : 2) + (plier(sante?.forme) === plier(forme) ? 0 : 1);
+  return produits
+    .filter((p) => p.actif && p._id !== produit._id && plier(p.sante?.dci) === plier(dci))
+    .map((p) => ({ p, ecart: ecart(p) }))
+    .sort((a, b) => a.ecart - b.ecart || comparerFrancais(a.p.nom, b.p.nom))
+    .map(({ p }) => p);
+}
+
+export interface MedicamentListe {
+  produitId: string;
+  nom: string;
+  qte: number;
+  liste: ListeMedicament;
+}
+
+/** The regulated drugs of some lines, one entry per product. */
+export function medicamentsListes(
+  lignes: readonly Pick<Ligne, "produitId" | "nom" | "qte">[],
+  produits: readonly Produit[],
+): MedicamentListe[] {
+  const parId = indexerParId(produits);
+  const trouves = new Map<string, MedicamentListe>();
+  for (const { produitId, nom, qte } of lignes) {
+    const liste = parId.get(produitId)?.sante?.liste;
+    if (!liste) continue;
+    const connu = trouves.get(produitId);
+    if (connu) connu.qte += qte;
+    else trouves.set(produitId, { produitId, nom, qte, liste });
+  }
+  return [...trouves.values()];
+}
+
+/** What the prescriptions of the order don't cover yet, with the quantity left. */
+export function medicamentsNonInscrits<M extends Pick<MedicamentListe, "produitId" | "qte">>(
+  medicaments: readonly M[],
+  ordonnances: readonly Pick<Ordonnance, "lignes">[],
+): M[] {
+  const inscrits = new Map<string, number>();
+  for (const { lignes } of ordonnances)
+    for (const { produitId, qte } of lignes) inscrits.set(produitId, (inscrits.get(produitId) ?? 0) + qte);
+  return medicaments
+    .map((medicament) => ({ ...medicament, qte: medicament.qte - (inscrits.get(medicament.produitId) ?? 0) }))
+    .filter(({ qte }) => qte > 0);
+}
+
+export const numeroOrdonnance = (ordonnances: readonly Pick<Ordonnance, "numero">[]): string =>
+  `ORD-${String(rangSuivant(ordonnances.map(({ numero }) => numero))).padStart(5, "0")}`;

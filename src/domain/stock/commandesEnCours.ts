@@ -1,0 +1,119 @@
+import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data/documents/stock";
+import { parCreation } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+
+export const STATUTS_BON = {
+  brouillon: { libelle: traduire("Brouillon"), ton: "neutre" },
+  attente: { libelle: traduire("Envoyé¦bon"), ton: "info" },
+  partielle: { libelle: traduire("Livré en partie"), ton: "alerte" },
+  recue: { libelle: traduire("Livré"), ton: "succes" },
+  soldee: { libelle: traduire("Soldé"), ton: "neutre" },
+  annulee: { libelle: traduire("Annulé¦bon"), ton: "neutre" },
+} as const;
+
+export const CANAUX_ENVOI_BON: Readonly<Record<EnvoiBon["canal"], string>> = {
+  whatsapp: "WhatsApp",
+  pdf: traduire("PDF partagé"),
+  impression: traduire("imprimé"),
+  autre: traduire("marqué envoyé"),
+};
+
+export type StatutBon = keyof typeof STATUTS_BON;
+
+export interface EtatBonCommande {
+  /** With its latest change applied. */
+  bon: Bon;
+  statut: StatutBon;
+  /** Received and still due, by article. */
+  recu: ReadonlyMap<string, number>;
+  reste: ReadonlyMap<string, number>;
+  envoi?: EnvoiBon;
+  retard: boolean;
+  montant: number;
+}
+
+const ajouter = (totaux: Map<string, number>, id: string, quantite: number) =>
+  totaux.set(id, arrondiQuantite((totaux.get(id) ?? 0) + quantite));
+
+/** Where each purchase order stands on the day `aujourdhui`. */
+export function etatsBonsCommande(
+  bons: readonly Bon[],
+  clotures: readonly ClotureBon[],
+  mouvements: readonly Mouvement[],
+  aujourdhui: string,
+  modifs: readonly ModifBon[] = [],
+  envois: readonly EnvoiBon[] = [],
+): Map<string, EtatBonCommande> {
+  const parBon = <D extends { bonId: string }>(liste: readonly D[]) =>
+    new Map(liste.map((d) => [d.bonId, d]));
+  const cloture = parBon(clotures);
+  const envoye = parBon(envois);
+  const modif = parBon([...modifs].sort(parCreation));
+  const recus = new Map<string, Map<string, number>>();
+  for (const { nature, bonId, lignes } of mouvements) {
+    if (nature !== "reception" || !bonId) continue;
+    const recu = recus.get(bonId) ?? new Map<string, number>();
+    recus.set(bonId, recu);
+    for (const { articleId, quantite } of lignes) ajouter(recu, articleId, quantite);
+  }
+  return new Map(
+    bons.map((origine) => {
+      const { _id } = origine;
+      const bon = appliquerModif(origine, modif.get(_id));
+      const recu = recus.get(_id) ?? new Map<string, number>();
+      const commande = new Map<string, number>();
+      for (const { articleId, quantite } of bon.lignes) ajouter(commande, articleId, quantite);
+      const reste = new Map(
+        [...commande].map(([id, voulu]) => [id, arrondiQuantite(Math.max(0, voulu - (recu.get(id) ?? 0)))]),
+      );
+      const envoi = envoye.get(_id);
+      const statut = statutBon(bon, cloture.get(_id), envoi !== undefined, recu, reste);
+      const etat: EtatBonCommande = {
+        bon,
+        statut,
+        recu,
+        reste,
+        ...(envoi && { envoi }),
+        retard: estAttendu(statut) && bon.livraison !== undefined && bon.livraison < aujourdhui,
+        montant: Math.round(bon.lignes.reduce((total, l) => total + l.quantite * (l.cout ?? 0), 0)),
+      };
+      return [_id, etat];
+    }),
+  );
+}
+
+function appliquerModif(bon: Bon, modif: ModifBon | undefined): Bon {
+  if (!modif) return bon;
+  const { fournisseurId, fournisseur, telephone, lignes, livraison, note } = modif;
+  return { ...bon, fournisseurId, fournisseur, telephone, lignes, livraison, note };
+}
+
+function statutBon(
+  bon: Bon,
+  cloture: ClotureBon | undefined,
+  envoye: boolean,
+  recu: ReadonlyMap<string, number>,
+  reste: ReadonlyMap<string, number>,
+): StatutBon {
+  if (cloture) return cloture.motif === "annule" ? "annulee" : "soldee";
+  const entame = [...recu.values()].some((quantite) => quantite > TOLERANCE_QUANTITE);
+  if (bon.brouillon && !envoye && !entame) return "brouillon";
+  if ([...reste.values()].every((quantite) => quantite <= TOLERANCE_QUANTITE)) return "recue";
+  return entame ? "partielle" : "attente";
+}
+
+const estAttendu = (statut: StatutBon) => statut === "attente" || statut === "partielle";
+
+export const bonEnCours = ({ statut }: Pick<EtatBonCommande, "statut">): boolean => estAttendu(statut);
+
+/** Quantity still expected of each article; drafts count as ordered. */
+export function quantitesEnCommande(
+  etats: ReadonlyMap<string, Pick<EtatBonCommande, "statut" | "reste">>,
+): Map<string, number> {
+  const attendues = new Map<string, number>();
+  for (const { statut, reste } of etats.values())
+    if (estAttendu(statut) || statut === "brouillon")
+      for (const [articleId, quantite] of reste) ajouter(attendues, articleId, quantite);
+  return attendues;
+}

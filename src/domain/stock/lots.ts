@@ -1,0 +1,345 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
+import type { Annulation, Ligne, LotVendu, Retour } from "@/core/data/documents/ventes";
+import { indexer } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { joursJusqua } from "@/core/settings/jours";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { comparerTextes } from "@/core/settings/textes";
+import type { EtatStockArticle, EtatsStock } from "./niveaux";
+import { ticketDeCommande } from "./series";
+import { joursBientotPerime } from "./seuilsAnalyse";
+
+export const ETATS_LOT = {
+  ok: { libelle: traduire("Bon¦état"), ton: "succes" },
+  bientot: { libelle: traduire("À écouler"), ton: "alerte" },
+  perime: { libelle: traduire("Périmé"), ton: "danger" },
+  rappele: { libelle: traduire("Rappelé"), ton: "danger" },
+} as const;
+
+export type EtatLot = keyof typeof ETATS_LOT;
+
+export interface LotEnStock {
+  articleId: string;
+  quantite: number;
+  /** Last day of use. */
+  peremption: string;
+  recuLe: string;
+  lot?: string;
+}
+
+type Rappels = readonly Pick<RappelLot, "articleId" | "lot">[];
+type Etiquette = Pick<LotEnStock, "articleId" | "lot" | "peremption">;
+
+const cleLot = (lot: string | undefined) => lot?.trim().toLowerCase() ?? "";
+
+const estRappele = ({ articleId, lot }: Pick<Etiquette, "articleId" | "lot">, rappels: Rappels) =>
+  cleLot(lot) !== "" && rappels.some((r) => r.articleId === articleId && cleLot(r.lot) === cleLot(lot));
+
+export function etatLot(lot: Etiquette, aujourdhui: string, rappels: Rappels): EtatLot {
+  if (estRappele(lot, rappels)) return "rappele";
+  if (lot.peremption < aujourdhui) return "perime";
+  return joursJusqua(aujourdhui, lot.peremption) <= joursBientotPerime ? "bientot" : "ok";
+}
+
+const seVend = (lot: Etiquette, aujourdhui: string, rappels: Rappels) => {
+  const etat = etatLot(lot, aujourdhui, rappels);
+  return etat === "ok" || etat === "bientot";
+};
+
+/** Quantity of each article held in expired or recalled lots. */
+export function quantitesBloquees(
+  lots: readonly LotEnStock[],
+  aujourdhui: string,
+  rappels: Rappels,
+): Map<string, number> {
+  const bloquees = new Map<string, number>();
+  for (const lot of lots)
+    if (!seVend(lot, aujourdhui, rappels))
+      bloquees.set(lot.articleId, (bloquees.get(lot.articleId) ?? 0) + lot.quantite);
+  return bloquees;
+}
+
+/** The lot to take from the shelf: of those that may be sold, the first to expire. */
+export function lotAServir(
+  articleId: string,
+  lots: readonly LotEnStock[],
+  aujourdhui: string,
+  rappels: Rappels,
+): Pick<LotEnStock, "articleId" | "lot" | "peremption"> | undefined {
+  let choisi: LotEnStock | undefined;
+  for (const lot of lots)
+    if (lot.articleId === articleId && lot.quantite > 0 && seVend(lot, aujourdhui, rappels))
+      if (!choisi || lot.peremption < choisi.peremption) choisi = lot;
+  return choisi && { articleId, ...(choisi.lot && { lot: choisi.lot }), peremption: choisi.peremption };
+}
+
+export interface ContexteLots {
+  aujourdhui: string;
+  rappels: readonly RappelLot[];
+  /** Sales, so that each lot loses what was sold of it. Without them a lot counts whole until the stock runs out. */
+  lignes?: readonly Ligne[];
+  annulations?: readonly Annulation[];
+  retours?: readonly Retour[];
+}
+
+interface Sortie {
+  creeLe: string;
+  quantite: number;
+  /** Losses and returns to the supplier take what can't be sold first; the others leave it on the shelf. */
+  ecarte: boolean;
+  lots?: readonly Pick<LotVendu, "lot" | "peremption" | "qte">[];
+}
+
+/** Estimates which reception lots the stock on hand is made of, earliest expiry first. */
+export function lotsEnStock(
+  etats: EtatsStock,
+  mouvements: readonly Mouvement[],
+  contexte: ContexteLots,
+): LotEnStock[] {
+  const { aujourdhui, rappels } = contexte;
+  const suivis = [...etats.values()].filter(
+    ({ article, quantite }) => article.actif && article.perissable && quantite > TOLERANCE_QUANTITE,
+  );
+  const recus = new Map<string, LotEnStock[]>(suivis.map(({ article }) => [article._id, []]));
+  for (const { nature, creeLe: recuLe, lignes } of mouvements) {
+    if (nature !== "reception") continue;
+    for (const { articleId, quantite, peremption, lot } of lignes)
+      if (peremption)
+        recus.get(articleId)?.push({ articleId, quantite, peremption, recuLe, ...(lot && { lot }) });
+  }
+  const sorties = contexte.lignes && sortiesParArticle(recus, mouvements, contexte.lignes, contexte);
+  const enStock: LotEnStock[] = [];
+  for (const etat of suivis) {
+    const id = etat.article._id;
+    const lots = recus.get(id) ?? [];
+    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? [], rappels) : lots;
+    enStock.push(...partager(etat.quantite, restants, aujourdhui, rappels));
+  }
+  return enStock.sort(
+    (a, b) => comparerTextes(a.peremption, b.peremption) || comparerTextes(a.recuLe, b.recuLe),
+  );
+}
+
+/** What can't be sold is supposed to be still there, then what expires last. */
+function partager(niveau: number, lots: readonly LotEnStock[], aujourdhui: string, rappels: Rappels) {
+  const bloque = new Map(lots.map((lot) => [lot, !seVend(lot, aujourdhui, rappels)]));
+  const ordre = [...lots].sort(
+    (a, b) =>
+      Number(bloque.get(b)) - Number(bloque.get(a)) ||
+      comparerTextes(b.peremption, a.peremption) ||
+      comparerTextes(b.recuLe, a.recuLe),
+  );
+  const parts: LotEnStock[] = [];
+  let reste = niveau;
+  for (const lot of ordre) {
+    if (reste <= TOLERANCE_QUANTITE) break;
+    const part = Math.min(lot.quantite, reste);
+    if (part <= TOLERANCE_QUANTITE) continue;
+    parts.push({ ...lot, quantite: arrondiQuantite(part) });
+    reste -= part;
+  }
+  return parts;
+}
+
+function sortiesParArticle(
+  articles: ReadonlyMap<string, unknown>,
+  mouvements: readonly Mouvement[],
+  lignes: readonly Ligne[],
+  { annulations = [], retours = [] }: ContexteLots,
+): Map<string, Sortie[]> {
+  const sorties = new Map<string, Sortie[]>([...articles.keys()].map((id) => [id, []]));
+  for (const { nature, creeLe, lignes: details } of mouvements) {
+    if (nature === "reception" || nature === "reprise" || nature === "arrivee") continue;
+    const ecarte = nature === "perte" || nature === "retourFournisseur";
+    for (const { articleId, quantite, lot, peremption } of details) {
+      const lots = lot || peremption ? [{ lot, peremption, qte: quantite }] : undefined;
+      sorties.get(articleId)?.push({ creeLe, quantite, ecarte, lots });
+    }
+  }
+  const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
+  const rendues = new Map<string, number>();
+  for (const { conso, lignes: deRetour } of retours)
+    if (conso?.length)
+      for (const { ligneId, qte } of deRetour) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
+  for (const { _id, creeLe, conso, lots, qte } of lignes) {
+    if (!conso || annulees.has(_id)) continue;
+    for (const { articleId, quantite } of conso) {
+      const deArticle = sorties.get(articleId);
+      if (!deArticle) continue;
+      const garde = 1 - Math.min(1, (rendues.get(_id) ?? 0) / qte || 0);
+      if (garde <= TOLERANCE_QUANTITE) continue;
+      deArticle.push({
+        creeLe,
+        quantite: quantite * garde,
+        ecarte: false,
+        lots: lots?.filter((l) => l.articleId === articleId).map((l) => ({ ...l, qte: l.qte * garde })),
+      });
+    }
+  }
+  return sorties;
+}
+
+/** What is left of each lot received once every exit was taken from the lots present on its day. */
+function lotsRestants(
+  { reference }: EtatStockArticle,
+  recus: readonly LotEnStock[],
+  sorties: readonly Sortie[],
+  rappels: readonly RappelLot[],
+): LotEnStock[] {
+  const arrivees = recus.map((lot) => ({ ...lot })).sort((a, b) => comparerTextes(a.recuLe, b.recuLe));
+  const presents: LotEnStock[] = [];
+  let compte = !reference.inventaire;
+  const avancer = (instant: string) => {
+    while (arrivees[0] && arrivees[0].recuLe <= instant) presents.push(arrivees.shift()!);
+  };
+  const jusqua = (instant: string) => {
+    if (!compte && instant > reference.date) {
+      avancer(reference.date);
+      for (const lot of presents) lot.quantite = Math.min(lot.quantite, Math.max(0, reference.quantite));
+      compte = true;
+    }
+    avancer(instant);
+  };
+  for (const sortie of [...sorties].sort((a, b) => comparerTextes(a.creeLe, b.creeLe))) {
+    jusqua(sortie.creeLe);
+    retirer(presents, sortie, rappels);
+  }
+  jusqua("9999");
+  return presents;
+}
+
+function retirer(presents: readonly LotEnStock[], sortie: Sortie, rappels: readonly RappelLot[]) {
+  let reste = sortie.quantite;
+  const prendre = (lots: Iterable<LotEnStock>, voulu: number) => {
+    let manque = voulu;
+    for (const lot of lots) {
+      if (manque <= TOLERANCE_QUANTITE) break;
+      const pris = Math.min(lot.quantite, manque);
+      lot.quantite -= pris;
+      manque -= pris;
+    }
+    reste -= voulu - manque;
+  };
+  for (const nomme of sortie.lots ?? []) {
+    const memes = presents.filter(
+      (lot) =>
+        cleLot(lot.lot) === cleLot(nomme.lot) && (!nomme.peremption || lot.peremption === nomme.peremption),
+    );
+    prendre(memes, Math.min(nomme.qte, reste));
+  }
+  if (reste <= TOLERANCE_QUANTITE) return;
+  const garnis = presents.filter(({ quantite }) => quantite > TOLERANCE_QUANTITE);
+  if (garnis.length > 1) {
+    const jour = jourLocal(sortie.creeLe);
+    const connus = rappels.filter(({ creeLe }) => jourLocal(creeLe) <= jour);
+    const rang = (lot: LotEnStock) => Number(seVend(lot, jour, connus) === sortie.ecarte);
+    garnis.sort((a, b) => rang(a) - rang(b) || comparerTextes(a.peremption, b.peremption));
+  }
+  prendre(garnis, reste);
+}
+
+interface ArticleAServir {
+  qte: number;
+  composition?: readonly ConsommationArticle[];
+  lots?: LotVendu[];
+}
+
+/** Gives each article about to be sold the lots that it takes, the first to expire first. */
+export function affecterLotsLignes<A extends ArticleAServir>(
+  articles: readonly A[],
+  lots: readonly LotEnStock[],
+  aujourdhui: string,
+  rappels: Rappels,
+): A[] {
+  const rayon = lots
+    .filter((lot) => lot.quantite > 0 && seVend(lot, aujourdhui, rappels))
+    .map((lot) => ({ ...lot }))
+    .sort((a, b) => comparerTextes(a.peremption, b.peremption));
+  return articles.map(({ lots: _anciens, ...article }) => {
+    const pris = (article.composition ?? []).flatMap(({ articleId, quantite }) =>
+      servir(
+        rayon.filter((lot) => lot.articleId === articleId),
+        article.qte * quantite,
+      ),
+    );
+    return { ...article, ...(pris.length && { lots: pris }) } as A;
+  });
+}
+
+/** What the lots don't hold goes on the last one used. */
+function servir(lots: readonly LotEnStock[], quantite: number): LotVendu[] {
+  const pris: LotVendu[] = [];
+  const noter = ({ articleId, lot, peremption }: LotEnStock, qte: number) =>
+    pris.push({ articleId, ...(lot && { lot }), peremption, qte: arrondiQuantite(qte) });
+  let besoin = quantite;
+  for (const lot of lots) {
+    if (besoin <= TOLERANCE_QUANTITE) return pris;
+    if (lot.quantite <= TOLERANCE_QUANTITE) continue;
+    const part = Math.min(lot.quantite, besoin);
+    lot.quantite -= part;
+    besoin -= part;
+    noter(lot, part);
+  }
+  if (besoin <= TOLERANCE_QUANTITE) return pris;
+  const dernier = pris.at(-1);
+  if (dernier) dernier.qte = arrondiQuantite(dernier.qte + besoin);
+  else if (lots.length) noter(lots.at(-1)!, besoin);
+  return pris;
+}
+
+export interface VenteDeLot {
+  date: string;
+  qte: number;
+  produit: string;
+  ticket?: string;
+  client?: string;
+}
+
+/** Sales that took from a lot, newest first. */
+export function tracerLot(
+  articleId: string,
+  lot: string,
+  { lignes, tickets, paiements }: Pick<Collections, "lignes" | "tickets" | "paiements">,
+  annulees: ReadonlySet<string>,
+  nomClient: (clientId: string) => string,
+): VenteDeLot[] {
+  const cle = cleLot(lot);
+  const somme = (lots: readonly LotVendu[]) => lots.reduce((total, { qte }) => total + qte, 0);
+  const ventes: VenteDeLot[] = [];
+  for (const { _id, creeLe: date, nom: produit, qte, commandeId, lots } of lignes) {
+    const deArticle = lots?.filter((l) => l.articleId === articleId) ?? [];
+    const duLot = deArticle.filter((l) => cleLot(l.lot) === cle);
+    if (!duLot.length || annulees.has(_id)) continue;
+    const { ticket } = ticketDeCommande(tickets, commandeId);
+    const client = clientDeCommandes(ticket?.commandes ?? [commandeId], paiements, nomClient);
+    const total = somme(deArticle);
+    ventes.push({
+      date,
+      qte: total > 0 ? Math.round(((qte * somme(duLot)) / total) * 100) / 100 : qte,
+      produit,
+      ...(ticket && { ticket: ticket.numero }),
+      ...(client && { client }),
+    });
+  }
+  return ventes.sort((a, b) => comparerTextes(b.date, a.date));
+}
+
+function clientDeCommandes(
+  commandes: readonly string[],
+  paiements: Collections["paiements"],
+  nomClient: (clientId: string) => string,
+): string | undefined {
+  const parCommande = indexer(paiements, "commandeId");
+  const nomme = commandes
+    .flatMap((id) => parCommande.get(id) ?? [])
+    .filter(({ tiersPayant, clientId }) => tiersPayant || clientId)
+    .reduce<(typeof paiements)[number] | undefined>(
+      (premier, p) => (premier && premier.creeLe <= p.creeLe ? premier : p),
+      undefined,
+    );
+  if (!nomme) return;
+  return nomme.tiersPayant?.assure ?? (nomme.clientId && nomClient(nomme.clientId));
+}

@@ -1,0 +1,71 @@
+import type { Article, Categorie, Produit } from "@/core/data/documents/catalogue";
+import { memoriser } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { type GroupeCategorie, regroupementCategorie } from "@/domain/catalogue/categories";
+import type { StatutStock } from "./niveaux";
+
+export const ETATS_STOCK = {
+  ok: { libelle: traduire("En stock"), ton: "succes" },
+  bas: { libelle: traduire("Stock bas"), ton: "alerte" },
+  epuise: { libelle: traduire("Épuisé"), ton: "danger" },
+} as const satisfies Record<StatutStock, { libelle: string; ton: string }>;
+
+/** Price without VAT, not rounded; the rate is in percent. */
+export const prixHorsTaxe = (prix: number, taux: number): number =>
+  taux > 0 ? prix / (1 + taux / 100) : prix;
+
+export interface Marge {
+  montant: number;
+  taux: number;
+}
+
+/** Both without VAT; null unless both are known. */
+export function calculerMarge(prix: number, cout: number): Marge | null {
+  if (!(prix > 0 && cout > 0)) return null;
+  return { montant: prix - cout, taux: (prix - cout) / prix };
+}
+
+/** Up to the next price that people pay without looking for change. */
+export function arrondirPrixVente(prix: number): number {
+  const pas = prix < 1_000 ? 25 : prix < 10_000 ? 50 : 100;
+  return Math.ceil(Math.round(prix * 100) / 100 / pas) * pas;
+}
+
+export function prixVenteConseille(cout: number, tauxMarge: number, tauxTva = 0): number {
+  if (!(cout > 0 && tauxMarge >= 0 && tauxMarge < 1)) return 0;
+  return arrondirPrixVente((cout / (1 - tauxMarge)) * (1 + tauxTva / 100));
+}
+
+export type QualiteMarge = "faible" | "correcte" | "bonne";
+
+export const qualiteMarge = (taux: number): QualiteMarge =>
+  taux < 0.15 ? "faible" : taux < 0.3 ? "correcte" : "bonne";
+
+/** The product sold as one unit of each article: the first active one, else the first. */
+const produitsUnitaires = memoriser((produits: readonly Produit[]): ReadonlyMap<string, Produit> => {
+  const parArticle = new Map<string, Produit>();
+  for (const produit of produits) {
+    const [ingredient, autre] = produit.composition ?? [];
+    if (!ingredient || autre || ingredient.quantite !== 1 || produit.formule) continue;
+    const connu = parArticle.get(ingredient.articleId);
+    if (!connu || (produit.actif && !connu.actif)) parArticle.set(ingredient.articleId, produit);
+  }
+  return parArticle;
+});
+
+export const produitUnitaireDeArticle = (
+  articleId: string,
+  produits: readonly Produit[],
+): Produit | undefined => produitsUnitaires(produits).get(articleId);
+
+const classement = memoriser((categories: readonly Categorie[], produits: readonly Produit[]) => {
+  const regrouper = regroupementCategorie(categories);
+  return (article: Pick<Article, "_id" | "famille">): GroupeCategorie =>
+    regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
+});
+
+/** Group of each article: the category of its unit product, else its family. A selector of the store. */
+export const classementArticleStock = (donnees: {
+  categories: readonly Categorie[];
+  produits: readonly Produit[];
+}) => classement(donnees.categories, donnees.produits);

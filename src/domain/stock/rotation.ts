@@ -1,0 +1,128 @@
+import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
+import type { Annulation, Ligne } from "@/core/data/documents/ventes";
+import { JOUR_MS } from "@/core/settings/jours";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { estConsigne } from "./emballages";
+import type { EtatStockArticle, EtatsStock } from "./niveaux";
+import { estStockInitial, seuilsAnalyseStock } from "./seuilsAnalyse";
+
+/** What sales took over a window of days. */
+export interface Consommation {
+  depuis: string;
+  jours: number;
+  /** Quantity and takings of each product followed in stock. */
+  produits: ReadonlyMap<string, { qte: number; ca: number }>;
+  articles: ReadonlyMap<string, number>;
+}
+
+export function consommationPeriode(
+  lignes: readonly Ligne[],
+  annulations: readonly Annulation[],
+  jours: number,
+  maintenant: number,
+): Consommation {
+  const depuis = new Date(maintenant - jours * JOUR_MS).toISOString();
+  const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
+  const produits = new Map<string, { qte: number; ca: number }>();
+  const articles = new Map<string, number>();
+  for (const { _id, creeLe, conso, produitId, qte, prix } of lignes) {
+    if (creeLe < depuis || !conso?.length || annulees.has(_id)) continue;
+    const produit = produits.get(produitId);
+    if (produit) {
+      produit.qte += qte;
+      produit.ca += qte * prix;
+    } else produits.set(produitId, { qte, ca: qte * prix });
+    for (const { articleId, quantite } of conso)
+      articles.set(articleId, arrondiQuantite((articles.get(articleId) ?? 0) + quantite));
+  }
+  return { depuis, jours, produits, articles };
+}
+
+export type Rotation = "rapide" | "normale" | "lente" | "dormant" | "sans_historique";
+
+export interface AnalyseArticle {
+  etat: EtatStockArticle;
+  ventes: number;
+  pertes: number;
+  /** Counted less expected, over the counts of the window. */
+  ecart: number;
+  ecartValeur: number;
+  /** Days observed: a new article is younger than the window. */
+  jours: number;
+  sortiesJour: number;
+  /** Days of stock left; null when nothing goes out. */
+  couverture: number | null;
+  /** Instant of the expected stock-out. */
+  rupture: string | null;
+  rotation: Rotation;
+}
+
+const ajouter = (totaux: Map<string, number>, id: string, valeur: number) =>
+  totaux.set(id, (totaux.get(id) ?? 0) + valeur);
+
+function ecartsInventaire(inventaires: readonly Inventaire[], depuis: string) {
+  const quantites = new Map<string, number>();
+  const valeurs = new Map<string, number>();
+  for (const { creeLe, note, lignes } of inventaires) {
+    if (creeLe < depuis || estStockInitial(note)) continue;
+    for (const { articleId, compte, theorique, cout } of lignes) {
+      ajouter(quantites, articleId, compte - theorique);
+      ajouter(valeurs, articleId, (compte - theorique) * cout);
+    }
+  }
+  return { quantites, valeurs };
+}
+
+function vitesse(quantite: number, couverture: number | null, age: number): Rotation {
+  if (couverture === null)
+    return quantite > TOLERANCE_QUANTITE && age >= seuilsAnalyseStock.dormantJours
+      ? "dormant"
+      : "sans_historique";
+  if (couverture <= 7) return "rapide";
+  return couverture <= 30 ? "normale" : "lente";
+}
+
+/** Stock that hardly moves would last beyond what a date can write. */
+const dateRupture = (maintenant: number, couverture: number): string =>
+  new Date(Math.min(maintenant + couverture * JOUR_MS, Date.UTC(9999, 0))).toISOString();
+
+/** How fast each active article goes out, returnable packaging aside. */
+export function analyseRotation(
+  etats: EtatsStock,
+  consommation: Consommation,
+  mouvements: readonly Mouvement[],
+  inventaires: readonly Inventaire[],
+  maintenant: number,
+): AnalyseArticle[] {
+  const { depuis } = consommation;
+  const pertes = new Map<string, number>();
+  for (const { nature, creeLe, lignes } of mouvements)
+    if (nature === "perte" && creeLe >= depuis)
+      for (const { articleId, quantite } of lignes) ajouter(pertes, articleId, quantite);
+  const ecarts = ecartsInventaire(inventaires, depuis);
+  const analyses: AnalyseArticle[] = [];
+  for (const etat of etats.values()) {
+    const { article, quantite } = etat;
+    if (!article.actif || estConsigne(article)) continue;
+    const id = article._id;
+    const age = (maintenant - Date.parse(article.creeLe)) / JOUR_MS;
+    const jours = Math.min(Math.max(age, 1), consommation.jours);
+    const ventes = consommation.articles.get(id) ?? 0;
+    const perdues = arrondiQuantite(pertes.get(id) ?? 0);
+    const sortiesJour = (ventes + perdues) / jours;
+    const couverture = sortiesJour > TOLERANCE_QUANTITE ? Math.max(0, quantite) / sortiesJour : null;
+    analyses.push({
+      etat,
+      ventes,
+      pertes: perdues,
+      ecart: arrondiQuantite(ecarts.quantites.get(id) ?? 0),
+      ecartValeur: Math.round(ecarts.valeurs.get(id) ?? 0),
+      jours,
+      sortiesJour,
+      couverture,
+      rupture: couverture === null ? null : dateRupture(maintenant, couverture),
+      rotation: vitesse(quantite, couverture, age),
+    });
+  }
+  return analyses;
+}
