@@ -229,33 +229,13 @@ function seancesRestantes(f: ForfaitVendu, utilisations: readonly UtilisationFor
   return { restant: sommeDe([...restantPar.values()], (n) => n), restantPar };
 }
 
-const calculerForfaitsClients = memoriser(
-  (
-    lignes: Collections["lignes"],
-    annulations: Collections["annulations"],
-    remises: Collections["remises"],
-    retours: Collections["retours"],
-    clotures: Collections["clotures"],
-  ) => {
-    const payees = indexer(clotures, "commandeId");
-    return forfaitsVendus(
-      { lignes, annulations, remises, retours },
-      maintenantServeur(),
-      fuseauEtablissement(),
-      (commandeId) => payees.has(commandeId),
-    );
+/** Selector of the central store: the packages sold, as of its last change. */
+export const forfaitsClients = memoriser(
+  (donnees: ListesForfaits & Pick<Collections, "clotures">): readonly SuiviForfait[] => {
+    const payees = indexer(donnees.clotures, "commandeId");
+    return forfaitsVendus(donnees, maintenantServeur(), fuseauEtablissement(), (id) => payees.has(id));
   },
 );
-
-/** Selector of the central store: the packages sold, as of the last change of the store. */
-export const forfaitsClients = ({
-  lignes,
-  annulations,
-  remises,
-  retours,
-  clotures,
-}: ListesForfaits & Pick<Collections, "clotures">): readonly SuiviForfait[] =>
-  calculerForfaitsClients(lignes, annulations, remises, retours, clotures);
 
 /** Sessions of a package that pay lines of a sale, in the order of the sale. */
 export function appliquerForfait(

@@ -29,6 +29,8 @@ export interface RemiseLot {
   montant: number;
   /** Units used, per line. */
   lignes: { ligneId: string; qte: number }[];
+  /** The bill already has a written discount of this promotion, which this one must not be taken for. */
+  suite?: true;
 }
 
 /** Sold by the piece at its own price: what has another advantage takes part in no multi-buy. */

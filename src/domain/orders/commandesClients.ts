@@ -1,0 +1,146 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
+import { indexer, memoriser, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { dateCourte, type Instant, jourHeureFuseau } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { decalerJour } from "@/core/settings/jours";
+import { rangSuivant } from "@/core/settings/numeros";
+import { comparerTextes } from "@/core/settings/textes";
+import { estCloturee } from "./commandes";
+import { type ListesTotaux, type TotauxCommande, totauxCommande } from "./totauxCommande";
+
+/** Product of the line that turns a deposit kept by the shop into a sale. */
+export const produitAcompteConserve = "acompte:conserve";
+
+type Feuille = Pick<CommandeClient, "numero" | "creeLe" | "echeance">;
+
+/** Sheets of other series count, their own numbers don't. */
+const numeroDeSerie = (prefixe: string, feuilles: readonly Feuille[]): string => {
+  const rang = rangSuivant(feuilles.map(({ numero }) => (numero.startsWith(prefixe) ? numero : undefined)));
+  return `${prefixe}${String(rang).padStart(3, "0")}`;
+};
+
+/** Customer orders start again at C-001 each business day; layaways of the day count too. */
+export const numeroCommandeClient = (feuilles: readonly Feuille[], debutJournee: string): string =>
+  numeroDeSerie(
+    "C-",
+    feuilles.filter(({ creeLe }) => creeLe >= debutJournee),
+  );
+
+export const numeroMiseDeCote = (feuilles: readonly Feuille[]): string =>
+  numeroDeSerie(
+    "MC-",
+    feuilles.filter(({ echeance }) => echeance),
+  );
+
+export const etatsCommandeClient = {
+  apreparer: { libelle: traduire("À préparer"), ton: "laiton" },
+  prete: { libelle: traduire("Prête"), ton: "succes" },
+  livraison: { libelle: traduire("En livraison"), ton: "info" },
+  remise: { libelle: traduire("Remise¦statut"), ton: "neutre" },
+  annulee: { libelle: traduire("Annulée¦commande"), ton: "danger" },
+} as const;
+export type StatutCommandeClient = keyof typeof etatsCommandeClient;
+
+export function statutCommandeClient(
+  { mode }: Pick<CommandeClient, "mode">,
+  suivis: readonly Pick<SuiviEmporter, "statut">[],
+  cloturee: boolean,
+): StatutCommandeClient {
+  const etapes = new Set(suivis.map(({ statut }) => statut));
+  if (etapes.has("annule")) return "annulee";
+  // What is paid at the counter leaves with the client; a delivery is over once it was handed over.
+  if (etapes.has("remis") || (cloturee && mode === "retrait")) return "remise";
+  if (etapes.has("depart")) return "livraison";
+  return etapes.has("prete") ? "prete" : "apreparer";
+}
+
+export interface CommandeClientSuivie extends TotauxCommande {
+  c: CommandeClient;
+  suivis: readonly SuiviEmporter[];
+  cloturee: boolean;
+  statut: StatutCommandeClient;
+}
+
+/** Selector of the central store: customer orders and layaways, oldest first. */
+export const commandesClientsSuivies = memoriser(
+  (
+    donnees: ListesTotaux & Pick<Collections, "commandesClients" | "suivisEmporter">,
+  ): readonly CommandeClientSuivie[] => {
+    const parFeuille = indexer(donnees.suivisEmporter, "emporterId");
+    return trierParDate(donnees.commandesClients).map((c) => {
+      const suivis = parFeuille.get(c._id) ?? [];
+      const cloturee = estCloturee(donnees, c.commandeId);
+      const statut = statutCommandeClient(c, suivis, cloturee);
+      return { c, suivis, cloturee, ...totauxCommande(donnees, c.commandeId), statut };
+    });
+  },
+);
+
+/** By pickup or delivery time. */
+export const ordreRetrait = (
+  a: Pick<CommandeClient, "heure" | "creeLe">,
+  b: Pick<CommandeClient, "heure" | "creeLe">,
+): number => comparerTextes(a.heure ?? a.creeLe, b.heure ?? b.creeLe);
+
+export const ratioPaye = (paye: number, net: number): number => (net > 0 ? Math.min(1, paye / net) : 1);
+
+/** "demain 14:30"; a time of midnight stands for the whole day. */
+export function libelleJourRelatif(
+  instant: Instant,
+  maintenant: Instant,
+  fuseau: string,
+  locale: string,
+): string {
+  const { jour, heure } = jourHeureFuseau(instant, fuseau);
+  const aujourdhui = jourHeureFuseau(maintenant, fuseau).jour;
+  const libelle =
+    jour === aujourdhui
+      ? traduire("aujourd’hui")
+      : jour === decalerJour(aujourdhui)
+        ? traduire("demain")
+        : new Date(`${jour}T12:00:00Z`).toLocaleDateString(locale, {
+            weekday: "short",
+            day: "numeric",
+            month: "short",
+            timeZone: "UTC",
+          });
+  return heure === "00:00" ? libelle : `${libelle} ${heure}`;
+}
+
+/** Reminder sent to the client of a layaway. */
+export function messageRelanceMiseDeCote({
+  etablissement,
+  nom,
+  numero,
+  paye,
+  reste,
+  echeance,
+  aujourdhui,
+}: {
+  etablissement: string;
+  nom: string;
+  numero: string;
+  paye: number;
+  reste: number;
+  echeance: string;
+  aujourdhui: string;
+}): string {
+  const date = dateCourte(echeance);
+  return [
+    traduire("Bonjour {nom},", { nom }),
+    traduire("Vos articles sont toujours mis de côté chez {etablissement} (n° {numero}).", {
+      etablissement,
+      numero,
+    }),
+    traduire("Déjà versé : {paye}. Reste à verser : {reste}.", {
+      paye: formaterMontant(paye),
+      reste: formaterMontant(reste),
+    }),
+    echeance < aujourdhui
+      ? traduire("L’échéance du {echeance} est passée : merci de passer rapidement.", { echeance: date })
+      : traduire("À régler avant le {echeance}.", { echeance: date }),
+    traduire("À bientôt !"),
+  ].join("\n");
+}

@@ -1,0 +1,66 @@
+import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
+import { compositionMultipliee } from "@/domain/catalogue/options";
+
+export type { ArticleCommande } from "@/core/data/documents/ventes";
+
+export interface ContexteEnvoi {
+  commandeId: string;
+  tableId: string;
+  parId: string;
+  /** One instant for the whole send: lines that share it form one ticket at the station. */
+  creeLe: string;
+  idLigne: () => string;
+}
+
+/** The line of an article, followed by a sub-line for each product served with it. */
+export function construireLignes(article: ArticleCommande, contexte: ContexteEnvoi): Ligne[] {
+  const { idLigne, commandeId, tableId, parId, creeLe } = contexte;
+  const communs = { type: "ligne", commandeId, tableId, parId, creeLe } as const;
+  const { produitId, nom, prix, qte, station, poids, options, promoLot, lots, series, garantie } = article;
+  const { promotion, niveau, unite, intervenantId, forfait, autoriseParId, rattacheA, diluant } = article;
+  const note = article.note?.trim();
+  const conso = compositionMultipliee(article.composition, poids ?? qte);
+  const principale: Ligne = {
+    ...communs,
+    _id: idLigne(),
+    produitId,
+    nom,
+    prix,
+    qte,
+    station,
+    ...(note && { note }),
+    ...(conso && { conso }),
+    ...(poids && { poids }),
+    ...(options?.length && { options }),
+    ...(article.formule && { formule: true }),
+    ...(promotion && { promotion }),
+    ...(promoLot?.length && { promoLot }),
+    ...(niveau && { niveau }),
+    ...(unite && { unite }),
+    ...(intervenantId && { intervenantId }),
+    ...(forfait && { forfait }),
+    ...(lots?.length && { lots }),
+    ...(series?.length && { series }),
+    ...(garantie && { garantie }),
+    ...(autoriseParId && { autoriseParId }),
+    ...(rattacheA && { parentId: rattacheA }),
+    ...(diluant && { diluant }),
+  };
+  const servies = (article.servis ?? []).map((servi, i): Ligne => {
+    const quantite = servi.qte ?? qte;
+    const consoServie = compositionMultipliee(servi.composition, quantite);
+    return {
+      ...communs,
+      _id: `${principale._id}:${String(i + 1).padStart(2, "0")}`,
+      produitId: servi.produitId,
+      nom: servi.nom,
+      prix: 0,
+      qte: quantite,
+      station: servi.station,
+      ...(consoServie && { conso: consoServie }),
+      parentId: principale._id,
+      ...(servi.diluant && { diluant: servi.diluant }),
+    };
+  });
+  return [principale, ...servies];
+}

@@ -1,0 +1,140 @@
+import type { ADocument } from "@/core/data/documents/commun";
+import type { Fiscalite } from "@/core/data/documents/parametres";
+import type {
+  Ligne,
+  LigneTicket,
+  ModeEmporter,
+  Paiement,
+  PaiementTicket,
+  Ticket,
+} from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { texteOptions } from "@/domain/catalogue/options";
+import { type FideliteVente, fideliteTicket } from "@/domain/offers/fidelite";
+
+/** Tourist tax on the lines of a stay: paid with the bill, outside VAT. */
+export const PRODUIT_TAXE_SEJOUR = "taxe:sejour";
+
+export interface VenteATicket {
+  numero: string;
+  /** Orders of the bill, the main one first. */
+  commandes: string[];
+  table: string;
+  service?: ModeEmporter;
+  serveur: string;
+  caissierId: string;
+  lignes: readonly Ligne[];
+  remise: number;
+  fiscalite: Pick<Fiscalite, "tva" | "taux">;
+  paiements: readonly Paiement[];
+  /** Names by client id. */
+  clients: ReadonlyMap<string, string>;
+  fidelite?: FideliteVente;
+  /** Names of the staff who performed services, by resource id. */
+  intervenants?: ReadonlyMap<string, string>;
+}
+
+export type ContenuTicket = Omit<ADocument<Ticket>, "_id" | "type">;
+
+function etiquette({ promotion, niveau }: Ligne): string | undefined {
+  if (promotion) return promotion.nom;
+  if (niveau === "gros") return traduire("gros");
+  return niveau === "demiGros" ? traduire("demi-gros") : undefined;
+}
+
+/** Amount of a printed row: each of the lines that it groups was rounded by itself. */
+export const montantLigneTicket = (ligne: Pick<LigneTicket, "qte" | "prix" | "montant">): number =>
+  ligne.montant ?? montantLigne(ligne);
+
+/** Lines as a receipt prints them: the same article at the same price in one row, sub-lines left out. */
+export function regrouperLignesTicket(
+  lignes: readonly Ligne[],
+  intervenants: ReadonlyMap<string, string> = new Map(),
+): LigneTicket[] {
+  const groupes = new Map<string, LigneTicket & { montant: number }>();
+  for (const ligne of lignes) {
+    if (ligne.parentId) continue;
+    const { produitId, nom, prix, qte, garantie } = ligne;
+    const options = texteOptions(ligne.options);
+    const pour = intervenants.get(ligne.intervenantId ?? "");
+    const series = ligne.series?.map(({ numero }) => numero) ?? [];
+    // The name counts too: two packages of sessions sold together each carry their own number in it.
+    const cle = JSON.stringify([produitId, nom, prix, options, garantie, pour]);
+    const groupe = groupes.get(cle);
+    if (groupe) {
+      groupe.qte = arrondiQuantite(groupe.qte + qte);
+      groupe.montant += montantLigne(ligne);
+      if (series.length) groupe.series = [...(groupe.series ?? []), ...series];
+      continue;
+    }
+    groupes.set(cle, {
+      nom: [options ? `${nom} (${options})` : nom, etiquette(ligne)].filter(Boolean).join(" · "),
+      qte,
+      prix,
+      montant: montantLigne(ligne),
+      ...(series.length > 0 && { series }),
+      ...(garantie && { garantie }),
+      ...(pour && { pour }),
+    });
+  }
+  return [...groupes.values()].map(({ montant, ...ligne }) =>
+    montant === montantLigne(ligne) ? ligne : { ...ligne, montant },
+  );
+}
+
+/** VAT included in an amount. `taux` in percent. */
+export function partTva(ttc: number, taux: number): { ht: number; montant: number } {
+  const montant = Math.round((ttc * taux) / (100 + taux));
+  return { ht: ttc - montant, montant };
+}
+
+export const montantTaxeSejour = (lignes: readonly Pick<Ligne, "produitId" | "prix" | "qte">[]): number =>
+  sommeDe(lignes, (ligne) => (ligne.produitId === PRODUIT_TAXE_SEJOUR ? montantLigne(ligne) : 0));
+
+const paiementTicket = (paiement: Paiement, clients: ReadonlyMap<string, string>): PaiementTicket => {
+  const { mode, montant, reference, clientId, recu, rendu = 0, libelle, prepaye } = paiement;
+  return {
+    mode,
+    montant,
+    ...(reference && { reference }),
+    ...(clientId && { client: clients.get(clientId) || traduire("Client") }),
+    ...(recu !== undefined && { recu, rendu }),
+    ...(libelle && { libelle }),
+    ...(prepaye && { prepaye }),
+  };
+};
+
+/** What the receipt of a paid bill shows, frozen when it is written. */
+export function contenuTicket(vente: VenteATicket): ContenuTicket {
+  const { numero, commandes, table, service, serveur, caissierId, lignes, fiscalite, fidelite } = vente;
+  const rangees = regrouperLignesTicket(lignes, vente.intervenants);
+  const brut = sommeDe(rangees, montantLigneTicket);
+  const net = Math.max(0, brut - vente.remise);
+  // Once on the total, never line by line.
+  const imposable = net - Math.min(net, montantTaxeSejour(lignes));
+  const economies = Math.round(
+    sommeDe(lignes, ({ parentId, promotion, prix, qte }) =>
+      parentId || !promotion ? 0 : Math.max(0, promotion.prixNormal - prix) * qte,
+    ),
+  );
+  return {
+    numero,
+    commandeId: commandes[0] ?? "",
+    commandes,
+    table,
+    ...(service && { service }),
+    serveur,
+    caissierId,
+    lignes: rangees,
+    brut,
+    remise: Math.min(vente.remise, brut),
+    net,
+    ...(fiscalite.tva && { tva: { taux: fiscalite.taux, ...partTva(imposable, fiscalite.taux) } }),
+    paiements: vente.paiements.map((paiement) => paiementTicket(paiement, vente.clients)),
+    ...(fidelite && { fidelite: fideliteTicket(fidelite, net) }),
+    ...(economies > 0 && { economies }),
+  };
+}

@@ -1,0 +1,108 @@
+import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { numeroSuivant } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+
+export interface LigneRetournable {
+  ligne: Ligne;
+  vendue: number;
+  rendue: number;
+  possible: number;
+  /** What the client really paid for a unit: the discount of the bill is spread over its lines. */
+  prix: number;
+}
+
+const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
+  indexer(retours, "ticketId").get(ticket._id) ?? [];
+
+/** Articles that can still come back. Sub-lines and free lines don't come back on their own. */
+export function lignesRetournables(
+  ticket: Pick<Ticket, "_id" | "brut" | "net">,
+  lignes: readonly Ligne[],
+  retours: readonly Retour[],
+): LigneRetournable[] {
+  const rendues = new Map<string, number>();
+  for (const retour of retoursDe(ticket, retours))
+    for (const { ligneId, qte } of retour.lignes) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
+  const part = ticket.brut > 0 ? ticket.net / ticket.brut : 1;
+  return lignes
+    .filter(({ parentId, prix }) => !parentId && prix > 0)
+    .map((ligne) => {
+      const rendue = rendues.get(ligne._id) ?? 0;
+      const possible = Math.max(0, arrondiQuantite(ligne.qte - rendue));
+      return { ligne, vendue: ligne.qte, rendue, possible, prix: Math.round(ligne.prix * part) };
+    });
+}
+
+export const totalLignes = (lignes: readonly { qte: number; prix: number }[]): number =>
+  sommeDe(lignes, montantLigne);
+
+/** A refund never goes beyond it, however the units were rounded. */
+export const resteRetournable = (ticket: Pick<Ticket, "_id" | "net">, retours: readonly Retour[]): number =>
+  Math.max(0, ticket.net - sommeMontants(retoursDe(ticket, retours)));
+
+export interface FondsRemboursables {
+  /** May go back as money. */
+  argent: number;
+  /** Charged to the account of each client, and not credited back yet. */
+  avoirs: Map<string, number>;
+  /** Clients that paid as insurers. */
+  assureurs: Set<string>;
+}
+
+/** What was charged to an account, or paid by an insurer, never comes back as cash. */
+export function fondsRemboursables(
+  paiements: readonly Pick<Paiement, "mode" | "montant" | "clientId" | "tiersPayant">[],
+  retours: readonly Pick<Retour, "mode" | "montant" | "clientId">[],
+): FondsRemboursables {
+  const avoirs = new Map<string, number>();
+  const assureurs = new Set<string>();
+  let argent = 0;
+  for (const { mode, montant, clientId, tiersPayant } of paiements) {
+    if (mode !== "ardoise") argent += montant;
+    else if (clientId) avoirs.set(clientId, (avoirs.get(clientId) ?? 0) + montant);
+    if (tiersPayant && clientId) assureurs.add(clientId);
+  }
+  for (const { mode, montant, clientId = "" } of retours) {
+    const surCompte = mode === "avoir" ? Math.min(montant, avoirs.get(clientId) ?? 0) : 0;
+    if (surCompte > 0) avoirs.set(clientId, (avoirs.get(clientId) ?? 0) - surCompte);
+    argent -= montant - surCompte;
+  }
+  return { argent: Math.max(0, argent), avoirs, assureurs };
+}
+
+/** Most that may be refunded in a mode. An insurer gets back its own share alone. */
+export function montantRemboursable(
+  { argent, avoirs, assureurs }: FondsRemboursables,
+  mode: Retour["mode"],
+  clientId = "",
+): number {
+  if (mode !== "avoir") return argent;
+  const surCompte = Math.max(0, avoirs.get(clientId) ?? 0);
+  return assureurs.has(clientId) ? surCompte : argent + surCompte;
+}
+
+/** Stock that comes back with articles, what was served with them included. */
+export function consommationRetour(
+  articles: readonly { ligne: Ligne; qte: number }[],
+  lignes: readonly Ligne[],
+): ConsommationArticle[] {
+  const parArticle = new Map<string, number>();
+  for (const { ligne, qte } of articles) {
+    const part = ligne.qte > 0 ? qte / ligne.qte : 0;
+    for (const { conso = [] } of [ligne, ...lignes.filter(({ parentId }) => parentId === ligne._id)])
+      for (const { articleId, quantite } of conso)
+        parArticle.set(articleId, (parArticle.get(articleId) ?? 0) + quantite * part);
+  }
+  return [...parArticle]
+    .map(([articleId, quantite]) => ({ articleId, quantite: arrondiQuantite(quantite) }))
+    .filter(({ quantite }) => quantite > 0);
+}
+
+export const numeroAvoir = (retours: readonly Pick<Retour, "numero">[], prefixe: string): string =>
+  numeroSuivant(
+    retours.map(({ numero }) => numero),
+    `AV-${prefixe}`,
+  );

@@ -1,0 +1,85 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne, Remise } from "@/core/data/documents/ventes";
+import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import {
+  type ArticleEnLot,
+  quantitesEnLot,
+  type RemiseLot,
+  repartirPromosLot,
+} from "@/domain/offers/promosLot";
+import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
+import { type ListesLignes, lignesActives } from "./etatsLignes";
+
+export interface TotauxCommande {
+  brut: number;
+  remise: number;
+  net: number;
+  paye: number;
+  reste: number;
+}
+
+export type ListesRemises = ListesLignes & Pick<Collections, "remises" | "clotures">;
+export type ListesTotaux = ListesRemises & Pick<Collections, "paiements">;
+
+/** A multi-buy or package discount falls when one of its lines is cancelled; the others always hold. */
+export const remisesValides = <R extends Pick<Remise, "lot" | "forfait">>(
+  remises: readonly R[],
+  actives: ReadonlySet<string>,
+): R[] =>
+  remises.filter(({ lot, forfait }) =>
+    [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])].every(({ ligneId }) => actives.has(ligneId)),
+  );
+
+const idsDe = (lignes: readonly { _id: string }[]) => new Set(lignes.map(({ _id }) => _id));
+
+function remisesGroupe(donnees: ListesRemises, commandeId: string): readonly Remise[] {
+  const parCommande = indexer(donnees.remises, "commandeId");
+  return groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
+}
+
+/**
+ * Multi-buy discounts that a bill has earned and that aren't written yet. `ajouts` are articles of the cart, not sent
+ * yet, with ids of their own.
+ */
+export function remisesLot(
+  donnees: ListesRemises,
+  commandeId: string,
+  ajouts: readonly ArticleEnLot[] = [],
+  lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
+): RemiseLot[] {
+  const articles: ArticleEnLot[] = [...lignes, ...ajouts];
+  if (!articles.some(({ promoLot }) => promoLot?.length)) return [];
+  const ecrites = remisesGroupe(donnees, commandeId).filter(({ lot }) => lot);
+  const dejaEcrites = new Set(ecrites.map(({ lot }) => lot?.promotionId));
+  return repartirPromosLot(articles, quantitesEnLot(remisesValides(ecrites, idsDe(lignes)))).map((remise) =>
+    dejaEcrites.has(remise.promotion._id) ? { ...remise, suite: true as const } : remise,
+  );
+}
+
+/** Discounts of a bill: those written that still hold, and those computed until it is closed. */
+export function remisesCommande(
+  donnees: ListesRemises,
+  commandeId: string,
+  lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
+): { ecrites: Remise[]; lots: RemiseLot[] } {
+  return {
+    ecrites: remisesValides(remisesGroupe(donnees, commandeId), idsDe(lignes)),
+    lots: estCloturee(donnees, commandePrincipale(donnees, commandeId))
+      ? []
+      : remisesLot(donnees, commandeId, [], lignes),
+  };
+}
+
+export function totauxCommande(donnees: ListesTotaux, commandeId: string): TotauxCommande {
+  const lignes = lignesActives(donnees, commandeId);
+  const { ecrites, lots } = remisesCommande(donnees, commandeId, lignes);
+  const parCommande = indexer(donnees.paiements, "commandeId");
+  const brut = sommeDe(lignes, montantLigne);
+  const remise = sommeMontants(ecrites) + sommeMontants(lots);
+  const net = Math.max(0, brut - remise);
+  const paye = sommeDe(groupeCommandes(donnees, commandeId), (id) =>
+    sommeMontants(parCommande.get(id) ?? []),
+  );
+  return { brut, remise, net, paye, reste: Math.max(0, net - paye) };
+}

@@ -1,0 +1,220 @@
+import type { FinQuart, Quart } from "@/core/data/documents/atelier";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Etat, Ligne } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
+import { minutesEntre } from "@/core/settings/durees";
+import { comparerTextes } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+
+/** End of the period of a shift that goes on. */
+export const FIN_OUVERTE = "9999-12-31T23:59:59.999Z";
+/** A send that took longer is late. */
+export const RETARD_PREPARATION_MINUTES = 20;
+/** A cadence over less time says nothing. */
+const MINUTES_MIN_CADENCE = 15;
+
+type ListesPreparation = Pick<Collections, "lignes" | "etats">;
+export type ListesQuarts = ListesPreparation & Pick<Collections, "quarts" | "finsQuarts">;
+
+export interface IndexLignes {
+  parId: ReadonlyMap<string, Ligne>;
+  sousLignes: ReadonlyMap<string, readonly Ligne[]>;
+}
+
+export const indexLignes = (lignes: Collections["lignes"]): IndexLignes => ({
+  parId: indexerParId(lignes),
+  sousLignes: indexer(lignes, "parentId"),
+});
+
+/** Each component of a composed menu is worth an equal share of its price. */
+export function montantLignePreparee(ligne: Ligne, { parId, sousLignes }: IndexLignes): number {
+  if (!ligne.parentId) return montantLigne(ligne);
+  const menu = parId.get(ligne.parentId);
+  if (!menu?.formule) return 0;
+  return Math.round(montantLigne(menu) / (sousLignes.get(menu._id)?.length ?? 1));
+}
+
+export interface StatistiquesPreparation {
+  articles: number;
+  /** Sends: the lines of one order sent together. */
+  bons: number;
+  montant: number;
+  /** From the send to its last line ready. */
+  minutesMoyennes: number;
+  retards: number;
+  top: { nom: string; qte: number; montant: number }[];
+}
+
+export interface PeriodePreparation {
+  debut: string;
+  fin: string;
+  parId?: string;
+  station?: string;
+}
+
+const auteurPrete = ({ statut, parId }: Etat) => (statut === "prete" ? (parId ?? "") : undefined);
+const comparerNoms = new Intl.Collator("fr").compare;
+
+/** Lines marked ready in a period, with the state that says so. */
+function lignesPretes({ lignes, etats }: ListesPreparation, periode: PeriodePreparation) {
+  const { debut, fin, parId, station } = periode;
+  const parAuteur = indexer(etats, auteurPrete);
+  const marques = parId === undefined ? [...parAuteur.values()].flat() : (parAuteur.get(parId) ?? []);
+  const toutes = indexerParId(lignes);
+  return marques.flatMap((etat) => {
+    if (etat.creeLe < debut || etat.creeLe >= fin) return [];
+    const ligne = toutes.get(etat.ligneId);
+    return ligne && (station === undefined || ligne.station === station) ? [{ etat, ligne }] : [];
+  });
+}
+
+export function statistiquesPreparation(
+  donnees: ListesPreparation,
+  periode: PeriodePreparation,
+): StatistiquesPreparation {
+  const index = indexLignes(donnees.lignes);
+  const envois = new Map<string, { envoi: string; prete: string }>();
+  const parNom = new Map<string, { nom: string; qte: number; montant: number }>();
+  for (const { etat, ligne } of lignesPretes(donnees, periode)) {
+    const { nom, qte, commandeId, creeLe } = ligne;
+    const article = parNom.get(nom) ?? { nom, qte: 0, montant: 0 };
+    article.qte += qte;
+    article.montant += montantLignePreparee(ligne, index);
+    parNom.set(nom, article);
+    const cle = `${commandeId}|${creeLe}`;
+    const prete = envois.get(cle)?.prete;
+    envois.set(cle, { envoi: creeLe, prete: prete && prete > etat.creeLe ? prete : etat.creeLe });
+  }
+  const top = [...parNom.values()].sort(
+    (a, b) => b.qte - a.qte || b.montant - a.montant || comparerNoms(a.nom, b.nom),
+  );
+  const durees = [...envois.values()].map(({ envoi, prete }) => minutesEntre(envoi, prete));
+  return {
+    articles: sommeDe(top, ({ qte }) => qte),
+    bons: durees.length,
+    montant: sommeDe(top, ({ montant }) => montant),
+    minutesMoyennes: durees.length ? Math.round(sommeDe(durees, (duree) => duree) / durees.length) : 0,
+    retards: durees.filter((duree) => duree > RETARD_PREPARATION_MINUTES).length,
+    top,
+  };
+}
+
+type ListesFins = Pick<Collections, "finsQuarts">;
+
+export const finDuQuart = ({ finsQuarts }: ListesFins, quartId: string): FinQuart | undefined =>
+  indexer(finsQuarts, "quartId").get(quartId)?.[0];
+
+/** Shifts that go on, at one station when it is given. */
+export const quartsOuverts = (donnees: ListesFins & Pick<Collections, "quarts">, station?: string): Quart[] =>
+  donnees.quarts.filter(
+    (quart) => !finDuQuart(donnees, quart._id) && (station === undefined || quart.station === station),
+  );
+
+export const quartOuvert = (
+  donnees: ListesFins & Pick<Collections, "quarts">,
+  personneId: string,
+  station: string,
+): Quart | undefined => quartsOuverts(donnees, station).findLast(({ parId }) => parId === personneId);
+
+/** Figures that a shift keeps once it is closed, whatever arrives later. */
+export const bilanFigeQuart = ({
+  articles,
+  bons,
+  montant,
+  minutesMoyennes,
+  retards,
+}: Omit<StatistiquesPreparation, "top">): Omit<StatistiquesPreparation, "top"> => ({
+  articles,
+  bons,
+  montant,
+  minutesMoyennes,
+  retards,
+});
+
+export interface BilanQuart extends StatistiquesPreparation {
+  quart: Quart;
+  fin?: FinQuart;
+  jusqua: string;
+  dureeMinutes: number;
+  /** Articles per hour. */
+  cadence: number;
+}
+
+const cadenceDe = (articles: number, minutes: number): number =>
+  minutes >= MINUTES_MIN_CADENCE ? Math.round((articles * 60) / minutes) : 0;
+
+export function bilanQuart(donnees: ListesQuarts, quart: Quart, maintenant: string): BilanQuart {
+  const fin = finDuQuart(donnees, quart._id);
+  const jusqua = fin?.creeLe ?? maintenant;
+  const statistiques = {
+    ...statistiquesPreparation(donnees, {
+      debut: quart.creeLe,
+      fin: fin?.creeLe ?? FIN_OUVERTE,
+      parId: quart.parId,
+      station: quart.station,
+    }),
+    ...fin?.bilan,
+  };
+  const dureeMinutes = Math.round(minutesEntre(quart.creeLe, jusqua));
+  return {
+    ...statistiques,
+    quart,
+    ...(fin && { fin }),
+    jusqua,
+    dureeMinutes,
+    cadence: cadenceDe(statistiques.articles, dureeMinutes),
+  };
+}
+
+/** Shifts begun in [debut, fin[, and on request every shift that goes on: these first, then the newest. */
+export function quartsPeriode(
+  donnees: ListesFins & Pick<Collections, "quarts">,
+  debut: string,
+  fin: string,
+  avecOuverts = false,
+): Quart[] {
+  const ouvert = ({ _id }: Quart) => !finDuQuart(donnees, _id);
+  return donnees.quarts
+    .filter((quart) => (quart.creeLe >= debut && quart.creeLe < fin) || (avecOuverts && ouvert(quart)))
+    .sort((a, b) => Number(ouvert(b)) - Number(ouvert(a)) || parCreation(b, a));
+}
+
+export interface StatistiquesPoste extends StatistiquesPreparation {
+  parId: string;
+  station: string;
+  services: BilanQuart[];
+  minutesService: number;
+  cadence: number;
+}
+
+/** What each person prepared at each station, with or without having taken a shift. */
+export function statistiquesPostes(
+  donnees: ListesQuarts,
+  debut: string,
+  fin: string,
+  maintenant: string,
+  avecOuverts = false,
+): StatistiquesPoste[] {
+  const postes = new Map<string, { parId: string; station: string; services: BilanQuart[] }>();
+  const posteDe = (parId: string, station: string) => {
+    const cle = JSON.stringify([parId, station]);
+    const poste = postes.get(cle) ?? { parId, station, services: [] };
+    postes.set(cle, poste);
+    return poste;
+  };
+  for (const quart of quartsPeriode(donnees, debut, fin, avecOuverts))
+    posteDe(quart.parId ?? "", quart.station).services.push(bilanQuart(donnees, quart, maintenant));
+  for (const { etat, ligne } of lignesPretes(donnees, { debut, fin }))
+    posteDe(etat.parId ?? "", ligne.station);
+
+  return [...postes.values()]
+    .map(({ parId, station, services }) => {
+      // A shift begun before the period and still open brings what it prepared then.
+      const depuis = [debut, ...services.map(({ quart }) => quart.creeLe)].sort()[0] ?? debut;
+      const statistiques = statistiquesPreparation(donnees, { debut: depuis, fin, parId, station });
+      const minutesService = sommeDe(services, ({ dureeMinutes }) => dureeMinutes);
+      const cadence = cadenceDe(statistiques.articles, minutesService);
+      return { ...statistiques, parId, station, services, minutesService, cadence };
+    })
+    .sort((a, b) => comparerTextes(a.station, b.station) || b.articles - a.articles);
+}

@@ -1,0 +1,175 @@
+import type { ClotureJournee, LigneCloture, Session } from "@/core/data/documents/caisse";
+import type { Canal } from "@/core/data/documents/commun";
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import { indexer, parCreation, sommeDe, sommeMontants } from "@/core/data/listes";
+import { CANAUX, canalPaiement, type Encaissement, montantDeclare } from "@/domain/payments/canaux";
+import { estArdoise } from "@/domain/payments/modesPaiement";
+import {
+  bilanSession,
+  encaissementsParCanal,
+  fermetureDe,
+  type ListesCaisse,
+  type ListesSessions,
+} from "./bilanSession";
+
+interface ChiffresCanal {
+  ventes: number;
+  reglements: number;
+  rembourse: number;
+  attendu: number;
+}
+
+export interface ChiffresJournee {
+  sessions: Session[];
+  /** Tills still open. */
+  ouvertes: number;
+  canaux: Record<Canal, ChiffresCanal>;
+  especes: {
+    fonds: number;
+    entrees: number;
+    sorties: number;
+    attendu: number;
+    compte: number;
+    ecartCaisses: number;
+  };
+  /** What the cashiers declared at their closing. */
+  declare: Partial<Record<Canal, number>>;
+  ventes: { ttc: number; ardoises: number; encaisse: number; additions: number };
+}
+
+/** Tills opened in [debut, fin[, and on request every till still open: these first, then the newest. */
+export function sessionsPeriode(
+  donnees: ListesSessions,
+  debut: string,
+  fin: string,
+  avecOuvertes = false,
+): Session[] {
+  const ouverte = ({ _id }: Session) => !fermetureDe(donnees, _id);
+  return donnees.sessions
+    .filter(
+      (session) => (session.creeLe >= debut && session.creeLe < fin) || (avecOuvertes && ouverte(session)),
+    )
+    .sort((a, b) => Number(ouverte(b)) - Number(ouverte(a)) || parCreation(b, a));
+}
+
+export function chiffresJournee(
+  donnees: ListesCaisse,
+  debut: string,
+  fin: string,
+  moyens: readonly MoyenPaiement[],
+): ChiffresJournee {
+  const sessions = sessionsPeriode(donnees, debut, fin);
+  const desSessions = <D extends { sessionId?: string }>(documents: readonly D[]): D[] => {
+    const parSession = indexer(documents, "sessionId") as ReadonlyMap<string, readonly D[]>;
+    return sessions.flatMap(({ _id }) => parSession.get(_id) ?? []);
+  };
+  const paiements = desSessions(donnees.paiements);
+  const retours = desSessions(donnees.retours).filter(({ mode }) => mode !== "avoir");
+
+  const canaux = Object.fromEntries(
+    CANAUX.map((canal) => [canal, { ventes: 0, reglements: 0, rembourse: 0, attendu: 0 }]),
+  ) as Record<Canal, ChiffresCanal>;
+  const compter = (champ: "ventes" | "reglements" | "rembourse", recu: Encaissement, montant: number) => {
+    const canal = canalPaiement(recu, moyens);
+    if (canal) canaux[canal][champ] += montant;
+  };
+  for (const paiement of paiements) compter("ventes", paiement, paiement.montant);
+  for (const { mode, momo, operateur, montant } of desSessions(donnees.reglements))
+    compter("reglements", { mode, momo, operateur }, montant);
+  for (const { mode, operateur, montant } of retours) compter("rembourse", { mode, operateur }, montant);
+  for (const canal of Object.values(canaux))
+    canal.attendu = canal.ventes + canal.reglements - canal.rembourse;
+
+  const bilans = sessions.map((session) => bilanSession(donnees, session, fin));
+  return {
+    sessions,
+    ouvertes: bilans.filter(({ fermeture }) => !fermeture).length,
+    canaux,
+    especes: {
+      fonds: sommeDe(sessions, ({ fondInitial }) => fondInitial),
+      entrees: sommeDe(bilans, ({ entrees }) => entrees),
+      sorties: sommeDe(bilans, ({ sorties }) => sorties),
+      attendu: sommeDe(bilans, ({ attendues }) => attendues),
+      compte: sommeDe(bilans, ({ comptees = 0 }) => comptees),
+      ecartCaisses: sommeDe(bilans, ({ ecart = 0 }) => ecart),
+    },
+    declare: montantsDeclares(donnees, sessions, moyens),
+    ventes: {
+      ttc: sommeMontants(paiements) - sommeMontants(retours),
+      ardoises: sommeMontants(paiements.filter(estArdoise)),
+      encaisse: sommeDe(Object.values(canaux), ({ attendu }) => attendu),
+      additions: new Set(paiements.map(({ commandeId }) => commandeId)).size,
+    },
+  };
+}
+
+/** Channels that at least one closing declared; a till that declared nothing counts for what it took. */
+function montantsDeclares(
+  donnees: ListesCaisse,
+  sessions: readonly Session[],
+  moyens: readonly MoyenPaiement[],
+): Partial<Record<Canal, number>> {
+  const declares: Partial<Record<Canal, number>> = {};
+  for (const canal of CANAUX) {
+    const montants = sessions.map(({ _id }) => montantDeclare(fermetureDe(donnees, _id), canal));
+    if (montants.every((montant) => montant === undefined)) continue;
+    declares[canal] = sommeDe(
+      sessions.map(({ _id }, i) => montants[i] ?? encaissementsParCanal(donnees, _id, moyens)[canal] ?? 0),
+      (montant) => montant,
+    );
+  }
+  return declares;
+}
+
+export const canauxCloture = ({ canaux, declare }: Pick<ChiffresJournee, "canaux" | "declare">): Canal[] =>
+  CANAUX.filter((canal) => {
+    const { ventes, reglements, rembourse } = canaux[canal];
+    return canal === "especes" || ventes || reglements || rembourse || declare[canal];
+  });
+
+/** `recus` and `justifications`: what was entered, by channel. */
+export function lignesCloture(
+  chiffres: Pick<ChiffresJournee, "canaux" | "especes" | "declare">,
+  recus: Readonly<Partial<Record<Canal, number>>>,
+  justifications: Readonly<Partial<Record<Canal, string>>>,
+): LigneCloture[] {
+  const { canaux, especes, declare } = chiffres;
+  return canauxCloture(chiffres).map((canal) => {
+    const attendu = canal === "especes" ? especes.attendu : canaux[canal].attendu;
+    const compte = canal === "especes" ? especes.compte : declare[canal];
+    const recu = recus[canal] ?? compte ?? attendu;
+    const justification = justifications[canal]?.trim();
+    return {
+      canal,
+      attendu,
+      recu,
+      ecart: recu - attendu,
+      ...(compte !== undefined && { compte }),
+      ...(justification && { justification }),
+    };
+  });
+}
+
+/** A phone, or an account followed by its balance, may have paid out more than it received. */
+const peutEtreNegatif = ({ canal, compte }: LigneCloture): boolean =>
+  canal === "mtn" || canal === "orange" || canal === "momo" || (canal !== "especes" && compte !== undefined);
+
+/** Why the day can't be closed yet; null when it can. */
+export function verifierCloture(
+  { ouvertes }: Pick<ChiffresJournee, "ouvertes">,
+  lignes: readonly LigneCloture[],
+): "ouvertes" | "montant" | "justification" | null {
+  if (ouvertes > 0) return "ouvertes";
+  if (lignes.some((ligne) => !Number.isInteger(ligne.recu) || (ligne.recu < 0 && !peutEtreNegatif(ligne))))
+    return "montant";
+  return lignes.some(({ ecart, justification }) => ecart !== 0 && !justification?.trim())
+    ? "justification"
+    : null;
+}
+
+/** Part of a gap that the closings of the tills haven't recorded already. */
+export const ecartLigneCloture = ({ canal, recu, compte, attendu, ecart }: LigneCloture): number =>
+  canal === "especes" ? recu - (compte ?? attendu) : ecart;
+
+export const cloturesParJour = (clotures: readonly ClotureJournee[]): ReadonlyMap<string, ClotureJournee> =>
+  new Map(clotures.map((cloture) => [cloture.jour, cloture]));

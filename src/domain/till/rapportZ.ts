@@ -1,0 +1,172 @@
+import type { RapportZ } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Fiscalite } from "@/core/data/documents/parametres";
+import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { plusTardif } from "@/core/settings/journeeCommerciale";
+import { UN_JOUR_MS } from "@/core/settings/jours";
+import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandesOuvertes } from "@/domain/orders/commandes";
+import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import { estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
+import { bilanSession, type ListesCaisse } from "./bilanSession";
+
+export type ChiffresZ = Omit<RapportZ, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "jour" | "parId">;
+
+const sixChiffres = (numero: number): string => String(numero).padStart(6, "0");
+
+/** Two devices can't record the same number. */
+export const idRapportZ = (numero: number): string => `rapport_z:${sixChiffres(numero)}`;
+export const numeroZ = (numero: number): string => `Z ${sixChiffres(numero)}`;
+
+/** Bills that a report finds open, with what remains to pay on them. */
+export function resumeAdditionsOuvertes(donnees: ListesTotaux): { nombre: number; montant: number } {
+  const ouvertes = commandesOuvertes(donnees).filter(({ _id }) => lignesActives(donnees, _id).length > 0);
+  return {
+    nombre: ouvertes.length,
+    montant: sommeDe(ouvertes, ({ _id }) => totauxCommande(donnees, _id).reste),
+  };
+}
+
+/** How far back a report looks for documents that a device brought late. */
+const RATTRAPAGE_MS = 7 * UN_JOUR_MS;
+
+const lireSommes = <M extends string>(
+  modes: readonly M[],
+  documents: readonly { mode: string; montant: number }[],
+): Record<M, number> =>
+  Object.fromEntries(
+    modes.map((mode) => [mode, sommeMontants(documents.filter((document) => document.mode === mode))]),
+  ) as Record<M, number>;
+
+/** Figures of the next report: what was recorded since the last ones and that none of them counted. */
+export function calculerRapportZ(
+  donnees: ListesCaisse & Pick<Collections, "rapportsZ" | "remises" | "annulations" | "tickets" | "lignes">,
+  {
+    maintenant,
+    debutService,
+    fiscalite,
+    ouvertes,
+  }: {
+    maintenant: string;
+    debutService: string;
+    fiscalite: Pick<Fiscalite, "tva" | "taux">;
+    ouvertes: ChiffresZ["ouvertes"];
+  },
+): ChiffresZ {
+  const rapports = [...donnees.rapportsZ].sort((a, b) => a.numero - b.numero);
+  const dernier = rapports.at(-1);
+  const depuis = dernier?.creeLe ?? debutService;
+  const borne = dernier
+    ? plusTardif(
+        rapports.map((rapport) => rapport.depuis).sort()[0],
+        new Date(Date.parse(dernier.creeLe) - RATTRAPAGE_MS).toISOString(),
+      )
+    : debutService;
+  const comptes = new Set(rapports.filter(({ creeLe }) => creeLe >= borne).flatMap(({ inclus }) => inclus));
+  const prendre = <D extends { _id: string; creeLe: string }>(documents: readonly D[]): D[] =>
+    documents.filter(({ _id, creeLe }) => creeLe >= borne && creeLe <= maintenant && !comptes.has(_id));
+
+  const paiements = prendre(donnees.paiements);
+  const reglements = prendre(donnees.reglements);
+  const remises = prendre(donnees.remises).filter(({ forfait }) => !forfait);
+  const annulations = prendre(donnees.annulations);
+  const tickets = prendre(donnees.tickets);
+  const fermetures = prendre(donnees.fermetures);
+  const retours = prendre(donnees.retours);
+
+  const ttc = sommeMontants(paiements);
+  const rendu = sommeMontants(retours);
+  const prepaye = sommeMontants(paiements.filter(estPrepaye));
+  const avances = sommeMontants(reglements.filter(({ nature }) => nature));
+  const parId = indexerParId(donnees.lignes);
+  const taxe = taxeSejourDe(tickets, donnees);
+  return {
+    numero: (dernier?.numero ?? 0) + 1,
+    depuis,
+    inclus: [paiements, reglements, remises, annulations, tickets, fermetures, retours].flatMap((documents) =>
+      documents.map(({ _id }) => _id),
+    ),
+    ventes: {
+      ttc,
+      additions: new Set(paiements.map(({ commandeId }) => commandeId)).size,
+      remises: { nombre: remises.length, montant: sommeMontants(remises) },
+      annulations: {
+        nombre: annulations.length,
+        montant: sommeDe(annulations, ({ ligneId }) => {
+          const ligne = parId.get(ligneId);
+          return ligne ? montantLigne(ligne) : 0;
+        }),
+      },
+    },
+    tva: fiscalite.tva
+      ? { taux: fiscalite.taux, ...partTva(Math.max(0, ttc - rendu - taxe), fiscalite.taux) }
+      : null,
+    modes: lireSommes(MODES_PAIEMENT, paiements),
+    reglements: lireSommes(MODES_ENCAISSEMENT, reglements),
+    ...(prepaye && { prepaye }),
+    ...(avances && { avances }),
+    tickets: seriesTickets(tickets),
+    sessions: fermetures.flatMap(({ sessionId }) => sessionFermee(donnees, sessionId)),
+    ouvertes,
+    ...(retours.length > 0 && {
+      retours: {
+        nombre: retours.length,
+        montant: rendu,
+        modes: Object.fromEntries(
+          Object.entries(lireSommes([...MODES_ENCAISSEMENT, "avoir"], retours)).filter(
+            ([, montant]) => montant !== 0,
+          ),
+        ),
+      },
+    }),
+    cumul: (dernier?.cumul ?? 0) + ttc - rendu,
+  };
+}
+
+/** Tourist tax of the bills whose tickets are counted. */
+function taxeSejourDe(
+  tickets: Collections["tickets"],
+  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
+): number {
+  const parCommande = indexer(lignes, "commandeId");
+  const annulees = indexer(annulations, "ligneId");
+  const commandes = new Set(tickets.flatMap((ticket) => ticket.commandes));
+  return sommeDe([...commandes], (id) =>
+    montantTaxeSejour((parCommande.get(id) ?? []).filter(({ _id }) => !annulees.has(_id))),
+  );
+}
+
+/** First and last number of each device's series. */
+function seriesTickets(tickets: Collections["tickets"]): ChiffresZ["tickets"] {
+  const series = new Map<string, string[]>();
+  for (const { numero } of tickets) {
+    const code = numero.slice(0, Math.max(0, numero.lastIndexOf("-")));
+    const numeros = series.get(code);
+    if (numeros) numeros.push(numero);
+    else series.set(code, [numero]);
+  }
+  return [...series].map(([code, numeros]) => {
+    const tries = numeros.sort();
+    return { code, premier: tries[0] ?? "", dernier: tries.at(-1) ?? "", nombre: tries.length };
+  });
+}
+
+function sessionFermee(donnees: ListesCaisse, sessionId: string): ChiffresZ["sessions"] {
+  const session = indexerParId(donnees.sessions).get(sessionId);
+  if (!session) return [];
+  const { entrees, sorties, attendues, comptees = 0 } = bilanSession(donnees, session);
+  return [
+    {
+      caissierId: session.caissierId,
+      ouverture: session.creeLe,
+      fond: session.fondInitial,
+      ...(entrees && { entrees }),
+      ...(sorties && { sorties }),
+      attendues,
+      comptees,
+    },
+  ];
+}

@@ -1,0 +1,56 @@
+import { useEffect, useRef } from "react";
+import { dialogueDuDessus } from "@/ui/blocks/modale";
+
+/** Tells the keys of a barcode reader, which types like a keyboard and ends with Enter, from those of a person. */
+export class DetecteurLecteur {
+  private tampon = "";
+  private dernier = Number.NEGATIVE_INFINITY;
+
+  /** `ecartMax`: longest gap in ms between two characters of one scan. */
+  constructor(
+    private readonly ecartMax = 50,
+    private readonly longueurMin = 4,
+  ) {}
+
+  /** The code, when this key ends a scan. `instant` in ms. */
+  touche(touche: string, instant: number): string | undefined {
+    const ecart = instant - this.dernier;
+    if (touche === "Enter") {
+      const code = this.tampon;
+      this.tampon = "";
+      return code.length >= this.longueurMin && ecart <= 2 * this.ecartMax ? code : undefined;
+    }
+    // Shift and the like come in the middle of a scan.
+    if ([...touche].length !== 1) return undefined;
+    this.tampon = ecart > this.ecartMax ? touche : this.tampon + touche;
+    this.dernier = instant;
+    return undefined;
+  }
+}
+
+/** An element that takes typed text. */
+export const estChampSaisie = (cible: EventTarget | null): boolean =>
+  cible instanceof HTMLElement &&
+  (cible.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(cible.tagName));
+
+/** Hook: hands over each code that a reader types outside fields and windows. */
+export function ecouterScanneurClavier(actif: boolean, surCode: (code: string) => void): void {
+  const rappel = useRef(surCode);
+  useEffect(() => {
+    rappel.current = surCode;
+  });
+  useEffect(() => {
+    if (!actif) return;
+    const detecteur = new DetecteurLecteur();
+    const toucher = (evenement: KeyboardEvent) => {
+      if (estChampSaisie(evenement.target) || dialogueDuDessus()) return;
+      const code = detecteur.touche(evenement.key, evenement.timeStamp);
+      if (!code) return;
+      evenement.preventDefault();
+      rappel.current(code);
+    };
+    // Before the buttons see it: Enter at the end of a scan must not press the one that has the focus.
+    window.addEventListener("keydown", toucher, true);
+    return () => window.removeEventListener("keydown", toucher, true);
+  }, [actif]);
+}
