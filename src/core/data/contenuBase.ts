@@ -1,51 +1,72 @@
 import type { Base } from "./bases";
+import { ecrireBlocs, type Instantane, lireBlocs, repos } from "./blocs";
 import { COLLECTION_PAR_TYPE, ordreCollection } from "./collections";
 import type { DocumentBase } from "./documents/commun";
+import { transmettreIndex } from "./indexer";
 import { integrer } from "./integrer";
 
 /** Documents that no list of the store shows: unknown types, design documents. */
 const AUTRES = "autres";
+const VIDE: readonly DocumentBase[] = [];
 
-export const collectionDe = ({ type }: DocumentBase): string =>
+/** Changes after which the blocks of the next start are brought up to date. */
+const CHANGEMENTS_LIBRES = 500;
+const DELAI_BLOCS_MS = 60_000;
+/** After a start that had to read everything. */
+const DELAI_PREMIERS_BLOCS_MS = 5_000;
+
+const collectionDe = ({ type }: DocumentBase): string =>
   Object.hasOwn(COLLECTION_PAR_TYPE, type ?? "")
     ? COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE]
     : AUTRES;
 
-const VIDE: readonly DocumentBase[] = [];
+function ranger(documents: Iterable<DocumentBase>, listes = new Map<string, DocumentBase[]>()) {
+  for (const document of documents) {
+    const collection = collectionDe(document);
+    const liste = listes.get(collection);
+    if (liste) liste.push(document);
+    else listes.set(collection, [document]);
+  }
+  return listes;
+}
+
+async function lireTout(base: Base): Promise<Instantane> {
+  // Read first: what is written during the read comes again with the next changes.
+  const { update_seq } = await base.info();
+  const { rows } = await base.allDocs<DocumentBase>({ include_docs: true });
+  return { documents: [rows.flatMap(({ doc }) => doc ?? [])], sequence: Number(update_seq) };
+}
 
 /** What one database holds, in sorted lists, brought up to date from its change feed. */
 export class ContenuBase {
+  private readonly listes: Map<string, readonly DocumentBase[]>;
   private parId: Map<string, DocumentBase> | undefined;
+  private minuterieBlocs: ReturnType<typeof setTimeout> | undefined;
 
   private constructor(
     readonly base: Base,
-    private sequence: string | number,
-    private readonly listes: Map<string, readonly DocumentBase[]>,
-  ) {}
+    instantane: Instantane,
+    private sequenceBlocs: number | undefined,
+  ) {
+    this.sequence = instantane.sequence;
+    const listes = new Map<string, DocumentBase[]>();
+    for (const documents of instantane.documents) ranger(documents, listes);
+    for (const [collection, liste] of listes) liste.sort(ordreCollection(collection));
+    this.listes = listes;
+    this.planifierBlocs();
+    void repos().then(() => this.index());
+  }
+
+  /** The sequence of the database that the lists stand for. */
+  sequence: number;
 
   static async lire(base: Base): Promise<ContenuBase> {
-    // Read first: what is written during the read comes again with the next changes.
-    const { update_seq } = await base.info();
-    const { rows } = await base.allDocs<DocumentBase>({ include_docs: true });
-    const listes = new Map<string, DocumentBase[]>();
-    for (const { doc } of rows) {
-      if (!doc) continue;
-      const collection = collectionDe(doc);
-      const liste = listes.get(collection);
-      if (liste) liste.push(doc);
-      else listes.set(collection, [doc]);
-    }
-    for (const [collection, liste] of listes) liste.sort(ordreCollection(collection));
-    return new ContenuBase(base, update_seq, listes);
+    const blocs = await lireBlocs(base).catch(() => undefined);
+    return new ContenuBase(base, blocs ?? (await lireTout(base)), blocs?.sequenceBlocs);
   }
 
   liste(collection: string): readonly DocumentBase[] {
     return this.listes.get(collection) ?? VIDE;
-  }
-
-  /** The sequence that the lists stand for. */
-  get depuis(): string | number {
-    return this.sequence;
   }
 
   /** Takes in what changed since the last read; only the lists concerned are replaced. */
@@ -54,39 +75,36 @@ export class ContenuBase {
       since: this.sequence,
       include_docs: true,
     });
-    this.sequence = last_seq;
+    this.sequence = Number(last_seq);
     if (results.length === 0) return;
 
     const parId = this.index();
-    const retires = new Map<string, Set<DocumentBase>>();
-    const ajouts = new Map<string, Set<DocumentBase>>();
-    const noter = (ensembles: Map<string, Set<DocumentBase>>, document: DocumentBase) => {
-      const collection = collectionDe(document);
-      const ensemble = ensembles.get(collection);
-      if (ensemble) ensemble.add(document);
-      else ensembles.set(collection, new Set([document]));
-    };
+    const retires = new Set<DocumentBase>();
+    const ajouts = new Set<DocumentBase>();
     for (const { id, doc, deleted } of results) {
       const ancien = parId.get(id);
-      if (ancien && !deleted && ancien._rev === doc?._rev) continue;
+      const nouveau = deleted ? undefined : doc;
+      if (ancien?._rev === nouveau?._rev) continue;
       if (ancien) {
-        noter(retires, ancien);
+        retires.add(ancien);
         parId.delete(id);
       }
-      if (doc && !deleted) {
-        noter(ajouts, doc);
-        parId.set(id, doc);
+      if (nouveau) {
+        ajouts.add(nouveau);
+        parId.set(id, nouveau);
       }
     }
-    for (const collection of new Set([...retires.keys(), ...ajouts.keys()])) {
-      const nouvelle = integrer(
-        this.liste(collection),
-        ordreCollection(collection),
-        retires.get(collection),
-        ajouts.get(collection),
-      );
+    const retiresParListe = ranger(retires);
+    const ajoutsParListe = ranger(ajouts);
+    for (const collection of new Set([...retiresParListe.keys(), ...ajoutsParListe.keys()])) {
+      const ancienne = this.liste(collection);
+      const ordre = ordreCollection(collection);
+      const changements = [retiresParListe.get(collection), ajoutsParListe.get(collection)] as const;
+      const nouvelle = integrer(ancienne, ordre, ...changements);
+      transmettreIndex(ancienne, nouvelle, ordre, ...changements);
       this.listes.set(collection, nouvelle);
     }
+    this.planifierBlocs();
   }
 
   private index(): Map<string, DocumentBase> {
@@ -96,5 +114,21 @@ export class ContenuBase {
         for (const document of liste) this.parId.set(document._id, document);
     }
     return this.parId;
+  }
+
+  private planifierBlocs(): void {
+    if (
+      this.minuterieBlocs ||
+      this.sequence - (this.sequenceBlocs ?? -CHANGEMENTS_LIBRES) < CHANGEMENTS_LIBRES
+    )
+      return;
+    const refaire = this.sequenceBlocs === undefined;
+    const ecrire = async () => {
+      const instantane = () => ({ documents: [...this.listes.values()], sequence: this.sequence });
+      await ecrireBlocs(this.base, instantane, refaire).catch(() => {});
+      this.sequenceBlocs = this.sequence;
+      this.minuterieBlocs = undefined;
+    };
+    this.minuterieBlocs = setTimeout(ecrire, refaire ? DELAI_PREMIERS_BLOCS_MS : DELAI_BLOCS_MS);
   }
 }

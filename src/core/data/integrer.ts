@@ -5,10 +5,11 @@
 export function integrer<T>(
   liste: readonly T[],
   comparer: (a: T, b: T) => number,
-  retires: ReadonlySet<T> = new Set(),
+  retires: Iterable<T> = [],
   ajouts: Iterable<T> = [],
 ): readonly T[] {
-  const reste = retires.size ? liste.filter((element) => !retires.has(element)) : liste;
+  const ecartes = new Set(retires);
+  const reste = ecartes.size ? liste.filter((element) => !ecartes.has(element)) : liste;
   const resultat: T[] = [];
   let debut = 0;
   for (const ajout of [...ajouts].sort(comparer)) {

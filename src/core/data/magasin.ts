@@ -67,9 +67,9 @@ export function ecouterBases(): () => void {
     clearTimeout(minuterie);
     minuterie = setTimeout(() => charger().catch(() => {}), SILENCE_MS);
   };
-  const fils = contenus.map(({ base, depuis }) =>
+  const fils = contenus.map(({ base, sequence }) =>
     base
-      .changes({ since: depuis, live: true, return_docs: false })
+      .changes({ since: sequence, live: true, return_docs: false })
       .on("change", signaler)
       .on("error", () => {}),
   );

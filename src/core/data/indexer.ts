@@ -1,0 +1,137 @@
+import { integrer } from "./integrer";
+
+type Cle<T> = keyof T | ((element: T) => unknown);
+type Comparer<T> = (a: T, b: T) => number;
+
+/** A map that shares most of its entries with the one it comes from. */
+class Carte<K, V> implements ReadonlyMap<K, V> {
+  constructor(
+    private readonly fond: ReadonlyMap<K, V>,
+    private readonly ecarts: ReadonlyMap<K, V | undefined> = new Map(),
+  ) {}
+
+  get(cle: K): V | undefined {
+    return this.ecarts.has(cle) ? this.ecarts.get(cle) : this.fond.get(cle);
+  }
+  has(cle: K): boolean {
+    return this.get(cle) !== undefined;
+  }
+  get size(): number {
+    let taille = this.fond.size;
+    for (const [cle, valeur] of this.ecarts)
+      taille += Number(valeur !== undefined) - Number(this.fond.has(cle));
+    return taille;
+  }
+  *entries(): MapIterator<[K, V]> {
+    for (const entree of this.fond) if (!this.ecarts.has(entree[0])) yield entree;
+    for (const [cle, valeur] of this.ecarts) if (valeur !== undefined) yield [cle, valeur];
+  }
+  *keys(): MapIterator<K> {
+    for (const [cle] of this.entries()) yield cle;
+  }
+  *values(): MapIterator<V> {
+    for (const [, valeur] of this.entries()) yield valeur;
+  }
+  [Symbol.iterator](): MapIterator<[K, V]> {
+    return this.entries();
+  }
+  forEach(faire: (valeur: V, cle: K, carte: ReadonlyMap<K, V>) => void): void {
+    for (const [cle, valeur] of this.entries()) faire(valeur, cle, this);
+  }
+
+  avec(changements: ReadonlyMap<K, V | undefined>): Carte<K, V> {
+    const ecarts = new Map([...this.ecarts, ...changements]);
+    if (ecarts.size < ECARTS_MAXIMUM) return new Carte(this.fond, ecarts);
+    return new Carte(new Map(new Carte(this.fond, ecarts)));
+  }
+}
+
+const ECARTS_MAXIMUM = 200;
+/** An index that nobody asked for during so many changes of its list is dropped. */
+const AGE_MAXIMUM = 20;
+
+interface Index<T> {
+  carte: Carte<unknown, unknown>;
+  /** Undefined for an index of single documents. */
+  cle: Cle<T> | undefined;
+  age: number;
+}
+
+const indexParListe = new WeakMap<object, Map<unknown, Index<never>>>();
+
+function demander<T>(liste: readonly T[], nom: unknown, construire: () => Omit<Index<T>, "age">) {
+  const connus = (indexParListe.get(liste) ?? new Map()) as Map<unknown, Index<T>>;
+  indexParListe.set(liste, connus);
+  const index = connus.get(nom) ?? { ...construire(), age: 0 };
+  index.age = 0;
+  connus.set(nom, index);
+  return index.carte;
+}
+
+function grouper<T>(elements: Iterable<T>, cle: Cle<T>): Map<unknown, T[]> {
+  const lire = typeof cle === "function" ? cle : (element: T) => element[cle];
+  const groupes = new Map<unknown, T[]>();
+  for (const element of elements) {
+    const valeur = lire(element);
+    if (valeur === undefined || valeur === null) continue;
+    const groupe = groupes.get(valeur);
+    if (groupe) groupe.push(element);
+    else groupes.set(valeur, [element]);
+  }
+  return groupes;
+}
+
+/**
+ * Documents by key, in list order, built once per list; the central store then keeps it up with each change. The key
+ * is a field name or a function; a function must be the same object at each call (declared at the top of its file),
+ * else the index is built again. Documents without the key are left out.
+ */
+export function indexer<T extends object, C extends keyof T>(
+  liste: readonly T[],
+  cle: C,
+): ReadonlyMap<NonNullable<T[C]>, readonly T[]>;
+export function indexer<T extends object, K>(
+  liste: readonly T[],
+  cle: (element: T) => K,
+): ReadonlyMap<NonNullable<K>, readonly T[]>;
+export function indexer<T extends object>(liste: readonly T[], cle: Cle<T>): ReadonlyMap<unknown, unknown> {
+  return demander(liste, cle, () => ({ carte: new Carte(grouper(liste, cle)), cle }));
+}
+
+/** Each document by its `_id`, built once per list. */
+export function indexerParId<T extends { _id: string }>(liste: readonly T[]): ReadonlyMap<string, T> {
+  return demander(liste, indexerParId, () => ({
+    carte: new Carte<unknown, unknown>(new Map(liste.map((element) => [element._id, element]))),
+    cle: undefined,
+  })) as ReadonlyMap<string, T>;
+}
+
+/** Gives a list the indexes of the one it replaces, changed only where its documents changed. */
+export function transmettreIndex<T extends { _id: string }>(
+  ancienne: readonly T[],
+  nouvelle: readonly T[],
+  comparer: Comparer<T>,
+  retires: readonly T[] = [],
+  ajouts: readonly T[] = [],
+): void {
+  const transmis = new Map<unknown, Index<T>>();
+  const connus = (indexParListe.get(ancienne) ?? new Map()) as Map<unknown, Index<T>>;
+  for (const [nom, { carte, cle, age }] of connus) {
+    if (age >= AGE_MAXIMUM) continue;
+    const changements = new Map<unknown, unknown>();
+    if (cle === undefined) {
+      for (const { _id } of retires) changements.set(_id, undefined);
+      for (const ajout of ajouts) changements.set(ajout._id, ajout);
+    } else {
+      const partis = grouper(retires, cle);
+      const venus = grouper(ajouts, cle);
+      for (const valeur of new Set([...partis.keys(), ...venus.keys()])) {
+        const groupe = (carte.get(valeur) ?? []) as readonly T[];
+        const nouveau = integrer(groupe, comparer, partis.get(valeur), venus.get(valeur));
+        changements.set(valeur, nouveau.length ? nouveau : undefined);
+      }
+    }
+    transmis.set(nom, { carte: carte.avec(changements), cle, age: age + 1 });
+  }
+  if (transmis.size) indexParListe.set(nouvelle, transmis);
+}

@@ -1,0 +1,130 @@
+import "./navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
+import { ecrireDocument } from "./ecrireDocument";
+import { attendreLignes, attendrePaiement, charger, donneesLocales, ecouterBases } from "./magasin";
+
+beforeEach(ouvrirBases);
+afterEach(async () => {
+  vi.useRealTimers();
+  await detruireBases();
+});
+
+const attendre = (ms: number) => new Promise((suite) => setTimeout(suite, ms));
+const ids = (liste: readonly { _id: string }[]) => liste.map(({ _id }) => _id.split(":")[1]);
+const ligne = (cle: string, commandeId = "commande:1") =>
+  ecrireDocument(baseOperations, { _id: `ligne:${cle}`, type: "ligne", commandeId });
+
+/** Counts the passes installed in the store. */
+function compterPasses() {
+  const passes: number[] = [];
+  const arreter = donneesLocales.subscribe(() => passes.push(performance.now()));
+  return { passes, arreter };
+}
+
+test("lists are sorted the way each screen reads them", async () => {
+  const fiches = (type: string, champs: object[]) =>
+    champs.map((champ, i) => ({ _id: `${type}:${i}`, type, creeLe: `2026-01-0${9 - i}`, ...champ }));
+  await baseCatalogue.bulkDocs([
+    ...fiches("categorie", [{ ordre: 2 }, { ordre: 0 }, { ordre: 1 }]),
+    ...fiches("produit", [{ nom: "Foufou" }, { nom: "Éru" }, { nom: "eau" }, { nom: "Zébu" }]),
+    ...fiches("utilisateur", [
+      { role: "gerant", nom: "Zoé" },
+      { role: "proprietaire", nom: "Yves" },
+      { role: "gerant", nom: "Élise" },
+      { role: "livreur", nom: "Xavier" },
+    ]),
+  ]);
+  await baseOperations.bulkDocs([
+    ...fiches("rapport_z", [{ numero: 10 }, { numero: 9 }]),
+    ...fiches("ligne", [{}, {}, {}]),
+    ...fiches("etat", [{}, {}]),
+    ...fiches("inconnu", [{}]),
+  ]);
+  await charger();
+  const { categories, produits, utilisateurs, rapportsZ, lignes, etats, pret } = donneesLocales.getState();
+  expect(pret).toBe(true);
+  expect(ids(categories)).toEqual(["1", "2", "0"]);
+  expect(ids(produits)).toEqual(["2", "1", "0", "3"]);
+  expect(ids(utilisateurs)).toEqual(["3", "1", "2", "0"]);
+  expect(ids(rapportsZ)).toEqual(["1", "0"]);
+  expect(ids(lignes)).toEqual(["2", "1", "0"]);
+  expect(ids(etats)).toEqual(["0", "1"]);
+});
+
+test("a burst of changes gives one pass, after 80 ms of quiet, that replaces only the lists concerned", async () => {
+  await ligne("avant");
+  await charger();
+  const avant = donneesLocales.getState();
+  await ligne("entre-le-chargement-et-les-fils");
+  const arreterEcoute = ecouterBases();
+  const { passes, arreter } = compterPasses();
+  let dernier = 0;
+  for (let i = 0; i < 20; i++) {
+    await ligne(`rafale-${i}`);
+    dernier = performance.now();
+    await attendre(10);
+  }
+  expect(passes).toHaveLength(0);
+  await vi.waitFor(() => expect(passes).toHaveLength(1));
+  expect((passes[0] ?? 0) - dernier).toBeGreaterThan(75);
+  const apres = donneesLocales.getState();
+  expect(apres.lignes).toHaveLength(22);
+  expect(avant.lignes).toHaveLength(1);
+  expect(apres.paiements).toBe(avant.paiements);
+  expect(apres.produits).toBe(avant.produits);
+
+  arreterEcoute();
+  await ligne("apres-l-arret");
+  await attendre(120);
+  expect(passes).toHaveLength(1);
+  arreter();
+});
+
+test("calls during a pass share exactly one more", async () => {
+  const { passes, arreter } = compterPasses();
+  const premier = charger();
+  await ligne("pendant");
+  await Promise.all([premier, charger(), charger(), charger()].map((fin) => fin.then(() => passes.push(0))));
+  expect(passes.map(Boolean)).toEqual([true, true, false, false, false, false]);
+  expect(ids(donneesLocales.getState().lignes)).toEqual(["pendant"]);
+  arreter();
+});
+
+test("a failed pass keeps the last lists, and the next one works", async () => {
+  await ligne("1");
+  await charger();
+  const { lignes } = donneesLocales.getState();
+  const lecture = vi.spyOn(baseOperations, "changes").mockRejectedValueOnce(new Error("illisible") as never);
+  await ligne("2");
+  await expect(charger()).rejects.toThrow("illisible");
+  expect(donneesLocales.getState().lignes).toBe(lignes);
+  lecture.mockRestore();
+  await charger();
+  expect(ids(donneesLocales.getState().lignes)).toEqual(["1", "2"]);
+});
+
+test("waits end with the document, or after 5 s", async () => {
+  await charger();
+  const arreterEcoute = ecouterBases();
+  const attente = attendreLignes("commande:9", 2);
+  await ligne("a", "commande:9");
+  await ligne("autre", "commande:8");
+  await ligne("b", "commande:9");
+  await attente;
+  expect(
+    donneesLocales.getState().lignes.filter(({ commandeId }) => commandeId === "commande:9"),
+  ).toHaveLength(2);
+  await attendreLignes("commande:9", 2);
+  arreterEcoute();
+
+  vi.useFakeTimers();
+  let fini = false;
+  void attendrePaiement("paiement:jamais").then(() => {
+    fini = true;
+  });
+  await vi.advanceTimersByTimeAsync(4_999);
+  expect(fini).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(fini).toBe(true);
+});
