@@ -43,13 +43,13 @@ export async function enregistrerRemisesLot(
   parId: string,
 ) {
   const vues = new Set<string>();
-  for (const { promotion, montant, lots, lignes } of remises) {
+  for (const { promotion, montant, lots, lignes, suite } of remises) {
     if (montant <= 0) continue;
     const { quantite, prix } = promotion.remise;
-    const suite = vues.has(promotion._id) ? `:${quantite}-${prix}` : "";
+    const offre = suite || vues.has(promotion._id) ? `:${quantite}-${prix}` : "";
     vues.add(promotion._id);
     await ecrireUneFois<Remise>({
-      _id: `remise:lot:${commandeId}:${promotion._id}${suite}`,
+      _id: `remise:lot:${commandeId}:${promotion._id}${offre}`,
       type: "remise",
       commandeId,
       montant,

@@ -1,0 +1,99 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { detruireBases, ouvrirBases } from "@/core/data/bases";
+import { journal, lire } from "../baseEssai";
+import { cloturerService, prendreService } from "../sales/services";
+import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../stock/bonsCommande";
+import { enregistrerMouvementStock, importerReception } from "../stock/mouvements";
+import { ajouterInvites } from "./evenements";
+import { creerRdv, etapeRdv } from "./rendezVous";
+import { demarrerSeance, etapeSeance, etapeTravail } from "./travaux";
+
+const AWA = "utilisateur:awa";
+
+beforeEach(ouvrirBases);
+afterEach(detruireBases);
+
+test("a step of an appointment happens once, whoever repeats it", async () => {
+  const debut = "2027-01-02T09:00:00.000Z";
+  const prestations = [{ produitId: "produit:1", nom: "Coupe", prix: 3_000, duree: 30 }];
+  const { _id } = await creerRdv({ client: { nom: "Ngo" }, debut, prestations, note: undefined }, AWA);
+  await etapeRdv(_id, "arrive", debut, AWA, "commande:1");
+  await etapeRdv(_id, "arrive", debut, "utilisateur:bob");
+  expect(await lire("rdv_etape")).toMatchObject([
+    { _id: `rdv_etape:${_id}:arrive`, commandeId: "commande:1" },
+  ]);
+  expect(await journal()).toEqual([
+    "rdv.creation | Ngo · Coupe",
+    `rdv.arrive | ${_id}`,
+    `rdv.arrive | ${_id}`,
+  ]);
+});
+
+test("steps of jobs and games repeat; only those that mean something to a reader are journaled", async () => {
+  await etapeTravail("travail:1", "vente", AWA, { commandeId: "commande:1" });
+  await etapeTravail("travail:1", "pret", AWA);
+  await etapeTravail("travail:1", "pret", AWA);
+  expect(await lire("travail_etape")).toHaveLength(3);
+  const seance = await demarrerSeance({ posteId: "ressource:billard", client: "  " }, "Billard", AWA);
+  expect(seance).not.toHaveProperty("client");
+  await etapeSeance(seance._id, "pause", AWA);
+  expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([
+    ...["travail.pret", "travail.pret", "commande.ouverture", "seance.debut"],
+  ]);
+});
+
+test("a shift ends once, with its figures frozen", async () => {
+  const quart = await prendreService("bar", AWA);
+  const bilan = { articles: 3, bons: 2, montant: 5_000, minutesMoyennes: 4, retards: 0 };
+  await cloturerService(quart, bilan, AWA, "  ");
+  await cloturerService(quart, { ...bilan, articles: 9 }, AWA);
+  expect(await lire("quart_fin")).toMatchObject([{ bilan }]);
+  expect(await journal()).toEqual(["service.prise | Bar", "service.cloture | 3 articles préparés"]);
+});
+
+test("stock movements are journaled in words; a reception by import comes after its articles", async () => {
+  const lignes = [{ articleId: "article:1", quantite: 2 }];
+  await enregistrerMouvementStock({ nature: "perte", lignes }, AWA);
+  await enregistrerMouvementStock({ nature: "reception", lignes, fournisseur: "Dépôt" }, AWA);
+  await enregistrerMouvementStock({ nature: "retourFournisseur", lignes, avoir: 5_000 }, AWA);
+  const details = (await journal()).join("\n");
+  expect(details).toContain("stock.perte | article:1 · Autre motif");
+  expect(details).toContain("stock.reception | 1 article · Dépôt");
+  expect(details).toMatch(/stock\.retourFournisseur \| 2 × article:1 · avoir 5.000/);
+  const demain = new Date(Date.now() + 86_400_000);
+  await importerReception(lignes, demain.toISOString(), AWA);
+  const dates = (await lire<{ creeLe: string }>("mouvement")).map(({ creeLe }) => creeLe).sort();
+  expect(dates.at(-1)).toBe(new Date(demain.getTime() + 1_000).toISOString());
+});
+
+test("a purchase order is sent by its first channel and closed once", async () => {
+  const { id: _id, numero } = await creerBonCommande(
+    { fournisseur: "Dépôt", lignes: [{ articleId: "article:1", quantite: 1, cout: 10.005 }], note: " " },
+    AWA,
+  );
+  expect(numero).toMatch(/^BC-\d{6}-[0-9A-F]{4}$/);
+  await marquerBonEnvoye({ _id, numero }, "whatsapp", AWA);
+  await marquerBonEnvoye({ _id, numero }, "pdf", AWA);
+  expect(await lire("bon_envoi")).toMatchObject([{ canal: "whatsapp" }]);
+  await cloturerBonCommande({ _id, numero }, "solde", AWA);
+  await expect(cloturerBonCommande({ _id, numero }, "annule", AWA)).rejects.toThrow(
+    "Ce bon est déjà clôturé.",
+  );
+  expect(await journal()).toHaveLength(3);
+});
+
+test("a guest list is written in one go", async () => {
+  await ajouterInvites(
+    "VIP",
+    "2027-01-01",
+    [
+      { nom: "A", nombre: 1 },
+      { nom: "B", nombre: 4 },
+    ],
+    AWA,
+  );
+  const invites = await lire<{ creeLe: string }>("invite");
+  expect(new Set(invites.map(({ creeLe }) => creeLe)).size).toBe(1);
+  expect(await journal()).toEqual(["invites.ajout | VIP · 2"]);
+});
