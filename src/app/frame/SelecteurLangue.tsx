@@ -1,0 +1,55 @@
+import { Globe, Moon, Sun } from "lucide-react";
+import { changerLangue, LANGUES, langueCourante, traduire } from "@/core/i18n/traduire";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { suivreFleches } from "@/ui/blocks/fleches";
+import { classes } from "@/ui/theme/classes";
+import { choisirTheme, themeCourant } from "@/ui/theme/theme";
+
+/** Another language restarts the application, so the arrow keys only lead to it: a press chooses. */
+export function SelecteurLangue({ className }: { className?: string }) {
+  const actuelle = langueCourante();
+  return (
+    <div
+      role="radiogroup"
+      aria-label={traduire("Langue")}
+      onKeyDown={(evenement) => suivreFleches(evenement, "button")}
+      className={classes(
+        "inline-flex h-10 items-center rounded-full border border-trait bg-surface pl-3",
+        className,
+      )}
+    >
+      <Globe aria-hidden="true" className="mr-1 size-4 text-encre-3" />
+      {LANGUES.map(({ id, libelle, court }) => (
+        // biome-ignore lint/a11y/useSemanticElements: a press on the current language must do nothing, not even move
+        <button
+          key={id}
+          type="button"
+          role="radio"
+          aria-checked={id === actuelle}
+          aria-label={libelle}
+          title={libelle}
+          lang={id}
+          tabIndex={id === actuelle ? 0 : -1}
+          onClick={() => id !== actuelle && changerLangue(id)}
+          className="group h-10 min-w-10 flex-1 text-xs font-semibold text-encre-3 hover:text-encre aria-checked:text-laiton"
+        >
+          <span className="mx-0.5 grid h-7.5 place-items-center rounded-full group-aria-checked:bg-laiton/12">
+            {court}
+          </span>
+        </button>
+      ))}
+    </div>
+  );
+}
+
+export function BoutonTheme({ className }: { className?: string }) {
+  const clair = themeCourant() === "clair";
+  return (
+    <BoutonIcone
+      icone={clair ? Moon : Sun}
+      libelle={clair ? traduire("Passer en thème sombre") : traduire("Passer en thème clair")}
+      onClick={() => choisirTheme(clair ? "sombre" : "clair")}
+      className={classes("rounded-full", className)}
+    />
+  );
+}
