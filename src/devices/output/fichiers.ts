@@ -1,0 +1,70 @@
+import { notifier } from "@/core/device/notifications";
+import { langueCourante, traduire } from "@/core/i18n/traduire";
+import { pontSortie } from "./hote";
+import { messageErreur } from "./imprimerPageHtml";
+
+/** A name that every system accepts. */
+export const nomFichierSur = (nom: string, extension = "pdf"): string =>
+  `${nom
+    .replace(/[\\/:*?"<>|]+/g, "-")
+    .replace(/\s+/g, " ")
+    .trim()}.${extension}`;
+
+export function telechargerFichier(fichier: Blob, nom: string): void {
+  const adresse = URL.createObjectURL(fichier);
+  const lien = document.createElement("a");
+  lien.href = adresse;
+  lien.download = nom;
+  document.body.append(lien);
+  lien.click();
+  lien.remove();
+  setTimeout(() => URL.revokeObjectURL(adresse), 2_000);
+}
+
+async function enregistrer(fichier: Blob, nom: string): Promise<void> {
+  const pont = await pontSortie();
+  if (!pont) return telechargerFichier(fichier, nom);
+  const chemin = await pont.enregistrer(nom, fichier);
+  if (chemin) notifier(traduire("Fichier enregistré"), { detail: chemin });
+}
+
+/** Returns at once; a notice tells how it ended. */
+export function enregistrerFichier(fichier: Blob, nom: string): void {
+  enregistrer(fichier, nom).catch((erreur) =>
+    notifier(traduire("Fichier non enregistré"), { ton: "erreur", detail: messageErreur(erreur) }),
+  );
+}
+
+const enFichier = (contenu: Blob, nom: string) =>
+  new File([contenu], nom, { type: contenu.type || "application/pdf" });
+
+/** False when the user closed the share sheet. */
+export async function partagerFichier(fichier: Blob, nom: string, titre: string): Promise<boolean> {
+  try {
+    await navigator.share({ files: [enFichier(fichier, nom)], title: titre });
+    return true;
+  } catch (erreur) {
+    if (erreur instanceof Error && erreur.name === "AbortError") return false;
+    throw erreur;
+  }
+}
+
+export function partageFichiersPossible(): boolean {
+  try {
+    return navigator.canShare({ files: [enFichier(new Blob(["x"]), "x.pdf")] });
+  } catch {
+    return false;
+  }
+}
+
+/** Separator that the spreadsheets of the language expect. */
+const separateurCsv = (): string => (langueCourante() === "en" ? "," : ";");
+
+export function exporterCsv(nom: string, lignes: readonly (readonly (string | number)[])[]): void {
+  const separateur = separateurCsv();
+  const texte = lignes
+    .map((ligne) => ligne.map((valeur) => `"${String(valeur).replaceAll('"', '""')}"`).join(separateur))
+    .join("\r\n");
+  // Spreadsheets read accents right only after a byte-order mark.
+  enregistrerFichier(new Blob([`\ufeff${texte}`], { type: "text/csv;charset=utf-8" }), nom);
+}

@@ -1,0 +1,48 @@
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { echapperHtmlImpression, STYLE_TICKET_80MM } from "@/devices/tickets/ticketEnHtml";
+import { pontSortie } from "./hote";
+
+/** Time for the frame to lay its page out. */
+const AVANT_IMPRESSION_MS = 100;
+/** Some views read the page after the print dialog has closed. */
+const APRES_IMPRESSION_MS = 1_000;
+
+/** Message of whatever was thrown. */
+export const messageErreur = (erreur: unknown): string =>
+  erreur instanceof Error ? erreur.message : String(erreur);
+
+/** Prints a complete page through a hidden frame and the print dialog. */
+export function imprimerDansCadre(page: string): void {
+  const cadre = document.createElement("iframe");
+  cadre.style.cssText = "position:fixed;right:0;bottom:0;width:0;height:0;border:0";
+  cadre.setAttribute("aria-hidden", "true");
+  document.body.append(cadre);
+  // Never null once the frame is in the page.
+  const fenetre = cadre.contentWindow!;
+  fenetre.document.open();
+  fenetre.document.write(page);
+  fenetre.document.close();
+  fenetre.focus();
+  setTimeout(() => {
+    fenetre.print();
+    setTimeout(() => cadre.remove(), APRES_IMPRESSION_MS);
+  }, AVANT_IMPRESSION_MS);
+}
+
+async function imprimerPage(page: string, titre: string, imprimante?: string): Promise<void> {
+  const pont = await pontSortie();
+  if (pont) await pont.imprimerHtml(page, titre, imprimante);
+  else imprimerDansCadre(page);
+}
+
+/** Returns at once. `corps` is HTML whose texts are escaped; `imprimante` the name of a Windows printer. */
+export function imprimerPageHtml(titre: string, style: string, corps: string, imprimante?: string): void {
+  const page = `<!doctype html><html><head><meta charset="utf-8"><title>${echapperHtmlImpression(titre)}</title><style>${style}</style></head><body>${corps}</body></html>`;
+  imprimerPage(page, titre, imprimante).catch((erreur) =>
+    notifier(traduire("L'impression n'a pas abouti"), { ton: "erreur", detail: messageErreur(erreur) }),
+  );
+}
+
+export const imprimerTicketHtml = (titre: string, corps: string, imprimante?: string): void =>
+  imprimerPageHtml(titre, STYLE_TICKET_80MM, corps, imprimante);

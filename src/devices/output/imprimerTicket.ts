@@ -1,0 +1,56 @@
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import type { BlocTicket } from "@/devices/tickets/blocTicket";
+import { ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
+import { imprimerBlocs } from "./fileImpression";
+import { type Imprimante, impressionDirecte } from "./imprimantes";
+import { imprimerTicketHtml, messageErreur } from "./imprimerPageHtml";
+import { imprimanteCourante } from "./reglagesMateriel";
+
+/** Several tickets on one page, each on a sheet of its own. */
+export const ticketsEnHtml = (tickets: readonly (readonly BlocTicket[])[]): string =>
+  tickets.map(ticketEnHtml).join('<div style="break-after:page"></div>');
+
+/** Name in Windows of a printer that gets pages through its driver. */
+export const piloteWindows = (imprimante: Imprimante | undefined): string | undefined =>
+  imprimante?.type === "windows" && imprimante.langage === "pilote" ? imprimante.adresse : undefined;
+
+/** Nobody asked for this print at this moment, so no print window opens by itself: the notice offers it. */
+export const signalerEchecImpression = (erreur: unknown, titre: string, corps: string): void =>
+  notifier(traduire("L'imprimante ne répond pas"), {
+    ton: "erreur",
+    detail: messageErreur(erreur),
+    action: { libelle: traduire("Imprimer autrement"), onClick: () => imprimerTicketHtml(titre, corps) },
+  });
+
+/** The print window follows. */
+export const signalerRepliNavigateur = (erreur: unknown): void =>
+  notifier(traduire("L'imprimante ne répond pas"), {
+    ton: "erreur",
+    detail: traduire("{erreur} Impression par le navigateur.", { erreur: messageErreur(erreur) }),
+  });
+
+export interface OptionsImpression {
+  /** Station whose slip this is; the receipt printer stands in for a station without one. */
+  poste?: string;
+  /** Printed without anyone asking. */
+  auto?: boolean;
+}
+
+/** Never fails: a printer that does not answer gives a notice. A sale has no reason to wait for it. */
+export async function imprimerTicket(
+  titre: string,
+  blocs: readonly BlocTicket[],
+  { poste, auto = false }: OptionsImpression = {},
+): Promise<void> {
+  const imprimante = imprimanteCourante({ poste, repli: true });
+  if (imprimante && impressionDirecte(imprimante)) {
+    try {
+      return await imprimerBlocs(imprimante, blocs);
+    } catch (erreur) {
+      if (auto) return signalerEchecImpression(erreur, titre, ticketEnHtml(blocs));
+      signalerRepliNavigateur(erreur);
+    }
+  }
+  imprimerTicketHtml(titre, ticketEnHtml(blocs), piloteWindows(imprimante));
+}

@@ -1,0 +1,211 @@
+/// <reference types="w3c-web-usb" />
+/// <reference types="w3c-web-serial" />
+/// <reference types="web-bluetooth" />
+import { traduire } from "@/core/i18n/traduire";
+import { pontSortie } from "./hote";
+import { type Imprimante, type TypeImprimante, VITESSE_DEFAUT } from "./imprimantes";
+
+/** Bluetooth LE services that printers use, in the order in which they are tried. */
+export const SERVICES_BLUETOOTH_IMPRIMANTE: readonly string[] = [
+  "000018f0-0000-1000-8000-00805f9b34fb",
+  "e7810a71-73ae-499d-8c15-faa9aef0c3f2",
+  "49535343-fe7d-4ae5-8fa9-9fafd205e455",
+  "0000ff00-0000-1000-8000-00805f9b34fb",
+];
+
+const MORCEAU_USB = 4096;
+const MORCEAU_SERIE = 1024;
+const MORCEAU_BLUETOOTH = 180;
+
+export const messageSansReponse = (): string =>
+  traduire("L’imprimante ne répond pas : allumée, avec du papier ?");
+
+/** One piece after the other; once stopped, the piece under way is the last. */
+async function envoyerParMorceaux(
+  octets: Uint8Array,
+  taille: number,
+  envoyer: (morceau: Uint8Array<ArrayBuffer>) => Promise<unknown>,
+  arret?: AbortSignal,
+): Promise<void> {
+  for (let debut = 0; debut < octets.length && !arret?.aborted; debut += taille)
+    await envoyer(octets.slice(debut, debut + taille));
+}
+
+export const identifiantUsb = ({ vendorId, productId, serialNumber }: USBDevice): string =>
+  [vendorId, productId, serialNumber ?? ""].join(":");
+
+/** Empty for a port without USB identity. */
+export function identifiantSerie(port: SerialPort): string {
+  const { usbVendorId, usbProductId } = port.getInfo();
+  return usbVendorId === undefined ? "" : `${usbVendorId}:${usbProductId ?? ""}`;
+}
+
+export async function envoyerUsb(
+  adresse: string | undefined,
+  octets: Uint8Array,
+  arret?: AbortSignal,
+): Promise<void> {
+  const accordes = (await navigator.usb?.getDevices()) ?? [];
+  const appareil = adresse
+    ? accordes.find((candidat) => identifiantUsb(candidat) === adresse)
+    : accordes.length === 1
+      ? accordes[0]
+      : undefined;
+  if (!appareil)
+    throw new Error(
+      traduire(
+        "Imprimante USB introuvable : branchez-la, ou choisissez-la de nouveau dans Gestion › Matériel.",
+      ),
+    );
+  if (!appareil.opened) await appareil.open();
+  if (!appareil.configuration) await appareil.selectConfiguration(1);
+  const sorties = (appareil.configuration?.interfaces ?? []).flatMap((voie) => {
+    const sortie = voie.alternate.endpoints.find(({ direction }) => direction === "out");
+    return sortie ? [{ voie, sortie }] : [];
+  });
+  const [premiere] = sorties;
+  if (!premiere) throw new Error(traduire("Cet appareil USB n'accepte pas d'impression."));
+  const { voie, sortie } = premiere;
+  if (!voie.claimed) await appareil.claimInterface(voie.interfaceNumber);
+  const transferer = async (morceau: Uint8Array<ArrayBuffer>) => {
+    const { status } = await appareil.transferOut(sortie.endpointNumber, morceau);
+    if (status === "ok") return;
+    // A stalled endpoint refuses everything until it is cleared.
+    if (status === "stall") await appareil.clearHalt("out", sortie.endpointNumber);
+    throw new Error(messageSansReponse());
+  };
+  await envoyerParMorceaux(octets, MORCEAU_USB, transferer, arret);
+}
+
+const vitessesOuvertes = new WeakMap<SerialPort, number>();
+
+function choisirPort(ports: readonly SerialPort[], adresse: string | undefined): SerialPort | undefined {
+  if (adresse) return ports.find((port) => identifiantSerie(port) === adresse);
+  const sansIdentite = ports.filter((port) => !identifiantSerie(port));
+  if (sansIdentite.length === 1) return sansIdentite[0];
+  return ports.length === 1 ? ports[0] : undefined;
+}
+
+export async function envoyerSerie(
+  adresse: string | undefined,
+  octets: Uint8Array,
+  vitesse: number,
+  arret?: AbortSignal,
+): Promise<void> {
+  const port = choisirPort((await navigator.serial?.getPorts()) ?? [], adresse);
+  if (!port)
+    throw new Error(traduire("Port série introuvable : choisissez-le de nouveau dans Gestion › Matériel."));
+  if (port.writable && vitessesOuvertes.get(port) !== vitesse) await port.close().catch(() => {});
+  if (!port.writable) {
+    await port.open({ baudRate: vitesse });
+    vitessesOuvertes.set(port, vitesse);
+  }
+  const ecrivain = port.writable?.getWriter();
+  if (!ecrivain) throw new Error(messageSansReponse());
+  try {
+    await envoyerParMorceaux(octets, MORCEAU_SERIE, (morceau) => ecrivain.write(morceau), arret);
+  } finally {
+    ecrivain.releaseLock();
+  }
+}
+
+const appareilsBluetooth = new Map<string, BluetoothDevice>();
+const canauxBluetooth = new WeakMap<BluetoothDevice, BluetoothRemoteGATTCharacteristic>();
+
+async function appareilBluetooth(adresse: string | undefined): Promise<BluetoothDevice | undefined> {
+  const garde = appareilsBluetooth.get(adresse ?? "");
+  if (garde) return garde;
+  // Not every web view lists what it was granted.
+  const accordes = (await navigator.bluetooth?.getDevices?.()) ?? [];
+  return adresse ? accordes.find(({ id }) => id === adresse) : accordes[0];
+}
+
+/** The characteristic that takes a printer's bytes; connects when need be. */
+export async function canalBluetooth(
+  adresse: string | undefined,
+): Promise<BluetoothRemoteGATTCharacteristic> {
+  const appareil = await appareilBluetooth(adresse);
+  if (!appareil?.gatt)
+    throw new Error(traduire("Choisissez de nouveau l'imprimante Bluetooth dans Gestion › Matériel."));
+  appareilsBluetooth.set(adresse ?? "", appareil);
+  const garde = canauxBluetooth.get(appareil);
+  if (garde && appareil.gatt.connected) return garde;
+  const serveur = await appareil.gatt.connect();
+  for (const id of SERVICES_BLUETOOTH_IMPRIMANTE) {
+    try {
+      const service = await serveur.getPrimaryService(id);
+      const canal = (await service.getCharacteristics()).find(
+        ({ properties }) => properties.write || properties.writeWithoutResponse,
+      );
+      if (!canal) continue;
+      canauxBluetooth.set(appareil, canal);
+      return canal;
+    } catch {
+      // This printer has another of them.
+    }
+  }
+  throw new Error(traduire("Cette imprimante Bluetooth n'expose pas de canal d'impression connu."));
+}
+
+export async function envoyerBluetooth(
+  adresse: string | undefined,
+  octets: Uint8Array,
+  arret?: AbortSignal,
+): Promise<void> {
+  const canal = await canalBluetooth(adresse);
+  const ecrire = (morceau: Uint8Array<ArrayBuffer>) =>
+    canal.properties.writeWithoutResponse
+      ? canal.writeValueWithoutResponse(morceau)
+      : canal.writeValueWithResponse(morceau);
+  await envoyerParMorceaux(octets, MORCEAU_BLUETOOTH, ecrire, arret);
+}
+
+/** One delivery, without queue or time-out; `arret` stops it between two pieces. */
+export async function envoyerImprimante(
+  imprimante: Imprimante,
+  octets: Uint8Array,
+  arret?: AbortSignal,
+): Promise<void> {
+  const { type, adresse, vitesse } = imprimante;
+  const pont = type === "systeme" ? undefined : await pontSortie();
+  if (pont) {
+    if (!adresse)
+      throw new Error(
+        traduire("Imprimante « {nom} » : choisissez son appareil dans Gestion › Matériel.", {
+          nom: imprimante.nom || traduire("sans nom"),
+        }),
+      );
+    await pont.envoyer(type, adresse, octets, { vitesse });
+  } else if (type === "usb") await envoyerUsb(adresse, octets, arret);
+  else if (type === "serie") await envoyerSerie(adresse, octets, vitesse ?? VITESSE_DEFAUT, arret);
+  else if (type === "bluetooth") await envoyerBluetooth(adresse, octets, arret);
+  else
+    throw new Error(
+      traduire("Cette imprimante se joint depuis l’application Android ou Windows de Mavek POS."),
+    );
+}
+
+/** The web view's own chooser. Closed without a choice, it fails with a "NotFoundError". */
+export async function choisirAppareil(type: TypeImprimante): Promise<{ adresse: string; appareil: string }> {
+  if (type === "usb") {
+    const choisi = await navigator.usb.requestDevice({ filters: [] });
+    const nom = [choisi.manufacturerName, choisi.productName].filter(Boolean).join(" ");
+    return { adresse: identifiantUsb(choisi), appareil: nom || traduire("Imprimante USB") };
+  }
+  if (type === "serie") {
+    const port = await navigator.serial.requestPort();
+    const { usbVendorId, usbProductId = 0 } = port.getInfo();
+    const id = usbVendorId !== undefined && [usbVendorId, usbProductId].map((n) => n.toString(16)).join(":");
+    return {
+      adresse: identifiantSerie(port),
+      appareil: id ? traduire("Port série USB {id}", { id }) : traduire("Port série"),
+    };
+  }
+  const choisi = await navigator.bluetooth.requestDevice({
+    acceptAllDevices: true,
+    optionalServices: [...SERVICES_BLUETOOTH_IMPRIMANTE],
+  });
+  appareilsBluetooth.set(choisi.id, choisi);
+  canauxBluetooth.delete(choisi);
+  return { adresse: choisi.id, appareil: choisi.name || traduire("Imprimante Bluetooth") };
+}
