@@ -1,0 +1,74 @@
+import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import { indexerParId, memoriser } from "@/core/data/listes";
+
+export const separateurCategorie = " › ";
+
+type Categories = readonly Categorie[];
+
+const parentDe = (categories: Categories, categorie: Categorie | undefined): Categorie | undefined =>
+  categorie?.parentId ? indexerParId(categories).get(categorie.parentId) : undefined;
+
+/** The two levels in the order of lists: each main category, followed by its own. */
+export const arbreCategories = memoriser(
+  (categories: Categories): readonly { categorie: Categorie; niveau: 0 | 1 }[] => {
+    const filles = new Map<string, Categorie[]>();
+    const principales: Categorie[] = [];
+    for (const categorie of categories) {
+      const parent = parentDe(categories, categorie);
+      if (!parent) principales.push(categorie);
+      else filles.set(parent._id, [...(filles.get(parent._id) ?? []), categorie]);
+    }
+    return principales.flatMap((categorie) => [
+      { categorie, niveau: 0 as const },
+      ...(filles.get(categorie._id) ?? []).map((fille) => ({ categorie: fille, niveau: 1 as const })),
+    ]);
+  },
+);
+
+/** "Boissons › Bières"; empty for an unknown category. */
+export function cheminCategorie(categories: Categories, id: string): string {
+  const categorie = indexerParId(categories).get(id);
+  if (!categorie) return "";
+  const parent = parentDe(categories, categorie);
+  return parent ? parent.nom + separateurCategorie + categorie.nom : categorie.nom;
+}
+
+/** The category itself when it is a main one. */
+export const categoriePrincipale = (categories: Categories, id: string): string =>
+  parentDe(categories, indexerParId(categories).get(id))?._id ?? id;
+
+export const dansCategorie = (categories: Categories, id: string, filtre: string): boolean =>
+  id === filtre || indexerParId(categories).get(id)?.parentId === filtre;
+
+/** Where an article is listed: under a category of the menu, or under its own family. */
+export interface GroupeCategorie {
+  cle: string;
+  libelle: string;
+  rang: number;
+  categorieId?: string;
+  principaleId?: string;
+}
+
+export const regroupementCategorie = memoriser((categories: Categories) => {
+  const arbre = arbreCategories(categories);
+  const groupes = new Map(
+    arbre.map(({ categorie: { _id } }, rang): [string, GroupeCategorie] => [
+      _id,
+      {
+        cle: `c:${_id}`,
+        libelle: cheminCategorie(categories, _id),
+        rang,
+        categorieId: _id,
+        principaleId: categoriePrincipale(categories, _id),
+      },
+    ]),
+  );
+  return (produit: Pick<Produit, "categorieId"> | undefined, famille: string): GroupeCategorie =>
+    groupes.get(produit?.categorieId ?? "") ?? { cle: `f:${famille}`, libelle: famille, rang: arbre.length };
+});
+
+/** Whether a group passes a filter: `toutes`, its own key, or that of its main category. */
+export const filtreCategorie = (groupe: GroupeCategorie, filtre: string): boolean =>
+  filtre === "toutes" ||
+  filtre === groupe.cle ||
+  (groupe.principaleId !== undefined && filtre === `c:${groupe.principaleId}`);

@@ -1,0 +1,169 @@
+import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
+import type { Collections } from "@/core/data/documents/collections";
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import type { Remise } from "@/core/data/documents/ventes";
+import { calculerRapportCloture, natureRemise, rapportClotureJour } from "./rapportCloture";
+
+const le = (heure: number) => `2024-05-10T${String(heure).padStart(2, "0")}:00:00.000Z`;
+const [debut, fin] = [le(6), le(20)];
+const moyens: MoyenPaiement[] = [{ id: "m-orange", mode: "momo", operateur: "orange", actif: true }];
+const libelles = {
+  table: (id: string) => `table ${id}`,
+  personne: (id?: string) => id ?? "",
+  client: (id?: string) => `client ${id}`,
+  article: (id: string) => ({ nom: id, unite: "kg" }),
+  categorie: (id: string) => (id === "coca" ? "Bar" : "Cuisine"),
+  mouvement: ({ nature }: { nature: string }) => nature,
+  jour: (instant: string) => (instant < le(12) ? "matin" : "soir"),
+};
+
+let suivant = 0;
+type Champs = Record<string, unknown>;
+const doc = (heure: number, champs: Champs) => ({ _id: `d${++suivant}`, creeLe: le(heure), ...champs });
+const rapport = (listes: Partial<Record<keyof Collections, Champs[]>>) =>
+  calculerRapportCloture(
+    { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections,
+    debut,
+    fin,
+    moyens,
+    libelles,
+  );
+
+const session = { _id: "s1", creeLe: le(7), caissierId: "awa", fondInitial: 1000 };
+const paye = (heure: number, montant: number, champs: Champs) =>
+  doc(heure, { sessionId: "s1", commandeId: "c1", caissierId: "awa", montant, ...champs });
+
+it("sorts the money of the tills of the day by where it came from", () => {
+  const bilan = rapport({
+    sessions: [session, { ...session, _id: "veille", creeLe: le(5) }],
+    paiements: [
+      paye(9, 5000, { mode: "momo", moyen: "m-orange", reference: "R1" }),
+      paye(8, 3000, { mode: "especes" }),
+      paye(10, 900, { mode: "ardoise", clientId: "z" }),
+      paye(10, 400, { mode: "ardoise", clientId: "z", prepaye: true }),
+      paye(11, 7777, { mode: "especes", sessionId: "veille" }),
+    ],
+    reglements: [
+      paye(13, 2000, { mode: "momo", operateur: "mtn", clientId: "z", nature: "acompte" }),
+      paye(14, 500, { mode: "especes", clientId: "z" }),
+    ],
+    retours: [
+      doc(15, { sessionId: "s1", commandeId: "c1", mode: "momo", operateur: "orange", montant: 1000 }),
+      doc(15, { sessionId: "s1", commandeId: "c1", mode: "avoir", montant: 50 }),
+    ],
+    mouvementsCaisse: [
+      doc(16, { sessionId: "s1", sens: "sortie", nature: "achat", montant: 300, valideParId: "chef" }),
+      doc(16, { sessionId: "s1", sens: "sortie", nature: "remboursement", montant: 200, clientId: "z" }),
+      doc(16, { sessionId: "s1", sens: "entree", nature: "appoint", montant: 100 }),
+    ],
+  });
+  expect(bilan.encaissements.map(({ canal, attendu, nombre }) => [canal, attendu, nombre])).toEqual([
+    ["especes", 3500, 2],
+    ["mtn", 2000, 1],
+    ["orange", 4000, 1],
+  ]);
+  expect(bilan.mobile.map(({ canal, montant, nature, pour }) => [canal, montant, nature, pour])).toEqual([
+    ["orange", 5000, "vente", "table c1"],
+    ["mtn", 2000, "avance", "client z"],
+    ["orange", -1000, "remboursement", "table c1"],
+  ]);
+  expect(bilan.mobileParJour).toEqual([
+    { jour: "matin", mtn: 0, orange: 5000, momo: 0 },
+    { jour: "soir", mtn: 2000, orange: -1000, momo: 0 },
+  ]);
+  expect(bilan.totaux).toMatchObject({
+    impayes: 900,
+    prepayes: 400,
+    avances: 2000,
+    reglementsArdoise: 500,
+    remboursements: 200,
+    depenses: 300,
+    entrees: 100,
+  });
+  expect(bilan.depenses).toMatchObject([{ libelle: "achat", validePar: "chef" }]);
+});
+
+it("lists what was sold, a composed menu through what was served of it", () => {
+  const ligne = (_id: string, produitId: string, qte: number, prix: number, champs: Champs = {}) =>
+    doc(10, { _id, produitId, nom: produitId, qte, prix, ...champs });
+  const menu = (_id: string, qte = 1) => ligne(_id, "menu", qte, 6000, { formule: true });
+  const { articles, totaux, annulations } = rapport({
+    lignes: [
+      menu("m1", 2),
+      ligne("m1a", "poulet", 2, 0, { parentId: "m1" }),
+      ligne("m1b", "riz", 2, 0, { parentId: "m1" }),
+      ligne("m1c", "coca", 2, 0, { parentId: "m1" }),
+      menu("m2"),
+      menu("m3"),
+      ligne("m3a", "poulet", 1, 0, { parentId: "m3" }),
+      ligne("m3b", "riz", 1, 0, { parentId: "m3" }),
+      ligne("seul", "coca", 1.5, 333),
+      ligne("avecBouteille", "coca", 3, 0, { diluant: true, parentId: "bouteille" }),
+      ligne("annulee", "coca", 9, 500),
+      { ...ligne("hier", "coca", 9, 500), creeLe: le(5) },
+    ],
+    annulations: [
+      doc(12, { ligneId: "annulee", commandeId: "c1", motif: "erreur", valideParId: "chef" }),
+      doc(12, { ligneId: "m3b", commandeId: "c1", motif: "rupture" }),
+      doc(12, { ligneId: "perdue", commandeId: "c1", motif: "erreur" }),
+    ],
+  });
+  expect(articles.map(({ cle, qte, total }) => [cle, qte, total])).toEqual([
+    ["coca", 3.5, 4500],
+    ["coca#", 3, 0],
+    ["poulet", 3, 10_000],
+    ["menu", 1, 6000],
+    ["riz", 2, 4000],
+  ]);
+  expect(totaux).toMatchObject({ diluants: 3, annulations: 4500 });
+  expect(annulations).toMatchObject([{ nom: "coca", montant: 4500, validePar: "chef" }]);
+});
+
+it("lists discounts and losses with who gave or recorded them", () => {
+  const remise = (montant: number, champs: Champs) =>
+    doc(9, { commandeId: "c1", motif: "Geste", montant, parId: "awa", valideParId: "awa", ...champs });
+  const { reductions, avaries, encaissements } = rapport({
+    remises: [
+      remise(500, { lot: { nom: "3 pour 2" } }),
+      remise(200, { valideParId: "chef" }),
+      remise(0, {}),
+      remise(900, { forfait: { venteId: "f" } }),
+    ],
+    mouvements: [
+      doc(9, { nature: "perte", parId: "awa", lignes: [{ articleId: "riz", quantite: 2 }] }),
+      doc(9, { nature: "reception", lignes: [{ articleId: "riz", quantite: 50 }] }),
+    ],
+  });
+  expect(reductions.map(({ motif, nature, validePar }) => [motif, nature, validePar])).toEqual([
+    ["3 pour 2", "promotion", undefined],
+    ["Geste", "remise", "chef"],
+  ]);
+  expect(avaries).toMatchObject([{ nom: "riz", unite: "kg", quantite: 2, motif: "autre", par: "awa" }]);
+  expect(encaissements).toMatchObject([{ canal: "especes", nombre: 0, attendu: 0 }]);
+  const nature = (champs: Partial<Remise>) => natureRemise({ motif: "", ...champs } as Remise);
+  expect([
+    nature({ motif: "Cadeau de la MAISON" }),
+    nature({ motif: "offert", fidelite: {} as never }),
+  ]).toEqual(["offert", "fidelite"]);
+});
+
+it("names tables, people and categories from the store", () => {
+  const donnees = {
+    ...COLLECTIONS_VIDES,
+    sessions: [session],
+    tables: [{ _id: "t1", nom: "Terrasse 4" }],
+    commandes: [{ _id: "c1", tableId: "t1", creeLe: le(8) }],
+    paiements: [paye(9, 900, { mode: "ardoise", clientId: "inconnu" })],
+    utilisateurs: [{ _id: "awa", nom: "Awa" }],
+    categories: [
+      { _id: "boissons", nom: "Boissons" },
+      { _id: "bieres", nom: "Bières", parentId: "boissons" },
+    ],
+    produits: [{ _id: "33", categorieId: "bieres" }],
+    lignes: [doc(9, { produitId: "33", nom: "33", qte: 1, prix: 900 }), doc(9, { produitId: "x", nom: "X" })],
+  } as unknown as Collections;
+  const { impayes, articles } = rapportClotureJour(donnees, debut, fin);
+  expect(impayes).toMatchObject([{ table: "Terrasse 4", client: "Client inconnu", caissier: "Awa" }]);
+  expect(articles.map(({ categorie }) => categorie)).toEqual(["Boissons", "Sans catégorie"]);
+});
