@@ -1,0 +1,56 @@
+import { expect, it } from "vitest";
+import type { Article } from "@/core/data/documents/catalogue";
+import { emballagesRecus, valeurConsignesReception } from "./emballages";
+import { enConditionnements, quantiteAvecUnite, texteQuantiteLot } from "./unites";
+
+it("writes quantities as people say them", () => {
+  const dits = [
+    quantiteAvecUnite(1.5, "bouteille"),
+    quantiteAvecUnite(-2, "bouteille"),
+    quantiteAvecUnite(1234.567, "kg"),
+    quantiteAvecUnite(3, "colis"),
+  ];
+  expect(dits).toEqual(["1,5 bouteille", "-2 bouteilles", "1 234,57 kg", "3 colis"]);
+  const casier = { nom: "casier", quantite: 24 };
+  expect([23, 24, 25, 48.5].map((n) => enConditionnements(n, casier))).toEqual([
+    null,
+    "1 casier",
+    "1 casier + 1",
+    "2 casiers + 0,5",
+  ]);
+  const biere = { unite: "bouteille", conditionnement: { nom: "casier", quantite: 12 } } as Article;
+  expect([36, 30, 6].map((n) => texteQuantiteLot(n, biere))).toEqual([
+    "3 casiers (36 bouteilles)",
+    "30 bouteilles",
+    "6 bouteilles",
+  ]);
+  expect(texteQuantiteLot(2.5)).toBe("2,5");
+});
+
+it("counts the packaging that a delivery brings, and the deposit it leaves", () => {
+  const article = (_id: string, champs: Partial<Article>) => ({ _id, cout: 0, ...champs }) as Article;
+  const articles = [
+    article("biere", {
+      emballageId: "vide",
+      conditionnement: { nom: "casier", quantite: 24, emballageId: "casier" },
+    }),
+    article("vide", { consigne: true, cout: 50 }),
+    article("casier", { consigne: true, cout: 1000 }),
+    article("sirop", { emballageId: "biere" }),
+  ];
+  const livrer = (...quantites: number[]) =>
+    emballagesRecus(
+      quantites.map((quantite) => ({ articleId: "biere", quantite })),
+      articles,
+    );
+  const recus = livrer(30);
+  expect(Object.fromEntries(recus)).toEqual({
+    vide: { recus: 30, entrent: 0 },
+    casier: { recus: 1, entrent: 1 },
+  });
+  expect(livrer(23.9999999995).get("vide")?.recus).toBe(24);
+  expect(livrer(23.99, -5).get("vide")?.recus).toBe(23);
+  expect(emballagesRecus([{ articleId: "sirop", quantite: 3 }], articles).size).toBe(0);
+  expect(valeurConsignesReception(recus, new Map([["vide", 10]]), articles)).toBe(2000);
+  expect(valeurConsignesReception(new Map(), new Map([["casier", 2]]), articles)).toBe(-2000);
+});
