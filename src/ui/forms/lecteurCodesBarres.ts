@@ -33,8 +33,8 @@ export const estChampSaisie = (cible: EventTarget | null): boolean =>
   cible instanceof HTMLElement &&
   (cible.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(cible.tagName));
 
-/** Hook: hands over each code that a reader types outside fields and windows. */
-export function ecouterScanneurClavier(actif: boolean, surCode: (code: string) => void): void {
+/** Hands over each code that a reader types outside fields and windows. */
+function useScanneurClavier(actif: boolean, surCode: (code: string) => void): void {
   const rappel = useRef(surCode);
   useEffect(() => {
     rappel.current = surCode;
@@ -54,3 +54,5 @@ export function ecouterScanneurClavier(actif: boolean, surCode: (code: string) =
     return () => window.removeEventListener("keydown", toucher, true);
   }, [actif]);
 }
+
+export { useScanneurClavier as ecouterScanneurClavier };

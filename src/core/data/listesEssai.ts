@@ -1,0 +1,24 @@
+import { COLLECTIONS_VIDES } from "./collections";
+import type { Collection, Collections, DocumentsParCollection } from "./documents/collections";
+
+let suivant = 0;
+
+/** A document that has only the fields that a test is about. Unless given, its creation follows that of the one before. */
+export function documentEssai<D extends object>(champs: Partial<D>): D {
+  suivant++;
+  const creeLe = new Date(Date.UTC(2025, 2, 10, 12) + suivant).toISOString();
+  return { _id: `essai:${String(suivant).padStart(5, "0")}`, creeLe, ...champs } as unknown as D;
+}
+
+/** The lists of the central store for the tests of business rules: those given, the others empty. */
+export function listesEssai(
+  listes: {
+    [C in Collection]?: readonly Partial<DocumentsParCollection[C]>[];
+  },
+): Collections {
+  const remplies = Object.entries(listes).map(([collection, documents]) => [
+    collection,
+    documents.map((champs) => documentEssai<object>(champs)),
+  ]);
+  return { ...COLLECTIONS_VIDES, ...Object.fromEntries(remplies) };
+}

@@ -1,0 +1,148 @@
+import { describe, expect, it } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import {
+  commandeCouranteTable,
+  commandesOuvertes,
+  commandesOuvertesTable,
+  estFusionnee,
+  groupeCommandes,
+  prochainNumeroTable,
+  tableDeCommande,
+} from "./commandes";
+import { emporterDeCommande, numeroDuJour, statutEmporter } from "./emporter";
+import { type EtatLigne, etatLigne, lignesActives, lignesAPayer, quantitesPayees } from "./etatsLignes";
+import { libelleTableCommande } from "./libellesCommandes";
+
+const commande = (_id: string, tableId = "t1", numero?: number) => ({ _id, tableId, numero });
+const fusion = (commandeId: string, dansCommandeId: string) => ({ commandeId, dansCommandeId });
+const ids = (documents: readonly { _id: string }[]) => documents.map(({ _id }) => _id);
+
+describe("where an order stands", () => {
+  it("follows the latest transfer, in whatever order the documents arrived", () => {
+    const versTable = (versTableId: string, heure: string, numero = 1) => ({
+      commandeId: "c1",
+      versTableId,
+      numero,
+      creeLe: `2025-03-10T${heure}:00.000Z`,
+    });
+    const donnees = listesEssai({
+      commandes: [commande("c1"), commande("c2", "t3")],
+      transferts: [versTable("t3", "14:00", 2), versTable("t2", "13:00")],
+    });
+    expect(tableDeCommande(donnees, "c1")).toBe("t3");
+    expect(ids(commandesOuvertesTable(donnees, "t3"))).toEqual(["c2", "c1"]);
+    expect(tableDeCommande(donnees, "inconnue")).toBe("");
+  });
+
+  it("gathers a chain of merges under its end, and leaves orders merged into each other apart", () => {
+    const donnees = listesEssai({
+      commandes: ["a", "b", "c", "x", "y"].map((id) => commande(id)),
+      fusions: [fusion("a", "b"), fusion("b", "c"), fusion("x", "y"), fusion("y", "x")],
+    });
+    for (const id of ["a", "b", "c"]) expect(groupeCommandes(donnees, id)).toEqual(["c", "a", "b"]);
+    expect(estFusionnee(donnees, "a")).toBe(true);
+    expect(groupeCommandes(donnees, "x")).toEqual(["x"]);
+    expect(estFusionnee(donnees, "x")).toBe(false);
+    expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x", "y"]);
+  });
+
+  it("numbers and names the bills of a table", () => {
+    const donnees = listesEssai({
+      tables: [{ _id: "t1", nom: "Table 1" }],
+      commandes: [commande("troisieme", "t1", 3), commande("premiere"), commande("partie", "t1", 5)],
+      clotures: [{ commandeId: "partie" }],
+      nomsCommandes: [{ commandeId: "troisieme", nom: " Équipe bleue " }],
+    });
+    expect(ids(commandesOuvertesTable(donnees, "t1"))).toEqual(["premiere", "troisieme"]);
+    expect(commandeCouranteTable(donnees, "t1")?._id).toBe("premiere");
+    expect(prochainNumeroTable(donnees, "t1")).toBe(4);
+    expect(prochainNumeroTable(donnees, "t2")).toBeUndefined();
+    expect(libelleTableCommande(donnees, "premiere")).toBe("Table 1 · n° 1");
+    expect(libelleTableCommande(donnees, "troisieme")).toBe("Table 1 · Équipe bleue");
+
+    const seule = { ...donnees, commandes: donnees.commandes.slice(1) };
+    expect(libelleTableCommande(seule, "premiere")).toBe("Table 1");
+  });
+
+  it("names the counter, take-away orders and unknown tables", () => {
+    const donnees = listesEssai({
+      commandes: [commande("c", "comptoir"), commande("e", "emporter:1"), commande("p", "disparue")],
+      emporters: [{ _id: "emporter:1", mode: "livraison", numero: "007", client: { nom: "Awa" } }],
+    });
+    expect(["c", "e", "p"].map((id) => libelleTableCommande(donnees, id))).toEqual([
+      "Comptoir",
+      "Livraison 007 · Awa",
+      "?",
+    ]);
+    expect(emporterDeCommande(donnees, "e")?.numero).toBe("007");
+    expect(emporterDeCommande(donnees, "c")).toBeUndefined();
+  });
+});
+
+describe("lines", () => {
+  it("only rise in state, and a cancellation wins", () => {
+    const etat = (ligneId: string, statut: "preparation" | "prete" | "servie") => ({ ligneId, statut });
+    const donnees = listesEssai({
+      etats: [etat("a", "servie"), etat("a", "preparation"), etat("b", "prete")],
+      annulations: [{ ligneId: "b" }],
+    });
+    expect(["a", "b", "c"].map((id) => etatLigne(donnees, id))).toEqual(["servie", "annulee", "envoyee"]);
+  });
+
+  it("of merged orders come in the order of their creation, without the cancelled ones", () => {
+    const ligne = (_id: string, commandeId: string) => ({ _id, commandeId });
+    const donnees = listesEssai({
+      commandes: [commande("a"), commande("b")],
+      fusions: [fusion("a", "b")],
+      lignes: [ligne("1", "a"), ligne("2", "b"), ligne("3", "a"), ligne("4", "b")],
+      annulations: [{ ligneId: "2" }],
+    });
+    expect(ids(lignesActives(donnees, "a"))).toEqual(["1", "3", "4"]);
+  });
+
+  it("leave to pay what no payment by articles has covered", () => {
+    const payer = (commandeId: string, qte: number) => ({ commandeId, articles: [{ ligneId: "l1", qte }] });
+    const payees = quantitesPayees(
+      [payer("c", 0.7), payer("c", 0.2), payer("autre", 5), { commandeId: "c" }],
+      ["c"],
+    );
+    const lignes = [
+      { _id: "l1", qte: 3 },
+      { _id: "l2", qte: 1 },
+    ];
+    expect(lignesAPayer(lignes, payees)).toEqual([
+      { ligne: lignes[0], qte: 2.1 },
+      { ligne: lignes[1], qte: 1 },
+    ]);
+    expect(lignesAPayer([{ _id: "l1", qte: 0.9 }], payees)).toEqual([]);
+  });
+});
+
+it("tells how far a take-away order is", () => {
+  const ligne = (statut: EtatLigne, champs = {}) => ({ statut, produitId: "p", ...champs });
+  const frais = ligne("envoyee", { produitId: "frais:livraison" });
+  const cas: [ReturnType<typeof ligne>[], ("remis" | "annule" | "depart")[], string][] = [
+    [[ligne("prete")], ["remis", "annule"], "annulee"],
+    [[ligne("prete")], ["depart", "remis"], "remise"],
+    [[ligne("envoyee")], ["depart"], "livraison"],
+    [[frais, ligne("annulee")], [], "nouvelle"],
+    [[frais, ligne("prete"), ligne("servie"), ligne("envoyee", { formule: true })], [], "prete"],
+    [[ligne("prete"), ligne("preparation")], [], "preparation"],
+  ];
+  for (const [lignes, etapes, attendu] of cas)
+    expect(
+      statutEmporter(
+        lignes,
+        etapes.map((statut) => ({ statut })),
+      ),
+    ).toBe(attendu);
+});
+
+it("numbers take-away orders by business day, past numbers that two devices drew and over 999", () => {
+  const debut = "2025-03-10T05:00:00.000Z";
+  const du = (heure: string, numero: string) => ({ creeLe: `2025-03-10T${heure}:00.000Z`, numero });
+  expect(numeroDuJour([du("04:59", "088")], debut)).toBe("001");
+  expect(numeroDuJour([du("05:00", "001"), du("06:00", "001")], debut)).toBe("003");
+  expect(numeroDuJour([du("06:00", "004")], debut)).toBe("005");
+  expect(numeroDuJour([du("06:00", "999")], debut)).toBe("1000");
+});

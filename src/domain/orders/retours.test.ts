@@ -1,0 +1,78 @@
+import { expect, it } from "vitest";
+import type { Ligne, Paiement, Retour } from "@/core/data/documents/ventes";
+import { documentEssai } from "@/core/data/listesEssai";
+import {
+  consommationRetour,
+  fondsRemboursables,
+  lignesRetournables,
+  montantRemboursable,
+  numeroAvoir,
+  resteRetournable,
+} from "./retours";
+
+const ligne = (champs: Partial<Ligne>) => documentEssai<Ligne>(champs);
+const retour = (champs: Partial<Retour>) => documentEssai<Retour>({ ticketId: "t", lignes: [], ...champs });
+
+it("prices each unit at what the client paid and counts what already came back", () => {
+  const ticket = { _id: "t", brut: 10000, net: 9000 };
+  const lignes = [
+    ligne({ _id: "a", prix: 2500, qte: 3 }),
+    ligne({ _id: "b", prix: 333, qte: 1 }),
+    ligne({ _id: "servie", prix: 0, qte: 1, parentId: "a" }),
+  ];
+  const rendre = (qte: number, montant: number, ticketId = "t") =>
+    retour({ ticketId, montant, lignes: [{ ligneId: "a", nom: "", qte, prix: 2250 }] });
+  const retours = [rendre(1, 2250), rendre(1, 3750), rendre(1, 9999, "autre")];
+  expect(
+    lignesRetournables(ticket, lignes, retours).map(({ ligne, rendue, possible, prix }) => [
+      ligne._id,
+      rendue,
+      possible,
+      prix,
+    ]),
+  ).toEqual([
+    ["a", 2, 1, 2250],
+    ["b", 0, 1, 300],
+  ]);
+  expect(resteRetournable(ticket, retours)).toBe(3000);
+});
+
+it("never gives back in cash what was charged to an account or paid by an insurer", () => {
+  const payer = (mode: Paiement["mode"], montant: number, champs: Partial<Paiement> = {}) => ({
+    mode,
+    montant,
+    ...champs,
+  });
+  const compte = [payer("especes", 6000), payer("ardoise", 4000, { clientId: "awa" })];
+  const libre = fondsRemboursables(compte, []);
+  expect(montantRemboursable(libre, "especes")).toBe(6000);
+  expect(montantRemboursable(libre, "avoir", "awa")).toBe(10000);
+  expect(montantRemboursable(libre, "avoir", "autre")).toBe(6000);
+
+  const apres = fondsRemboursables(compte, [retour({ mode: "avoir", clientId: "awa", montant: 5000 })]);
+  expect(montantRemboursable(apres, "especes")).toBe(5000);
+  expect(montantRemboursable(apres, "avoir", "awa")).toBe(5000);
+
+  const tiersPayant = { assure: "Awa", taux: 70, base: 10000 };
+  const assure = fondsRemboursables(
+    [payer("especes", 3000), payer("ardoise", 7000, { clientId: "assureur", tiersPayant })],
+    [],
+  );
+  expect(montantRemboursable(assure, "avoir", "assureur")).toBe(7000);
+});
+
+it("brings back the stock of an article and of what was served with it", () => {
+  const conso = (articleId: string, quantite: number) => [{ articleId, quantite }];
+  const vendue = ligne({ _id: "a", qte: 2, conso: conso("riz", 0.5) });
+  const servie = ligne({ parentId: "a", qte: 2, conso: conso("sauce", 0.05) });
+  expect(consommationRetour([{ ligne: vendue, qte: 1 }], [vendue, servie])).toEqual([
+    { articleId: "riz", quantite: 0.25 },
+    { articleId: "sauce", quantite: 0.025 },
+  ]);
+});
+
+it("numbers credit notes by device", () => {
+  expect(numeroAvoir([{ numero: "AV-CAIS-000009" }, { numero: "AV-BAR-000120" }], "CAIS")).toBe(
+    "AV-CAIS-000010",
+  );
+});
