@@ -17,3 +17,25 @@ export type BlocTicket =
   /** A data address; only pages show it. */
   | { t: "logo"; src: string }
   | { t: "separateur" };
+
+export const SEPARATEUR_TICKET: BlocTicket = { t: "separateur" };
+
+export const blocTitre = (texte: string): BlocTicket => ({ t: "titre", texte });
+export const blocPetit = (texte: string): BlocTicket => ({ t: "petit", texte });
+export const blocCentre = (texte: string, gras = false): BlocTicket => ({ t: "centre", texte, gras });
+export const blocTexte = (texte: string, gras = false): BlocTicket => ({ t: "texte", texte, gras });
+export const blocRetrait = (texte: string): BlocTicket => ({ t: "texte", texte, retrait: true });
+export const blocLigne = (gauche: string, droite: string, gras = false): BlocTicket => ({
+  t: "ligne",
+  gauche,
+  droite,
+  gras,
+});
+/** A line that belongs to the one above. */
+export const blocSousLigne = (gauche: string, droite: string, gras = false): BlocTicket =>
+  blocLigne(`  ${gauche}`, droite, gras);
+
+/** A ticket with holes: what it leaves out stands as a falsy value, a part of its own as a list. */
+export const blocsPresents = (
+  ...blocs: (BlocTicket | readonly BlocTicket[] | false | "" | 0 | null | undefined)[]
+): BlocTicket[] => blocs.flatMap((bloc) => bloc || []);

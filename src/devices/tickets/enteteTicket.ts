@@ -3,16 +3,14 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
-import type { BlocTicket } from "./blocTicket";
+import { type BlocTicket, blocCentre, blocLigne, blocPetit, blocsPresents, blocTitre } from "./blocTicket";
 import { messageTicket, reglagesTicket } from "./reglagesTicket";
 
-export const SEPARATEUR_TICKET: BlocTicket = { t: "separateur" };
-
-/** A list of blocks with holes: what a ticket leaves out stands as a falsy value. */
-export const blocsPresents = (...blocs: (BlocTicket | false | "" | 0 | null | undefined)[]): BlocTicket[] =>
-  blocs.filter((bloc) => !!bloc);
+export { SEPARATEUR_TICKET } from "./blocTicket";
 
 /** Names the establishment at the head of its tickets. */
 export function enteteTicket({ nom, ville, fiscalite, documents }: Reglages): BlocTicket[] {
@@ -24,11 +22,11 @@ export function enteteTicket({ nom, ville, fiscalite, documents }: Reglages): Bl
   ].filter(Boolean);
   return blocsPresents(
     documents.ticket?.logo !== false && documents.logo && { t: "logo", src: documents.logo },
-    { t: "titre", texte: nom.toUpperCase() },
-    documents.slogan && { t: "centre", texte: documents.slogan },
-    adresse && { t: "centre", texte: adresse },
-    telephone && { t: "centre", texte: traduire("Tél. : {telephone}", { telephone }) },
-    immatriculations.length > 0 && { t: "petit", texte: immatriculations.join(" · ") },
+    blocTitre(nom.toUpperCase()),
+    documents.slogan && blocCentre(documents.slogan),
+    adresse && blocCentre(adresse),
+    telephone && blocCentre(traduire("Tél. : {telephone}", { telephone })),
+    immatriculations.length > 0 && blocPetit(immatriculations.join(" · ")),
   );
 }
 
@@ -38,7 +36,7 @@ export function piedTicket({ documents, secteur, fiscalite }: Reglages): BlocTic
   return blocsPresents(
     { t: "message", texte: messageTicket(ticket, jourLocal(maintenantServeur())) },
     lien && { t: "qr", donnees: lien, ...(legende && { legende }) },
-    fiscalite.mention && { t: "petit", texte: fiscalite.mention },
+    fiscalite.mention && blocPetit(fiscalite.mention),
   );
 }
 
@@ -50,19 +48,32 @@ export function blocArticle(
     ligne.qte > 1 ? [traduire("{prix} l’unité", { prix: formaterMontant(ligne.prix) })] : [];
   return {
     t: "article",
-    qte: String(ligne.qte),
+    qte: texteQuantite(ligne.qte),
     nom: ligne.nom,
     montant: formaterMontant(montantLigneTicket(ligne)),
     details: [...prixUnitaire, ...details],
   };
 }
 
-/** The sign stands before the whole amount, also where the currency does. */
+/** Below 0, the sign stands before the whole amount. */
 export const montantTicket = (montant: number): string =>
-  montant < 0 ? `-${formaterMontant(-montant)}` : formaterMontant(montant);
+  montant < 0 ? montantDeduit(-montant) : formaterMontant(montant);
 
 /** What is taken off: a discount, a refund. */
 export const montantDeduit = (montant: number): string => `-${formaterMontant(montant)}`;
 
+/** Sums of decimals don't come out exact. */
+export const texteQuantite = (qte: number): string => String(arrondiQuantite(qte));
+
 /** "2 × Poisson braisé". */
-export const qteEtNom = ({ qte, nom }: { qte: number; nom: string }): string => `${qte} × ${nom}`;
+export const qteEtNom = ({ qte, nom }: { qte: number; nom: string }): string =>
+  `${texteQuantite(qte)} × ${nom}`;
+
+export type LigneVendue = Pick<LigneTicket, "nom" | "qte" | "prix">;
+
+/** What was sold, one line each, on papers that give no detail. */
+export const lignesVendues = (lignes: readonly LigneVendue[]): BlocTicket[] =>
+  lignes.map((ligne) => blocLigne(qteEtNom(ligne), formaterMontant(montantLigne(ligne))));
+
+export const nomEtTelephone = ({ client, telephone }: { client: string; telephone?: string }): string =>
+  [client, telephone].filter(Boolean).join(" · ");

@@ -4,8 +4,17 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import type { BlocTicket } from "./blocTicket";
-import { blocsPresents, qteEtNom, SEPARATEUR_TICKET } from "./enteteTicket";
+import {
+  type BlocTicket,
+  blocCentre,
+  blocPetit,
+  blocRetrait,
+  blocsPresents,
+  blocTexte,
+  blocTitre,
+  SEPARATEUR_TICKET,
+} from "./blocTicket";
+import { qteEtNom } from "./enteteTicket";
 
 export interface BonPoste {
   /** `bar`, `cuisine`, or the name of an added station. */
@@ -31,33 +40,30 @@ export function titreBonPoste(station: string): string {
   return traduire("BON {station}", { station: station.toUpperCase() });
 }
 
+const blocsArticle = (ligne: BonPoste["lignes"][number]): BlocTicket[] => {
+  const options = (ligne.options ?? []).map(({ choix }) => choix).join(", ");
+  return blocsPresents(
+    blocTexte(qteEtNom(ligne), true),
+    options && blocRetrait(options),
+    ligne.pour && blocRetrait(traduire("Pour : {nom}", { nom: ligne.pour })),
+    ligne.note && blocRetrait(`→ ${ligne.note}`),
+  );
+};
+
 /** What a preparation station has to make of one send. */
 export function ticketBonPoste(bon: BonPoste): BlocTicket[] {
   const { table, serveur, fonction, envoyeLe = maintenantServeur(), lignes } = bon;
   const total = arrondiQuantite(sommeDe(lignes, ({ qte }) => qte));
-  const detail = (texte: string | undefined): BlocTicket | undefined =>
-    texte ? { t: "texte", texte, retrait: true } : undefined;
+  const nom = fonction ? `${serveur} (${fonction})` : serveur;
   return blocsPresents(
-    { t: "titre", texte: titreBonPoste(bon.station) },
-    bon.reimpression && { t: "centre", texte: traduire("*** RÉIMPRESSION ***") },
-    { t: "centre", texte: traduire("Table {table}", { table }), gras: true },
-    {
-      t: "centre",
-      texte: traduire("Pris par : {nom}", { nom: fonction ? `${serveur} (${fonction})` : serveur }),
-      gras: true,
-    },
-    { t: "centre", texte: traduire("Envoyé à {heure}", { heure: formaterHeure(envoyeLe) }) },
+    blocTitre(titreBonPoste(bon.station)),
+    bon.reimpression && blocCentre(traduire("*** RÉIMPRESSION ***")),
+    blocCentre(traduire("Table {table}", { table }), true),
+    blocCentre(traduire("Pris par : {nom}", { nom }), true),
+    blocCentre(traduire("Envoyé à {heure}", { heure: formaterHeure(envoyeLe) })),
     SEPARATEUR_TICKET,
-    ...lignes.flatMap((ligne) => [
-      { t: "texte", texte: qteEtNom(ligne), gras: true } as const,
-      detail(ligne.options?.map(({ choix }) => choix).join(", ")),
-      detail(ligne.pour && traduire("Pour : {nom}", { nom: ligne.pour })),
-      detail(ligne.note && `→ ${ligne.note}`),
-    ]),
+    lignes.flatMap(blocsArticle),
     SEPARATEUR_TICKET,
-    {
-      t: "petit",
-      texte: traduirePluriel(total, "{n} article", "{n} articles", { n: texteDecimal(total) }),
-    },
+    blocPetit(traduirePluriel(total, "{n} article", "{n} articles", { n: texteDecimal(total) })),
   );
 }

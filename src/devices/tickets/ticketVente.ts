@@ -9,16 +9,18 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { imeiValide } from "@/domain/stock/series";
-import type { BlocTicket } from "./blocTicket";
 import {
-  blocArticle,
+  type BlocTicket,
+  blocCentre,
+  blocLigne,
+  blocPetit,
+  blocSousLigne,
   blocsPresents,
-  enteteTicket,
-  montantDeduit,
-  piedTicket,
-  qteEtNom,
+  blocTexte,
+  blocTitre,
   SEPARATEUR_TICKET,
-} from "./enteteTicket";
+} from "./blocTicket";
+import { blocArticle, enteteTicket, montantDeduit, piedTicket, qteEtNom } from "./enteteTicket";
 import { reglagesTicket } from "./reglagesTicket";
 
 export interface Addition {
@@ -37,20 +39,24 @@ export interface Addition {
   taxeSejour?: number;
 }
 
-const ligneTva = (taux: number, montant: number): BlocTicket => ({
-  t: "ligne",
-  gauche: traduire("dont TVA {taux}", { taux: formaterPourcentage(taux) }),
-  droite: formaterMontant(montant),
-});
-
 /** Rows whose value is known. */
 const infos = (...lignes: [string, string | undefined][]): BlocTicket => ({
   t: "infos",
   lignes: lignes.filter((ligne): ligne is [string, string] => !!ligne[1]),
 });
 
-/** Tips are proposed in amounts that people leave: multiples of 50. */
-const arrondiPourboire = (montant: number): number => Math.round(montant / 50) * 50;
+const total = (montant: number, avecTva: boolean): BlocTicket => ({
+  t: "total",
+  gauche: avecTva ? traduire("TOTAL TTC") : traduire("TOTAL"),
+  droite: formaterMontant(montant),
+});
+
+const ligneTva = (taux: number, montant: number): BlocTicket =>
+  blocLigne(traduire("dont TVA {taux}", { taux: formaterPourcentage(taux) }), formaterMontant(montant));
+
+/** Suggested in amounts that people leave: multiples of 50. */
+const montantPourboire = (montant: number, pourcent: number): number =>
+  Math.round((montant * pourcent) / 100 / 50) * 50;
 
 /** The bill that a table or a counter customer gets before paying. */
 export function ticketAddition(addition: Addition): BlocTicket[] {
@@ -60,8 +66,8 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
   const restaurant = ticket.modele === "restaurant";
   const pourboires = (restaurant && ticket.pourboire) || [];
   const restant = net - paye;
-  return [
-    ...enteteTicket(etablissement),
+  return blocsPresents(
+    enteteTicket(etablissement),
     { t: "document", titre: restaurant ? traduire("ADDITION") : traduire("NOTE") },
     infos(
       [traduire("Date"), formaterDateHeure(maintenantServeur())],
@@ -71,36 +77,33 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
       [traduire("Caissier"), addition.caissier],
     ),
     SEPARATEUR_TICKET,
-    ...lignes.map((ligne) => blocArticle(ligne)),
-    ...blocsPresents(
-      remise > 0 && { t: "ligne", gauche: traduire("Sous-total"), droite: formaterMontant(brut) },
-      remise > 0 && { t: "ligne", gauche: traduire("Remise"), droite: montantDeduit(remise) },
-      { t: "total", gauche: tva ? traduire("TOTAL TTC") : traduire("TOTAL"), droite: formaterMontant(net) },
-      tva && ligneTva(taux, partTva(net - Math.min(net, taxeSejour), taux).montant),
-      paye > 0 && { t: "ligne", gauche: traduire("Déjà payé"), droite: formaterMontant(paye) },
-      paye > 0 && {
-        t: "ligne",
-        gauche: traduire("Reste à payer"),
-        droite: formaterMontant(restant),
-        gras: true,
-      },
-      restaurant && ticket.serviceNonCompris && { t: "petit", texte: traduire("Service non compris") },
-      pourboires.length > 0 && SEPARATEUR_TICKET,
-      pourboires.length > 0 && { t: "centre", texte: traduire("Pourboire suggéré"), gras: true },
-      pourboires.length > 0 && {
-        t: "infos",
-        lignes: pourboires.map((p) => [`${p} %`, formaterMontant(arrondiPourboire((restant * p) / 100))]),
-      },
-    ),
+    lignes.map((ligne) => blocArticle(ligne)),
+    remise > 0 && [
+      blocLigne(traduire("Sous-total"), formaterMontant(brut)),
+      blocLigne(traduire("Remise"), montantDeduit(remise)),
+    ],
+    total(net, tva),
+    tva && ligneTva(taux, partTva(net - Math.min(net, taxeSejour), taux).montant),
+    paye > 0 && [
+      blocLigne(traduire("Déjà payé"), formaterMontant(paye)),
+      blocLigne(traduire("Reste à payer"), formaterMontant(restant), true),
+    ],
+    restaurant && ticket.serviceNonCompris && blocPetit(traduire("Service non compris")),
+    pourboires.length > 0 && [
+      SEPARATEUR_TICKET,
+      blocCentre(traduire("Pourboire suggéré"), true),
+      infos(
+        ...pourboires.map((p): [string, string] => [`${p} %`, formaterMontant(montantPourboire(restant, p))]),
+      ),
+    ],
     SEPARATEUR_TICKET,
-    {
-      t: "petit",
-      texte: restaurant
+    blocPetit(
+      restaurant
         ? traduire("Addition : ce document n'est pas un reçu.")
         : traduire("Note : ce document n'est pas un reçu."),
-    },
-    ...piedTicket(etablissement),
-  ];
+    ),
+    piedTicket(etablissement),
+  );
 }
 
 /** Where the sale took place: a take-away order, a table, or the counter. */
@@ -131,38 +134,26 @@ function detailsLigne({ pour, series = [], garantie }: LigneTicket, creeLe: stri
   return details;
 }
 
-function blocsPaiement({ mode, montant, libelle, client, reference, recu, rendu = 0 }: PaiementTicket) {
+function blocsPaiement(paiement: PaiementTicket): BlocTicket[] {
+  const { mode, montant, libelle, client, reference, recu, rendu = 0 } = paiement;
   const moyen = [libelle || LIBELLES_MODES[mode], client].filter(Boolean).join(" · ");
   return blocsPresents(
-    {
-      t: "ligne",
-      gauche: reference ? `${moyen} (${reference})` : moyen,
-      droite: formaterMontant(montant),
-    },
-    recu !== undefined && {
-      t: "ligne",
-      gauche: `  ${traduire("Espèces reçues")}`,
-      droite: formaterMontant(recu),
-    },
-    recu !== undefined && {
-      t: "ligne",
-      gauche: `  ${traduire("Monnaie rendue")}`,
-      droite: formaterMontant(rendu),
-    },
+    blocLigne(reference ? `${moyen} (${reference})` : moyen, formaterMontant(montant)),
+    recu !== undefined && [
+      blocSousLigne(traduire("Espèces reçues"), formaterMontant(recu)),
+      blocSousLigne(traduire("Monnaie rendue"), formaterMontant(rendu)),
+    ],
   );
 }
 
-function blocsFidelite({ fidelite }: Ticket): BlocTicket[] {
-  if (!fidelite) return [];
-  const { client, utilises, gagnes, solde } = fidelite;
-  return blocsPresents(
-    { t: "texte", texte: traduire("Fidélité · {client}", { client }), gras: true },
-    utilises > 0 && { t: "ligne", gauche: traduire("Points utilisés"), droite: `-${utilises}` },
-    { t: "ligne", gauche: traduire("Points gagnés"), droite: `+${gagnes}` },
-    { t: "ligne", gauche: traduire("Solde de points"), droite: String(solde), gras: true },
+const blocsFidelite = ({ client, utilises, gagnes, solde }: NonNullable<Ticket["fidelite"]>): BlocTicket[] =>
+  blocsPresents(
+    blocTexte(traduire("Fidélité · {client}", { client }), true),
+    utilises > 0 && blocLigne(traduire("Points utilisés"), `-${utilises}`),
+    blocLigne(traduire("Points gagnés"), `+${gagnes}`),
+    blocLigne(traduire("Solde de points"), String(solde), true),
     SEPARATEUR_TICKET,
   );
-}
 
 /** The receipt of a paid sale. */
 export function ticketCaisse(
@@ -170,14 +161,13 @@ export function ticketCaisse(
   etablissement: Reglages,
   { caissier, duplicata = false }: { caissier: string; duplicata?: boolean },
 ): BlocTicket[] {
-  const { numero, creeLe, table, service, serveur, client, brut, remise, net, tva, economies } = ticket;
+  const { numero, creeLe, table, service, remise, tva, forfaits, economies, fidelite } = ticket;
   const { modele, echange } = reglagesTicket(etablissement.documents.ticket, etablissement.secteur);
   const commerce = modele === "commerce";
-  const forfaits = ticket.forfaits?.montant ?? 0;
-  const separateur = SEPARATEUR_TICKET;
-  return [
-    ...blocsPresents(duplicata && { t: "centre", texte: traduire("*** DUPLICATA ***"), gras: true }),
-    ...enteteTicket(etablissement),
+  const autresRemises = remise - (forfaits?.montant ?? 0);
+  return blocsPresents(
+    duplicata && blocCentre(traduire("*** DUPLICATA ***"), true),
+    enteteTicket(etablissement),
     {
       t: "document",
       titre: traduire("TICKET DE CAISSE"),
@@ -186,50 +176,37 @@ export function ticketCaisse(
     infos(
       [traduire("Date"), formaterDateHeure(creeLe)],
       lieuVente(ticket),
-      [table || service ? traduire("Serveur") : traduire("Vendeur"), serveur],
+      [table || service ? traduire("Serveur") : traduire("Vendeur"), ticket.serveur],
       [traduire("Caisse¦caissier"), caissier],
-      [traduire("Client"), client?.nom],
+      [traduire("Client"), ticket.client?.nom],
     ),
-    separateur,
-    ...ticket.lignes.map((ligne) => blocArticle(ligne, detailsLigne(ligne, creeLe))),
-    ...blocsPresents(
-      remise > 0 && { t: "ligne", gauche: traduire("Sous-total"), droite: formaterMontant(brut) },
-      remise > 0 &&
-        ticket.forfaits && {
-          t: "ligne",
-          gauche: traduire("Forfait {numeros}", { numeros: ticket.forfaits.numeros.join(", ") }),
-          droite: montantDeduit(forfaits),
-        },
-      remise > forfaits && {
-        t: "ligne",
-        gauche: traduire("Remise"),
-        droite: montantDeduit(remise - forfaits),
-      },
-      { t: "total", gauche: tva ? traduire("TOTAL TTC") : traduire("TOTAL"), droite: formaterMontant(net) },
-      tva && ligneTva(tva.taux, tva.montant),
-      tva && { t: "ligne", gauche: traduire("Total HT"), droite: formaterMontant(tva.ht) },
-    ),
-    separateur,
-    ...ticket.paiements.flatMap(blocsPaiement),
-    ...blocsPresents(
-      commerce &&
-        economies && {
-          t: "centre",
-          texte: traduire("Vous avez économisé {montant}", { montant: formaterMontant(economies) }),
-          gras: true,
-        },
-    ),
-    separateur,
-    ...blocsFidelite(ticket),
-    ...blocsPresents(commerce && echange && { t: "petit", texte: echange }),
-    ...piedTicket(etablissement),
-    ...blocsPresents(
-      duplicata && {
-        t: "petit",
-        texte: traduire("Duplicata imprimé le {date}", { date: formaterDateHeure(maintenantServeur()) }),
-      },
-    ),
-  ];
+    SEPARATEUR_TICKET,
+    ticket.lignes.map((ligne) => blocArticle(ligne, detailsLigne(ligne, creeLe))),
+    remise > 0 && [
+      blocLigne(traduire("Sous-total"), formaterMontant(ticket.brut)),
+      ...blocsPresents(
+        forfaits &&
+          blocLigne(
+            traduire("Forfait {numeros}", { numeros: forfaits.numeros.join(", ") }),
+            montantDeduit(forfaits.montant),
+          ),
+        autresRemises > 0 && blocLigne(traduire("Remise"), montantDeduit(autresRemises)),
+      ),
+    ],
+    total(ticket.net, !!tva),
+    tva && [ligneTva(tva.taux, tva.montant), blocLigne(traduire("Total HT"), formaterMontant(tva.ht))],
+    SEPARATEUR_TICKET,
+    ticket.paiements.flatMap(blocsPaiement),
+    commerce &&
+      economies &&
+      blocCentre(traduire("Vous avez économisé {montant}", { montant: formaterMontant(economies) }), true),
+    SEPARATEUR_TICKET,
+    fidelite && blocsFidelite(fidelite),
+    commerce && echange && blocPetit(echange),
+    piedTicket(etablissement),
+    duplicata &&
+      blocPetit(traduire("Duplicata imprimé le {date}", { date: formaterDateHeure(maintenantServeur()) })),
+  );
 }
 
 export interface RecuReglement {
@@ -255,33 +232,27 @@ function titreReglement(nature: RecuReglement["nature"]): string {
 }
 
 export function ticketReglement(recu: RecuReglement): BlocTicket[] {
-  const { nature, client, montant, reference, caissier, reste } = recu;
+  const { nature, client, caissier, reference, reste } = recu;
   const credit = nature ? traduire("Solde à votre crédit") : traduire("Avance");
   return blocsPresents(
-    { t: "titre", texte: recu.etablissement.toUpperCase() },
-    { t: "centre", texte: titreReglement(nature) },
-    { t: "centre", texte: formaterDateHeure(recu.date) },
+    blocTitre(recu.etablissement.toUpperCase()),
+    blocCentre(titreReglement(nature)),
+    blocCentre(formaterDateHeure(recu.date)),
     SEPARATEUR_TICKET,
-    { t: "texte", texte: traduire("Client : {client}", { client }) },
-    { t: "texte", texte: traduire("Encaissé par : {caissier}", { caissier }) },
+    blocTexte(traduire("Client : {client}", { client })),
+    blocTexte(traduire("Encaissé par : {caissier}", { caissier })),
     SEPARATEUR_TICKET,
-    {
-      t: "ligne",
-      gauche: nature ? traduire("Montant versé") : traduire("Montant réglé"),
-      droite: formaterMontant(montant),
-      gras: true,
-    },
-    { t: "ligne", gauche: traduire("Mode"), droite: recu.mode },
-    reference && { t: "ligne", gauche: traduire("Référence"), droite: reference },
+    blocLigne(
+      nature ? traduire("Montant versé") : traduire("Montant réglé"),
+      formaterMontant(recu.montant),
+      true,
+    ),
+    blocLigne(traduire("Mode"), recu.mode),
+    reference && blocLigne(traduire("Référence"), reference),
     SEPARATEUR_TICKET,
-    {
-      t: "ligne",
-      gauche: reste > 0 ? traduire("Reste dû") : credit,
-      droite: formaterMontant(Math.abs(reste)),
-      gras: true,
-    },
+    blocLigne(reste > 0 ? traduire("Reste dû") : credit, formaterMontant(Math.abs(reste)), true),
     SEPARATEUR_TICKET,
-    { t: "centre", texte: traduire("Merci de votre confiance !") },
+    blocCentre(traduire("Merci de votre confiance !")),
   );
 }
 
@@ -291,32 +262,27 @@ export function ticketRetour(
   etablissement: Reglages,
   { caissier, client, validePar }: { caissier: string; client?: string; validePar?: string },
 ): BlocTicket[] {
-  const { numero, creeLe, ticketNumero, lignes, mode, montant, motif, conso } = retour;
+  const { mode, montant, motif, conso } = retour;
   return blocsPresents(
-    ...enteteTicket(etablissement),
+    enteteTicket(etablissement),
     SEPARATEUR_TICKET,
-    { t: "centre", texte: mode === "avoir" ? traduire("AVOIR") : traduire("REMBOURSEMENT"), gras: true },
-    { t: "centre", texte: numero },
-    { t: "centre", texte: formaterDateHeure(creeLe) },
-    { t: "texte", texte: traduire("Ticket d’origine : {numero}", { numero: ticketNumero }) },
+    blocCentre(mode === "avoir" ? traduire("AVOIR") : traduire("REMBOURSEMENT"), true),
+    blocCentre(retour.numero),
+    blocCentre(formaterDateHeure(retour.creeLe)),
+    blocTexte(traduire("Ticket d’origine : {numero}", { numero: retour.ticketNumero })),
     SEPARATEUR_TICKET,
-    ...lignes.map(
-      (ligne) =>
-        ({ t: "ligne", gauche: qteEtNom(ligne), droite: montantDeduit(montantLigne(ligne)) }) as const,
+    retour.lignes.map((ligne) => blocLigne(qteEtNom(ligne), montantDeduit(montantLigne(ligne)))),
+    SEPARATEUR_TICKET,
+    blocLigne(traduire("TOTAL"), montantDeduit(montant), true),
+    blocLigne(
+      mode === "avoir"
+        ? traduire("Avoir sur le compte de {client}", { client: client || "?" })
+        : LIBELLES_MODES[mode],
+      formaterMontant(montant),
     ),
-    SEPARATEUR_TICKET,
-    { t: "ligne", gauche: traduire("TOTAL"), droite: montantDeduit(montant), gras: true },
-    {
-      t: "ligne",
-      gauche:
-        mode === "avoir"
-          ? traduire("Avoir sur le compte de {client}", { client: client || "?" })
-          : LIBELLES_MODES[mode],
-      droite: formaterMontant(montant),
-    },
-    { t: "texte", texte: traduire("Motif : {motif}", { motif }) },
-    conso && conso.length > 0 && { t: "texte", texte: traduire("Articles remis en stock.") },
-    { t: "texte", texte: traduire("Caisse : {caissier}", { caissier }) },
-    validePar && { t: "texte", texte: traduire("Validé par {nom}", { nom: validePar }) },
+    blocTexte(traduire("Motif : {motif}", { motif })),
+    conso && conso.length > 0 && blocTexte(traduire("Articles remis en stock.")),
+    blocTexte(traduire("Caisse : {caissier}", { caissier })),
+    validePar && blocTexte(traduire("Validé par {nom}", { nom: validePar })),
   );
 }

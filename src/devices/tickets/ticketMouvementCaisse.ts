@@ -1,0 +1,48 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDateHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import {
+  type BlocTicket,
+  blocCentre,
+  blocLigne,
+  blocsPresents,
+  blocTexte,
+  SEPARATEUR_TICKET,
+} from "./blocTicket";
+import { enteteTicket } from "./enteteTicket";
+
+export interface BonCaisse {
+  etablissement: Reglages;
+  mouvement: Pick<MouvementCaisse, "sens" | "nature" | "montant" | "motif" | "creeLe">;
+  caissier: string;
+  validePar?: string;
+}
+
+/** The voucher that whoever brings or takes cash signs. */
+export function ticketMouvementCaisse(bon: BonCaisse): BlocTicket[] {
+  const { sens, nature, montant, motif, creeLe } = bon.mouvement;
+  const vide = blocTexte("");
+  return blocsPresents(
+    enteteTicket(bon.etablissement),
+    SEPARATEUR_TICKET,
+    blocCentre(
+      sens === "entree" ? traduire("BON D'ENTRÉE EN CAISSE") : traduire("BON DE SORTIE DE CAISSE"),
+      true,
+    ),
+    blocCentre(formaterDateHeure(creeLe)),
+    SEPARATEUR_TICKET,
+    blocLigne(traduire("Montant"), formaterMontant(montant), true),
+    blocLigne(traduire("Nature"), LIBELLES_NATURES_CAISSE[nature]),
+    blocTexte(traduire("Motif : {motif}", { motif })),
+    SEPARATEUR_TICKET,
+    blocLigne(traduire("Caissier"), bon.caissier),
+    bon.validePar && blocLigne(traduire("Validé par"), bon.validePar),
+    vide,
+    blocTexte(traduire("Signature :")),
+    vide,
+    vide,
+  );
+}

@@ -1,0 +1,146 @@
+import { sommeMontants } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { dateLongue, formaterDate, formaterDateHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { dateAMidi } from "@/core/settings/jours";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import {
+  type BlocTicket,
+  blocCentre,
+  blocLigne,
+  blocsPresents,
+  blocTexte,
+  SEPARATEUR_TICKET,
+} from "./blocTicket";
+import { enteteTicket, type LigneVendue, lignesVendues, montantDeduit, nomEtTelephone } from "./enteteTicket";
+
+/** `mode` is a label; oldest first. */
+export interface VersementRecu {
+  date: string;
+  mode: string;
+  montant: number;
+}
+
+interface RecuReservation {
+  numero: string;
+  client: string;
+  telephone?: string;
+  caissier: string;
+  lignes: readonly LigneVendue[];
+  total: number;
+}
+
+const enteteRecu = (titre: string): BlocTicket[] => [
+  ...enteteTicket(reglagesEtablissement()),
+  SEPARATEUR_TICKET,
+  blocCentre(titre, true),
+];
+
+const ligneClient = (recu: RecuReservation): BlocTicket =>
+  blocTexte(traduire("Client : {client}", { client: nomEtTelephone(recu) }));
+const ligneCaisse = ({ caissier }: RecuReservation): BlocTicket =>
+  blocTexte(traduire("Caisse : {caissier}", { caissier }));
+
+/** Articles, total, what was paid and what is left. */
+function blocsCompte(
+  { lignes, total }: RecuReservation,
+  versements: readonly VersementRecu[],
+  libelleReste: string,
+  remise = 0,
+): BlocTicket[] {
+  const verse = sommeMontants(versements);
+  return blocsPresents(
+    SEPARATEUR_TICKET,
+    lignesVendues(lignes),
+    remise > 0 && blocLigne(traduire("Remise"), montantDeduit(remise)),
+    blocLigne(traduire("TOTAL"), formaterMontant(total), true),
+    SEPARATEUR_TICKET,
+    versements.map(({ date, mode, montant }) =>
+      blocLigne(
+        `${formaterDate(date, { day: "2-digit", month: "2-digit" })} · ${mode}`,
+        formaterMontant(montant),
+      ),
+    ),
+    blocLigne(traduire("Déjà versé"), formaterMontant(verse)),
+    blocLigne(libelleReste, formaterMontant(Math.max(0, total - verse)), true),
+  );
+}
+
+export interface RecuMiseDeCote extends RecuReservation {
+  date: string;
+  /** Day by which it must be paid. */
+  echeance: string;
+  versements: readonly VersementRecu[];
+}
+
+export const ticketMiseDeCote = (recu: RecuMiseDeCote): BlocTicket[] => [
+  ...enteteRecu(traduire("MISE DE CÔTÉ {numero}", { numero: recu.numero })),
+  blocCentre(formaterDateHeure(recu.date)),
+  ligneClient(recu),
+  ligneCaisse(recu),
+  ...blocsCompte(recu, recu.versements, traduire("Reste à verser")),
+  blocTexte(traduire("À solder avant le {date}", { date: dateLongue(recu.echeance) }), true),
+  SEPARATEUR_TICKET,
+  blocCentre(traduire("Les articles restent réservés jusqu’à cette date.")),
+  blocCentre(traduire("Gardez ce reçu, il sera demandé au retrait.")),
+];
+
+export interface RecuEvenement extends RecuReservation {
+  titre: string;
+  salle: string;
+  quand: string;
+  remise?: number;
+  versements: readonly VersementRecu[];
+  /** First instalment not yet paid in full, with what is still due on it. */
+  prochaine?: { date: string; montant: number };
+  caution?: number;
+  cautionRecue?: boolean;
+}
+
+export function ticketEvenement(recu: RecuEvenement): BlocTicket[] {
+  const { prochaine, caution, cautionRecue } = recu;
+  const montantCaution = { montant: formaterMontant(caution ?? 0) };
+  return blocsPresents(
+    enteteRecu(traduire("ÉVÉNEMENT {numero}", { numero: recu.numero })),
+    blocCentre(recu.titre),
+    blocTexte([recu.salle, recu.quand].filter(Boolean).join(" · ")),
+    ligneClient(recu),
+    ligneCaisse(recu),
+    blocsCompte(recu, recu.versements, traduire("Reste à verser"), recu.remise),
+    prochaine &&
+      blocTexte(
+        traduire("Prochain versement : {montant} le {date}", {
+          montant: formaterMontant(prochaine.montant),
+          date: formaterDate(dateAMidi(prochaine.date), { day: "numeric", month: "long" }),
+        }),
+        true,
+      ),
+    caution &&
+      blocTexte(
+        cautionRecue
+          ? traduire("Caution reçue, rendue après l’état des lieux : {montant}", montantCaution)
+          : traduire("Caution, rendue après l’état des lieux : {montant}", montantCaution),
+      ),
+    SEPARATEUR_TICKET,
+    blocCentre(traduire("Merci de votre confiance !")),
+  );
+}
+
+export interface NoteSejour extends RecuReservation {
+  chambre: string;
+  /** Texts, as are departures. */
+  arrivee: string;
+  depart: string;
+  remise?: number;
+  paiements: readonly VersementRecu[];
+}
+
+export const ticketSejour = (note: NoteSejour): BlocTicket[] => [
+  ...enteteRecu(traduire("NOTE DE SÉJOUR {numero}", { numero: note.numero })),
+  ligneClient(note),
+  blocTexte(`${note.chambre} · ${note.arrivee} → ${note.depart}`),
+  ligneCaisse(note),
+  ...blocsCompte(note, note.paiements, traduire("Reste à régler"), note.remise),
+  SEPARATEUR_TICKET,
+  blocCentre(traduire("Merci de votre séjour !")),
+];
