@@ -45,7 +45,11 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
     arreterSuivi = undefined;
   };
 
+  // Requests under way are refused one after the other: the first refusal counts.
+  let revoque = false;
   surPosteRevoque(async (motif, code) => {
+    if (revoque) return;
+    revoque = true;
     arreter();
     const donneesEffacees = revocationEfface(code) && (await detruireBases());
     oublierPoste();
