@@ -123,6 +123,11 @@ export async function obtenirJetonPoste(): Promise<string> {
   return demandeEnCours;
 }
 
+/** For a server that refuses the token although it should still be good. */
+export function oublierJetonPoste(): void {
+  cache = undefined;
+}
+
 async function demanderJeton(): Promise<string> {
   const poste = lirePoste();
   if (!poste) throw erreurNonAppaire();

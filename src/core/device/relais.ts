@@ -91,6 +91,11 @@ export async function obtenirJetonRelais(adresse: string): Promise<string> {
   return demande;
 }
 
+/** For a local server that restarted and no longer knows its tokens. */
+export function oublierJetonRelais(adresse: string): void {
+  jetons.delete(adresse);
+}
+
 async function demanderJeton(adresse: string): Promise<string> {
   const poste = lirePoste();
   if (!poste) throw new Error(traduire("Poste non associé."));

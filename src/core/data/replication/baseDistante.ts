@@ -1,0 +1,43 @@
+import PouchDB from "pouchdb-browser";
+import { obtenirJetonPoste, oublierJetonPoste } from "@/core/device/appelServeur";
+import { lirePoste } from "@/core/device/poste";
+import { obtenirJetonRelais, oublierJetonRelais, requeteReseauLocal } from "@/core/device/relais";
+import { traduire } from "@/core/i18n/traduire";
+import type { Base } from "../bases";
+
+/** How long the server may hold a request that waits for changes. */
+export const ATTENTE_CHANGEMENTS = 25_000;
+const MARGE_RESEAU = 20_000;
+
+/** A network that vanished without a word would leave the wait for changes open for ever. */
+function avecDelai(adresse: string, { signal }: RequestInit): AbortSignal | null | undefined {
+  if (!adresse.includes("feed=longpoll") || !AbortSignal.any) return signal;
+  const delai = AbortSignal.timeout(ATTENTE_CHANGEMENTS + MARGE_RESEAU);
+  return signal ? AbortSignal.any([signal, delai]) : delai;
+}
+
+/** A database of the establishment, on the central server or through a local server. */
+export function baseDistante(nom: string, relais?: string | null): Base {
+  const poste = lirePoste();
+  if (!poste) throw new Error(traduire("Poste non associé."));
+  const jeton = () => (relais ? obtenirJetonRelais(relais) : obtenirJetonPoste());
+  const oublier = () => (relais ? oublierJetonRelais(relais) : oublierJetonPoste());
+
+  async function requete(adresse: string | Request, options: RequestInit = {}): Promise<Response> {
+    const envoyer = async () => {
+      const headers = new Headers(options.headers);
+      headers.set("Authorization", `Bearer ${await jeton()}`);
+      const signal = avecDelai(String(adresse), options);
+      const complete: RequestInit = { ...options, headers, signal, credentials: "omit", cache: "no-store" };
+      return relais ? requeteReseauLocal(adresse, complete) : fetch(adresse, complete);
+    };
+    const reponse = await envoyer();
+    if (reponse.status !== 401) return reponse;
+    // A server that restarted may no longer know the token; a refusal would end the replication for good.
+    oublier();
+    return envoyer();
+  }
+
+  const racine = relais ? `${relais}/couchdb` : poste.couchdb;
+  return new PouchDB(`${racine}/${nom}`, { skip_setup: true, fetch: requete });
+}

@@ -1,0 +1,84 @@
+import { maintenantServeur } from "@/core/device/horloge";
+import { lirePoste } from "@/core/device/poste";
+import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
+import type { Collections } from "../documents/collections";
+import { indexer } from "../listes";
+import { charger, donneesLocales } from "../magasin";
+import {
+  commandesMisesDeCote,
+  type FenetreConservation,
+  fenetreBalles,
+  fenetreConservation,
+} from "./fenetreConservation";
+import { commandesEnSouffrance, liensConserves } from "./liensConserves";
+
+/** Retention window of this device as its databases stand; nothing when it keeps everything. */
+export async function calculerFenetre(): Promise<FenetreConservation | undefined> {
+  await charger();
+  return fenetreDesDonnees(donneesLocales.getState(), maintenantServeur());
+}
+
+const joursConserves = ({ parametres }: Collections): number =>
+  parametres[0]?.parametres?.historique ??
+  lirePoste()?.etablissement.parametres?.historique ??
+  HISTORIQUE_DEFAUT;
+
+/** Orders merged into one of the given orders, at any depth. */
+function commandesFondues(fusions: Collections["fusions"], commandes: readonly string[]): string[] {
+  const parCible = indexer(fusions, "dansCommandeId");
+  const vues = new Set(commandes);
+  const fondues: string[] = [];
+  for (const cible of vues)
+    for (const { commandeId } of parCible.get(cible) ?? [])
+      if (!vues.has(commandeId)) {
+        vues.add(commandeId);
+        fondues.push(commandeId);
+      }
+  return fondues;
+}
+
+export function fenetreDesDonnees(donnees: Collections, maintenant: number): FenetreConservation | undefined {
+  const misesDeCote = commandesMisesDeCote(donnees.commandesClients, donnees.clotures, [
+    ...donnees.rdvs,
+    ...donnees.evenementEtapes,
+    ...donnees.sejourEtapes,
+    ...donnees.travailEtapes,
+  ]);
+  const fenetre = fenetreConservation(
+    maintenant,
+    joursConserves(donnees),
+    donnees.articles,
+    donnees.inventaires,
+    misesDeCote,
+    fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits),
+    donnees.rapportsZ
+      .map(({ creeLe }) => creeLe)
+      .sort()
+      .at(-1),
+  );
+  if (!fenetre) return undefined;
+
+  const enSouffrance = new Set(commandesEnSouffrance(donnees, fenetre.historique));
+  misesDeCote.ouvertes.push(...enSouffrance);
+  for (const { _id, tableId } of donnees.commandes)
+    if (enSouffrance.has(_id) && tableId.startsWith("emporter:")) {
+      misesDeCote.ouvertes.push(tableId);
+      misesDeCote.fiches.push(tableId);
+    }
+  const fondues = commandesFondues(donnees.fusions, misesDeCote.ouvertes);
+  misesDeCote.ouvertes.push(...fondues);
+  misesDeCote.toutes.push(...fondues);
+
+  const bases = new Set<string>();
+  const deplacer = (date: string | undefined, base: string) => {
+    if (date && date >= fenetre.historique) bases.add(base);
+  };
+  for (const s of [...donnees.sejourModifs, ...donnees.sejourEtapes]) deplacer(s.depart, s.sejourId);
+  for (const s of [...donnees.reservationModifs, ...donnees.reservationEtapes])
+    deplacer(s.debut, s.reservationId);
+  for (const s of [...donnees.rdvModifs, ...donnees.rdvEtapes]) deplacer(s.debut, s.rdvId);
+  if (bases.size) fenetre.bases = [...bases];
+
+  fenetre.liens = liensConserves(donnees, fenetre, maintenant);
+  return fenetre;
+}

@@ -1,0 +1,69 @@
+import { obtenirJetonPoste } from "@/core/device/appelServeur";
+import { decalageConfirme } from "@/core/device/horloge";
+import { type Base, baseOperations } from "../bases";
+import { calculerFenetre } from "./calculerFenetre";
+import { couvre, type Etendue, etendueDe, lireConservation, noterConservation } from "./conservation";
+import type { FenetreConservation } from "./fenetreConservation";
+import { premierTirage, tirerLiens } from "./premiersTirages";
+import { purgerHorsFenetre } from "./purgerHorsFenetre";
+import { lireCles, parLots, rapatrier, retablir } from "./rapatrier";
+import { selecteurReplication } from "./selecteurReplication";
+
+/**
+ * Brings the operations that this device keeps, then deletes those that it no longer keeps. `suivre` starts the live
+ * pull of an extent, or leaves the one that runs. Any failure ends the round before the purge.
+ */
+export async function conserver(
+  distante: Base,
+  suivre: (etendue: Etendue) => void,
+  perimee: () => boolean,
+): Promise<void> {
+  const { tiree, purgee } = await lireConservation(baseOperations);
+  if (perimee()) return;
+  if (tiree !== undefined) suivre(tiree);
+  const echec = await premierTirage(distante).then(
+    () => undefined,
+    (erreur) => ({ erreur }),
+  );
+  if (perimee()) return;
+  if (echec && tiree !== undefined) throw echec.erreur;
+
+  let fenetre = await calculerFenetre();
+  const etendue = etendueDe(fenetre);
+  const elargie = tiree === undefined || !couvre(tiree, etendue);
+  if (perimee()) return;
+  if (elargie) suivre(etendue);
+  if (echec) throw echec.erreur;
+
+  if (purgee !== undefined && !couvre(purgee, etendue)) {
+    await retablir(baseOperations, distante, fenetre && selecteurReplication(fenetre));
+    await noterConservation(baseOperations, { purgee: etendue });
+  }
+  if (elargie) {
+    if (fenetre) await tirerLiens(distante, fenetre);
+    await noterConservation(baseOperations, { tiree: etendue });
+  }
+  fenetre = await calculerFenetre();
+  if (fenetre && (await rapatrierManquants(distante, fenetre))) fenetre = await calculerFenetre();
+  if (!fenetre || !(await horlogeSure()) || perimee()) return;
+  await noterConservation(baseOperations, { purgee: etendueDe(fenetre) });
+  await purgerHorsFenetre(fenetre, distante);
+}
+
+/** Documents that what is kept needs, and that never came or were purged. Returns how many came. */
+async function rapatrierManquants(distante: Base, fenetre: FenetreConservation): Promise<number> {
+  const { misesDeCote, bases = [], liens = [] } = fenetre;
+  const clotures = misesDeCote?.toutes.map((id) => `cloture:${id}`) ?? [];
+  const attendus = new Set([...bases, ...clotures, ...(misesDeCote?.ouvertes ?? []), ...liens]);
+  const manquants: string[] = [];
+  for (const lot of parLots([...attendus]))
+    for (const { key, error, value } of await lireCles(baseOperations, lot))
+      if (error || value?.deleted) manquants.push(key);
+  return rapatrier(baseOperations, distante, manquants);
+}
+
+/** A wrong clock would take this week's sales for old ones: the server must have told the time in this run. */
+async function horlogeSure(): Promise<boolean> {
+  if (!decalageConfirme()) await obtenirJetonPoste().catch(() => {});
+  return decalageConfirme();
+}

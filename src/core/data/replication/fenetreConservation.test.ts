@@ -1,0 +1,151 @@
+import { describe, expect, it } from "vitest";
+import { correspond } from "../../../../server/selecteur";
+import { couvre } from "./conservation";
+import {
+  commandesMisesDeCote,
+  type DocumentDate,
+  dansFenetre,
+  type FenetreConservation,
+  fenetreBalles,
+  fenetreConservation,
+} from "./fenetreConservation";
+import { selecteurReplication } from "./selecteurReplication";
+
+const MAINTENANT = Date.parse("2025-03-31T15:20:00.000Z");
+const ilYA = (jours: number) => new Date(MAINTENANT - jours * 86_400_000).toISOString();
+const article = (champs: object) => ({ _id: "article:a", creeLe: ilYA(200), ...champs }) as never;
+const comptage = (jours: number, compteLe?: string) =>
+  ({ creeLe: ilYA(jours), lignes: [{ articleId: "article:a", compteLe }] }) as never;
+
+describe("the window", () => {
+  it("starts with the UTC day, and there is none when everything is kept", () => {
+    expect(fenetreConservation(MAINTENANT, 30, [], [])).toEqual({
+      historique: "2025-03-01T00:00:00.000Z",
+      stock: "2025-03-01T00:00:00.000Z",
+    });
+    expect(fenetreConservation(MAINTENANT, 0, [], [])).toBeUndefined();
+  });
+
+  it.each([
+    ["counted 90 days ago", {}, [comptage(90), comptage(120)], ilYA(90)],
+    ["counted this week", {}, [comptage(90), comptage(3)], "2025-03-01T00:00:00.000Z"],
+    ["inactive", { actif: false }, [comptage(90)], "2025-03-01T00:00:00.000Z"],
+    ["never counted", {}, [], ilYA(200)],
+    ["line counted an hour before", {}, [comptage(90, ilYA(90.04))], ilYA(90.04)],
+    ["line counted two days before", {}, [comptage(90, ilYA(92))], ilYA(90)],
+  ])("goes back to the last count of each article: %s", (_cas, champs, inventaires, stock) => {
+    expect(fenetreConservation(MAINTENANT, 30, [article(champs)], inventaires)?.stock).toBe(stock);
+  });
+
+  it("goes back a week before a last Z report that is old", () => {
+    const z = (jours: number) =>
+      fenetreConservation(MAINTENANT, 30, [], [], undefined, undefined, ilYA(jours))?.z;
+    expect(z(40)).toBe("2025-02-12T00:00:00.000Z");
+    expect(z(10)).toBeUndefined();
+  });
+
+  it("covers a narrower or later one only", () => {
+    const etendue = (historique: string, stock = historique, z?: string) => ({
+      historique,
+      stock,
+      ...(z && { z }),
+    });
+    expect(couvre(etendue("2025-03-01"), etendue("2025-03-02"))).toBe(true);
+    expect(couvre(etendue("2025-03-01"), etendue("2025-02-02"))).toBe(false);
+    expect(couvre(etendue("2025-03-01"), etendue("2025-03-02", "2025-01-01"))).toBe(false);
+    expect(couvre(etendue("2025-03-01"), etendue("2025-03-20", "2025-03-20", "2025-02-20"))).toBe(false);
+    expect(couvre(null, etendue("2025-03-02"))).toBe(true);
+    expect(couvre(etendue("2025-03-01"), null)).toBe(false);
+  });
+});
+
+it("layaways and linked orders are open until closed", () => {
+  const misesDeCote = commandesMisesDeCote(
+    [
+      { _id: "commande_client:a", commandeId: "a", echeance: "2025-05-01" },
+      { _id: "commande_client:b", commandeId: "b", echeance: "2025-05-01" },
+      { _id: "commande_client:c", commandeId: "c" },
+    ],
+    [{ commandeId: "b" }, { commandeId: "e" }],
+    [{ commandeId: "d" }, {}, { commandeId: "e" }],
+  );
+  expect(misesDeCote).toEqual({
+    toutes: ["a", "b", "d", "e"],
+    ouvertes: ["a", "d"],
+    fiches: ["commande_client:a"],
+  });
+});
+
+it("the sales of open bales count from the oldest of them", () => {
+  const balle = (_id: string, categorieId: string, jours: number) => ({
+    _id,
+    categorieId,
+    creeLe: ilYA(jours),
+  });
+  const balles = [balle("1", "jeans", 90), balle("2", "robes", 60), balle("3", "robes", 50)];
+  const produits = [
+    { _id: "j", categorieId: "jeans" },
+    { _id: "r", categorieId: "robes" },
+  ];
+  expect(fenetreBalles(balles, [{ balleId: "1" }], produits)).toEqual({ produits: ["r"], depuis: ilYA(60) });
+  expect(fenetreBalles(balles.slice(0, 1), [{ balleId: "1" }], produits)).toBeUndefined();
+});
+
+const FENETRE: FenetreConservation = {
+  historique: ilYA(30),
+  stock: ilYA(60),
+  z: ilYA(40),
+  misesDeCote: {
+    toutes: ["commande:a", "commande:b"],
+    ouvertes: ["commande:a"],
+    fiches: ["commande_client:a"],
+  },
+  balles: { produits: ["produit:robe"], depuis: ilYA(80) },
+  bases: ["reservation:r"],
+};
+
+/** A document, its age in days, and whether it stays. */
+const CAS: [Partial<DocumentDate>, number, boolean][] = [
+  [{ type: "audit" }, 29, true],
+  [{ type: "audit" }, 31, false],
+  [{ type: "client" }, 900, true],
+  [{ type: "paiement", mode: "especes" }, 39, true],
+  [{ type: "paiement", mode: "especes" }, 41, false],
+  [{ type: "paiement", mode: "ardoise" }, 900, true],
+  [{ type: "retour", mode: "avoir" }, 900, true],
+  [{ type: "retour", mode: "especes" }, 85, false],
+  [{ type: "retour", mode: "especes" }, 79, true],
+  [{ type: "mouvement_caisse", nature: "avance" }, 900, true],
+  [{ type: "mouvement_caisse", nature: "achat" }, 900, false],
+  [{ type: "ligne", conso: [{}] }, 59, true],
+  [{ type: "ligne" }, 59, false],
+  [{ type: "ligne", conso: [{}] }, 61, false],
+  [{ type: "ligne", produitId: "produit:robe" }, 79, true],
+  [{ type: "ligne", produitId: "produit:robe" }, 81, false],
+  [{ type: "ligne", series: [{}] }, 900, true],
+  [{ type: "ticket", lignes: [{}, { series: ["1"] }] }, 900, true],
+  [{ type: "ticket", lignes: [{}] }, 900, false],
+  [{ type: "annulation" }, 79, true],
+  [{ type: "annulation" }, 81, false],
+  [{ type: "commande_client", echeance: "2025-01-01" }, 900, true],
+  [{ type: "commande_client" }, 900, false],
+  [{ type: "rdv", commandeId: "commande:z" }, 900, true],
+  [{ type: "rdv_etape", debut: ilYA(3) }, 900, true],
+  [{ type: "reservation", debut: ilYA(31) }, 900, false],
+  [{ type: "sejour_modif", depart: ilYA(3) }, 900, true],
+  [{ type: "sejour_modif", depart: ilYA(33) }, 900, false],
+  [{ _id: "reservation:r", type: "reservation", debut: ilYA(90) }, 900, true],
+  [{ type: "cloture", commandeId: "commande:b" }, 900, true],
+  [{ type: "cloture", commandeId: "commande:c" }, 900, false],
+  [{ type: "transfert", commandeId: "commande:a" }, 900, true],
+  [{ type: "transfert", commandeId: "commande:b" }, 900, false],
+  [{ _id: "commande:a", type: "commande" }, 900, true],
+  [{ type: "suivi_emporter", emporterId: "commande_client:a" }, 900, true],
+  [{ type: "suivi_emporter", emporterId: "emporter:1" }, 900, false],
+];
+
+it.each(CAS)("%j, %i days old: asked for and kept alike (%s)", (champs, jours, garde) => {
+  const document = { _id: "x", ...champs, creeLe: ilYA(jours) };
+  expect(dansFenetre(document, FENETRE)).toBe(garde);
+  expect(correspond(document, selecteurReplication(FENETRE))).toBe(garde);
+});

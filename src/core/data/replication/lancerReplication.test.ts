@@ -1,0 +1,255 @@
+import "../navigateurEssai";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { demarrerServeur, type Serveur } from "../../../../server/serveur";
+
+let serveur: Serveur;
+let id: string;
+const arrets: (() => void)[] = [];
+
+beforeEach(async () => {
+  serveur = await demarrerServeur();
+  id = serveur.plateforme.etat.etablissements[0]!.id;
+  localStorage.clear();
+});
+afterEach(async () => {
+  for (const arreter of arrets.splice(0)) arreter();
+  await serveur.arreter();
+});
+
+const ilYA = (jours: number) => new Date(Date.now() - jours * 86_400_000).toISOString();
+const document = (_id: string, jours: number, champs: object = {}) => ({
+  _id,
+  type: _id.split(":")[0],
+  creeLe: ilYA(jours),
+  ...champs,
+});
+const surServeur = () => serveur.plateforme.operations(id);
+const regler = (parametres: object, autres: object = {}) => {
+  const reglages = serveur.plateforme.catalogue(id).lire("parametres:etablissement")!;
+  serveur.plateforme.catalogue(id).ecrire([{ ...reglages, ...autres, parametres }]);
+};
+
+/** The application as a page that has just loaded, on a device paired once. */
+async function ouvrirPage() {
+  vi.resetModules();
+  const poste = await import("@/core/device/poste");
+  if (!poste.lirePoste())
+    poste.enregistrerPoste({
+      api: serveur.adresse,
+      ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+    } as never);
+  const bases = await import("../bases");
+  const magasin = await import("../magasin");
+  const { lancerReplication } = await import("./lancerReplication");
+  const { lireConservation } = await import("./conservation");
+  const { notificationsEnCours } = await import("@/core/device/notifications");
+  bases.ouvrirBases();
+  if (!(await bases.baseCatalogue.info()).doc_count) await bases.telechargerCatalogue();
+  await magasin.charger();
+  const etats: string[] = [];
+  const santes: unknown[] = [];
+  return {
+    ...bases,
+    etats,
+    santes,
+    notifications: () => notificationsEnCours.getState().liste.map(({ titre }) => titre),
+    ids: async () => (await bases.baseOperations.allDocs()).rows.map((row) => row.id),
+    /** One pass of replication, to its end. */
+    async passer() {
+      const avant = (await lireConservation(bases.baseOperations))._rev;
+      const arreter = lancerReplication(
+        (etat) => etats.push(etat),
+        (sante) => santes.push(sante),
+      );
+      arrets.push(arreter);
+      await expect
+        .poll(async () => (await lireConservation(bases.baseOperations))._rev, { timeout: 5000 })
+        .not.toBe(avant);
+      return arreter;
+    },
+    lancer() {
+      arrets.push(
+        lancerReplication(
+          (etat) => etats.push(etat),
+          (sante) => santes.push(sante),
+        ),
+      );
+    },
+  };
+}
+
+const commandeClose = (nom: string, jours: number, ligne: object = {}) => [
+  document(`commande:${nom}`, jours, { tableId: "table:t1" }),
+  document(`ligne:${nom}`, jours, { commandeId: `commande:${nom}`, ...ligne }),
+  document(`cloture:commande:${nom}`, jours, { commandeId: `commande:${nom}` }),
+];
+
+it("gives a new device, whatever their age, the documents that it can't do without", async () => {
+  regler(
+    { historique: 30 },
+    { tresorerie: { soldes: { banque: { montant: 0, le: ilYA(100).slice(0, 10) } } } },
+  );
+  const gardes = [
+    // A bill that nobody paid.
+    document("commande:due", 90, { tableId: "emporter:due" }),
+    document("ligne:due", 90, { commandeId: "commande:due" }),
+    document("etat:ligne:due:servie", 90, { ligneId: "ligne:due" }),
+    document("emporter:due", 90),
+    document("suivi_emporter:emporter:due:prete", 90, { emporterId: "emporter:due" }),
+    document("transfert:due", 90, { commandeId: "commande:due" }),
+    // A package of sessions, sold and used.
+    document("ligne:forfait", 200, { commandeId: "commande:forfait", forfait: { numero: "F-0001" } }),
+    document("cloture:commande:forfait", 200, { commandeId: "commande:forfait" }),
+    document("ligne:soin", 150, { commandeId: "commande:soin" }),
+    document("annulation:soin", 150, { commandeId: "commande:soin", ligneId: "ligne:soin" }),
+    document("cloture:commande:soin", 150, { commandeId: "commande:soin" }),
+    document("remise:soin", 150, {
+      commandeId: "commande:soin",
+      forfait: { venteId: "ligne:forfait", lignes: [{ ligneId: "ligne:soin", qte: 1, valeur: 5 }] },
+    }),
+    document("mouvement_caisse:pourboire", 300, { nature: "pourboire" }),
+    document("mouvement_caisse:demande", 300, { nature: "depense", demandeId: "demande_achat:1" }),
+    document("ordonnance:1", 300),
+    document("rdv:1", 300, { commandeId: "commande:acompte", debut: ilYA(299) }),
+    document("rdv_etape:rdv:1:absent", 299, { rdvId: "rdv:1", debut: ilYA(299) }),
+    document("sejour:1", 70, { depart: ilYA(31) }),
+    document("paiement:carte", 90, { mode: "carte", commandeId: "commande:vieille" }),
+    document("reservation:1", 90, { debut: ilYA(60) }),
+    document("reservation_modif:1", 5, { reservationId: "reservation:1", debut: ilYA(-7) }),
+  ];
+  const laisses = [
+    ...commandeClose("vieille", 90),
+    document("paiement:especes", 90, { mode: "especes", commandeId: "commande:vieille" }),
+    document("paiement:avant", 110, { mode: "carte", commandeId: "commande:vieille" }),
+    document("reservation:2", 90, { debut: ilYA(60) }),
+  ];
+  surServeur().recevoir([...gardes, ...laisses].map((d) => ({ ...d, _rev: "1-abc" })));
+
+  const page = await ouvrirPage();
+  await page.passer();
+  const attendus = gardes.map(({ _id }) => _id).sort();
+  await expect.poll(page.ids, { timeout: 5000 }).toEqual(attendus);
+
+  // A later pass with its purge takes nothing of it away.
+  await (await ouvrirPage()).passer();
+  expect(await page.ids()).toEqual(attendus);
+});
+
+it("frees the device of old documents that the server holds, and brings them back when it keeps more", async () => {
+  regler({ historique: 0 });
+  surServeur().recevoir(
+    [...commandeClose("ancienne", 50), ...commandeClose("recente", 10)].map((d) => ({ ...d, _rev: "1-abc" })),
+  );
+  const premiere = await ouvrirPage();
+  await premiere.passer();
+  await expect.poll(premiere.ids).toHaveLength(6);
+  await premiere.baseOperations.put(document("audit:ici", 50));
+  const toutes = await premiere.ids();
+
+  const apresReglage = async (historique: number) => {
+    for (const arreter of arrets.splice(0)) arreter();
+    regler({ historique });
+    const page = await ouvrirPage();
+    await page.baseCatalogue.replicate.from((await import("./baseDistante")).baseDistante(`${id}_catalogue`));
+    await page.passer();
+    return page;
+  };
+  // What was never sent stays: the push and the purge run side by side.
+  serveur.refuserDocuments(({ type }) => (type === "audit" ? "Refusé." : undefined));
+  const etroite = await apresReglage(7);
+  await expect.poll(etroite.ids).toEqual(["audit:ici"]);
+  expect(surServeur().ids()).toHaveLength(6);
+
+  const moyenne = await apresReglage(30);
+  await expect.poll(moyenne.ids).toHaveLength(4);
+  const large = await apresReglage(0);
+  await expect.poll(large.ids).toEqual(toutes);
+  expect(
+    surServeur()
+      .changements()
+      .results.every(({ changes }) => changes[0]?.rev.startsWith("1-")),
+  ).toBe(true);
+});
+
+it("tells a refusal once, goes on with the rest, and offers the document again", async () => {
+  serveur.refuserDocuments(({ type }) => (type === "paiement" ? "Session de caisse inconnue." : undefined));
+  const page = await ouvrirPage();
+  await page.baseOperations.bulkDocs([
+    document("paiement:1", 0),
+    document("paiement:2", 0),
+    document("ligne:1", 0),
+  ]);
+  await page.passer();
+  await expect.poll(() => page.etats.at(-1)).toBe("erreur");
+  expect(surServeur().ids()).toEqual(["ligne:1"]);
+  expect(page.notifications()).toEqual(["Session de caisse inconnue."]);
+
+  for (const arreter of arrets.splice(0)) arreter();
+  serveur.refuserDocuments();
+  const suivante = await ouvrirPage();
+  suivante.lancer();
+  await expect.poll(() => surServeur().ids()).toEqual(["ligne:1", "paiement:1", "paiement:2"]);
+  await expect.poll(() => suivante.etats.at(-1)).toBe("connecte");
+  expect(suivante.notifications()).toEqual([]);
+});
+
+it("works through the local server without Internet, and purges only once the server has told the time", async () => {
+  surServeur().recevoir(commandeClose("recente", 10).map((d) => ({ ...d, _rev: "1-abc" })));
+  const local = await serveur.demarrerServeurLocal(id);
+  const premiere = await ouvrirPage();
+  await premiere.passer();
+  for (const arreter of arrets.splice(0)) arreter();
+  expect(premiere.etats.at(-1)).toBe("relais");
+  expect(premiere.santes.at(-1)).toMatchObject({ appaire: true });
+
+  serveur.definirPannes({ coupe: true });
+  local.definirLiaison(false);
+  const page = await ouvrirPage();
+  // The clock of the device jumped two months ahead while it was off.
+  const vraie = Date.now;
+  vi.spyOn(Date, "now").mockImplementation(() => vraie() + 60 * 86_400_000);
+  await page.baseOperations.put(document("ligne:hors-ligne", 0));
+  page.lancer();
+  await expect.poll(() => local.operations.ids()).toContain("ligne:hors-ligne");
+  await new Promise((suite) => setTimeout(suite, 1000));
+  expect(await page.ids()).toHaveLength(4);
+  vi.restoreAllMocks();
+
+  expect(surServeur().ids()).not.toContain("ligne:hors-ligne");
+  local.definirLiaison(true);
+  expect(surServeur().ids()).toContain("ligne:hors-ligne");
+});
+
+it("tells the other devices that a product is back in stock", async () => {
+  const page = await ouvrirPage();
+  await page.baseOperations.put(document("rupture:produit:1", 40));
+  await page.passer();
+  await expect.poll(() => surServeur().ids()).toEqual(["rupture:produit:1"]);
+  const marque = await page.baseOperations.get("rupture:produit:1");
+  await page.baseOperations.put({ ...marque, _deleted: true } as never);
+  await expect.poll(() => surServeur().ids()).toEqual([]);
+  const { selecteurReplication } = await import("./selecteurReplication");
+  const { correspond } = await import("../../../../server/selecteur");
+  const recus = surServeur().changements({
+    garder: (d) => correspond(d, selecteurReplication({ historique: ilYA(30), stock: ilYA(30) })),
+  });
+  expect(recus.results).toMatchObject([{ id: "rupture:produit:1", deleted: true }]);
+});
+
+it("leaves an establishment only with its sales sent", async () => {
+  const page = await ouvrirPage();
+  await page.baseOperations.put(document("ligne:1", 0));
+  const bases = await import("../bases");
+  const nombre = async () => {
+    bases.ouvrirBases();
+    return [(await bases.baseCatalogue.info()).doc_count > 0, (await bases.baseOperations.info()).doc_count];
+  };
+  const { quitterEtablissement } = await import("./quitterEtablissement");
+  serveur.definirPannes({ coupe: true });
+  await quitterEtablissement(300);
+  expect(await nombre()).toEqual([false, 1]);
+  serveur.definirPannes({ coupe: false });
+  await quitterEtablissement();
+  expect(surServeur().ids()).toEqual(["ligne:1"]);
+  expect(await nombre()).toEqual([false, 0]);
+});

@@ -1,0 +1,107 @@
+import { maintenantServeur } from "@/core/device/horloge";
+import { type Base, baseOperations } from "../bases";
+import { donneesLocales } from "../magasin";
+import { type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
+import { debutComptes, debutMoisPrecedent } from "./liensConserves";
+import { idsDistants, parLots } from "./rapatrier";
+import {
+  SELECTEUR_MISES_DE_COTE,
+  SELECTEUR_RDV_AVEC_COMMANDE,
+  type Selecteur,
+  selecteurEtapesSejour,
+  selecteursParListe,
+} from "./selecteurReplication";
+
+const existe = { $exists: true };
+
+/**
+ * What the window is computed from, and what stays whatever its age. The dates move with the month only: with every
+ * new selector the remote's whole feed is read again.
+ */
+export function selecteurPremierTirage(maintenant: number, comptes: string | undefined): Selecteur {
+  const mois = debutMoisPrecedent(maintenant);
+  const depuisComptes = { $gte: comptes };
+  return {
+    $or: [
+      { type: { $in: [...TYPES_TOUJOURS_GARDES, "fusion", "ordonnance"] } },
+      SELECTEUR_MISES_DE_COTE,
+      SELECTEUR_RDV_AVEC_COMMANDE,
+      selecteurEtapesSejour(Date.parse(mois)),
+      { type: { $in: ["sejour", "sejour_modif", "sejour_etape"] }, depart: { $gte: mois } },
+      { type: { $in: ["ligne", "remise"] }, forfait: existe },
+      { type: "mouvement_caisse", nature: "pourboire" },
+      { type: "mouvement_caisse", demandeId: existe },
+      ...(comptes
+        ? [
+            {
+              type: { $in: ["paiement", "retour"] },
+              mode: { $in: ["momo", "carte", "virement", "cheque"] },
+              creeLe: depuisComptes,
+            },
+            { type: "mouvement_caisse", nature: "depot", creeLe: depuisComptes },
+          ]
+        : []),
+    ],
+  };
+}
+
+export async function premierTirage(distante: Base): Promise<void> {
+  const selector = selecteurPremierTirage(
+    maintenantServeur(),
+    debutComptes(donneesLocales.getState().parametres),
+  );
+  await baseOperations.replicate.from(distante, { selector, batch_size: 500 });
+}
+
+/** Orders older than the window that the remote knows and that nobody closed. */
+async function commandesOuvertesDistantes(distante: Base, historique: string): Promise<string[]> {
+  const closes = new Set<string>();
+  const ouvertes = new Set<string>();
+  const selecteur = { type: { $in: ["commande", "cloture"] }, creeLe: { $lt: historique } };
+  for await (const ids of idsDistants(distante, selecteur))
+    for (const id of ids) {
+      const commande = id.startsWith("cloture:") ? id.slice("cloture:".length) : undefined;
+      if (!commande) {
+        if (!closes.delete(id)) ouvertes.add(id);
+      } else if (!ouvertes.delete(commande)) closes.add(commande);
+    }
+  return [...ouvertes];
+}
+
+/**
+ * For a device that starts, or that keeps more than before: everything older than the window that goes with what it
+ * keeps. Later such documents are already there when they leave the window.
+ */
+export async function tirerLiens(distante: Base, fenetre: FenetreConservation): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const ouvertes = await commandesOuvertesDistantes(distante, fenetre.historique);
+  const { bases, suite } = selecteursParListe(fenetre);
+  await tirer(distante, [...bases, ...suite]);
+
+  const anciens = (documents: readonly { _id: string; creeLe: string }[]) =>
+    documents.filter(({ creeLe }) => creeLe < fenetre.historique).map(({ _id }) => _id);
+  const forfaits = donnees.lignes.filter(({ forfait }) => forfait);
+  const utilises = donnees.remises.flatMap(
+    ({ forfait }) => forfait?.lignes.map(({ ligneId }) => ligneId) ?? [],
+  );
+  const suites: [string, string[], string[]][] = [
+    ["commandeId", [], ouvertes],
+    ["_id", [], ouvertes],
+    ["ligneId", ["annulation"], [...forfaits.map(({ _id }) => _id), ...utilises]],
+    ["rdvId", ["rdv_modif", "rdv_etape"], anciens(donnees.rdvs)],
+    ["reservationId", ["reservation_modif", "reservation_etape"], anciens(donnees.reservations)],
+    ["sejourId", ["sejour_modif", "sejour_etape"], anciens(donnees.sejours)],
+  ];
+  for (const [champ, types, concernes] of suites)
+    for (const lot of parLots(concernes, 1_000))
+      await tirer(distante, [{ ...(types.length && { type: { $in: types } }), [champ]: { $in: lot } }]);
+}
+
+async function tirer(distante: Base, alternatives: Selecteur[]): Promise<void> {
+  if (!alternatives.length) return;
+  await baseOperations.replicate.from(distante, {
+    selector: { $or: alternatives },
+    checkpoint: false,
+    batch_size: 500,
+  });
+}

@@ -1,0 +1,82 @@
+import { type Base, baseOperations } from "../bases";
+import { COLLECTION_PAR_TYPE } from "../collections";
+import type { DocumentBase } from "../documents/commun";
+import { charger, donneesLocales } from "../magasin";
+import { dansFenetre, type FenetreConservation } from "./fenetreConservation";
+import { estRetabli, parLots } from "./rapatrier";
+
+const TYPES_CATALOGUE = new Set([
+  "parametres",
+  "utilisateur",
+  "categorie",
+  "produit",
+  "table",
+  "article",
+  "fournisseur",
+  "promotion",
+  "forfait",
+  "modele",
+  "ressource",
+]);
+
+/** What leaves the window, from the store: reading the whole database again would hold up a phone for seconds. */
+function documentsAnciens(fenetre: FenetreConservation): string[] {
+  const donnees = donneesLocales.getState();
+  const anciens: string[] = [];
+  for (const [type, collection] of Object.entries(COLLECTION_PAR_TYPE)) {
+    if (TYPES_CATALOGUE.has(type)) continue;
+    for (const document of donnees[collection] as readonly DocumentBase[])
+      if (!dansFenetre(document, fenetre)) anciens.push(document._id);
+  }
+  return anciens;
+}
+
+interface DocumentLocal {
+  _id: string;
+  _rev: string;
+  _conflicts?: string[];
+}
+
+/** Deletes from the device the documents outside the window whose every revision the remote holds. */
+export async function purgerHorsFenetre(fenetre: FenetreConservation, distante: Base): Promise<number> {
+  await charger();
+  let supprimes = 0;
+  for (const ids of parLots(documentsAnciens(fenetre))) {
+    const { rows } = await baseOperations.allDocs({ keys: ids, include_docs: true, conflicts: true });
+    const documents = rows.flatMap((row) => ("doc" in row && row.doc ? (row.doc as DocumentLocal) : []));
+    const presents = await detenusPar(distante, documents);
+    const suppressions = presents.flatMap(({ _id, _rev, _conflicts = [] }) =>
+      [_rev, ..._conflicts].map((rev) => ({ _id, _rev: rev, _deleted: true })),
+    );
+    await baseOperations.bulkDocs(suppressions);
+    await compacter(presents.map(({ _id }) => _id));
+    supprimes += presents.length;
+  }
+  return supprimes;
+}
+
+/** Frees the deleted contents; compacting the whole database at once would hold up the till. */
+async function compacter(ids: readonly string[]): Promise<void> {
+  const base = baseOperations as unknown as {
+    compactDocument(id: string, hauteur: number): Promise<unknown>;
+  };
+  await Promise.all(ids.map((id) => base.compactDocument(id, 0)));
+}
+
+async function detenusPar(distante: Base, documents: readonly DocumentLocal[]): Promise<DocumentLocal[]> {
+  if (!documents.length) return [];
+  const { rows } = await distante.allDocs({ keys: documents.map(({ _id }) => _id) });
+  const vivants = new Set(
+    rows.flatMap((row) => ("error" in row || ("value" in row && row.value.deleted) ? [] : row.id)),
+  );
+  const tenus = documents.filter(({ _id }) => vivants.has(_id));
+  // Two devices may have put the same id: the remote must hold what this one wrote, not only the other's.
+  const revisions = Object.fromEntries(
+    tenus.map(({ _id, _rev, _conflicts = [] }) => [
+      _id,
+      [_rev, ..._conflicts].filter((rev) => !estRetabli(rev)),
+    ]),
+  );
+  const manquantes = await distante.revsDiff(revisions);
+  return tenus.filter(({ _id }) => !(_id in manquantes));
+}
