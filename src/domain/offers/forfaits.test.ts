@@ -1,0 +1,154 @@
+import { describe, expect, it } from "vitest";
+import type { Validite } from "@/core/data/documents/catalogue";
+import type { ForfaitVendu } from "@/core/data/documents/ventes";
+import { listesEssai } from "@/core/data/listesEssai";
+import {
+  appliquerForfait,
+  decrireForfait,
+  finValidite,
+  forfaitsVendus,
+  libelleFinForfait,
+  numeroForfait,
+  presetValidite,
+  texteValidite,
+} from "./forfaits";
+
+const forfait = (champs: Partial<ForfaitVendu> = {}): ForfaitVendu => ({
+  forfaitId: "forfait:1",
+  numero: "F-0001",
+  clientId: "awa",
+  nom: "Détente",
+  formule: "seances",
+  prestations: [
+    { produitId: "massage", nom: "Massage", seances: 5 },
+    { produitId: "manucure", nom: "Manucure", seances: 3 },
+  ],
+  ...champs,
+});
+const auChoix = (seances: number) => forfait({ formule: "choix", seances });
+
+/** One package sold on 10 January 2024, and the sessions used since: product and quantity. */
+const vendu = (
+  f: ForfaitVendu,
+  prises: [string, number][] = [],
+  champs: Parameters<typeof listesEssai>[0] = {},
+) =>
+  listesEssai({
+    lignes: [
+      { _id: "vente", commandeId: "c", qte: 1, prix: 80000, forfait: f, creeLe: "2024-01-10T10:00:00.000Z" },
+      ...prises.map(([produitId], i) => ({ _id: `l${i}`, commandeId: "d", produitId, nom: produitId })),
+    ],
+    remises: prises.map(([, qte], i) => ({
+      commandeId: "d",
+      forfait: { venteId: "vente", numero: "F-0001", lignes: [{ ligneId: `l${i}`, qte, valeur: 0 }] },
+    })),
+    ...champs,
+  });
+const suivi = (donnees: ReturnType<typeof vendu>, jour = "2024-01-11", paye = true) =>
+  forfaitsVendus(donnees, `${jour}T12:00:00.000Z`, "Africa/Douala", () => paye)[0];
+
+it("ends by the calendar", () => {
+  const cas: [string, Validite, string][] = [
+    ["2024-01-31", { nombre: 1, unite: "mois" }, "2024-02-29"],
+    ["2023-01-31", { nombre: 1, unite: "mois" }, "2023-02-28"],
+    ["2024-02-29", { nombre: 1, unite: "an" }, "2025-02-28"],
+    ["2024-03-10", { nombre: 2, unite: "semaine" }, "2024-03-24"],
+    ["2024-12-15", { nombre: 3, unite: "mois" }, "2025-03-15"],
+    ["2024-12-31", { nombre: 1, unite: "jour" }, "2025-01-01"],
+  ];
+  for (const [jour, validite, fin] of cas) expect(finValidite(jour, validite)).toBe(fin);
+  expect(libelleFinForfait({ fin: "2024-03-15" })).toBe("jusqu’au 14 mars");
+  expect(
+    [undefined, { nombre: 3, unite: "mois" }, { nombre: 5, unite: "an" }].map((v) =>
+      presetValidite(v as Validite),
+    ),
+  ).toEqual(["sans", "3-mois", "autre"]);
+  expect(texteValidite({ nombre: 1, unite: "mois" })).toBe("1 mois");
+});
+
+describe("a package sold", () => {
+  it("counts what is left, by service or among all", () => {
+    expect(suivi(vendu(forfait(), [["massage", 6]]))).toMatchObject({
+      total: 8,
+      restant: 3,
+      valeurSeance: 10000,
+    });
+    expect(
+      suivi(
+        vendu(auChoix(10), [
+          ["massage", 4],
+          ["manucure", 7],
+        ]),
+      ),
+    ).toMatchObject({ restant: 0, etat: "epuisee" });
+    const annulations = [{ ligneId: "l0" }];
+    expect(suivi(vendu(auChoix(4), [["massage", 4]], { annulations }))).toMatchObject({
+      restant: 4,
+      etat: "active",
+    });
+  });
+
+  it("is paid, valid, used up, or taken back", () => {
+    const semaine = { validite: { nombre: 1, unite: "semaine" } } as const;
+    const limite = vendu(forfait(semaine));
+    expect(suivi(limite, "2024-01-16")?.etat).toBe("active");
+    expect(suivi(limite, "2024-01-17")?.etat).toBe("expiree");
+    expect(suivi(limite, "2024-01-17", false)?.etat).toBe("a-regler");
+    const epuise = vendu(forfait({ ...semaine, formule: "choix", seances: 1 }), [["massage", 1]]);
+    expect(suivi(epuise, "2024-01-17")?.etat).toBe("expiree");
+    expect(
+      suivi(vendu(forfait(), [], { annulations: [{ ligneId: "vente" }] }), "2024-01-11", false)?.etat,
+    ).toBe("annulee");
+    const retours = [{ lignes: [{ ligneId: "vente", nom: "", qte: 1, prix: 80000 }] }];
+    expect(suivi(vendu(forfait(), [], { retours }))?.etat).toBe("annulee");
+  });
+
+  it("pays the lines of a sale in order, as far as its sessions go", () => {
+    const ligne = (_id: string, produitId: string, qte: number, prix = 5000) => ({
+      _id,
+      produitId,
+      qte,
+      prix,
+    });
+    const deux = suivi(vendu(forfait(), [["massage", 3]]));
+    if (!deux) throw new Error("no package");
+    expect(appliquerForfait(deux, [ligne("a", "autre", 1), ligne("b", "massage", 3)], new Map())).toEqual([
+      { ligneId: "b", qte: 2, montant: 10000 },
+    ]);
+    const lignes = [ligne("a", "massage", 2), ligne("b", "manucure", 1), ligne("c", "massage", 2)];
+    expect(appliquerForfait(deux, lignes, new Map([["a", 1]]))).toEqual([
+      { ligneId: "a", qte: 1, montant: 5000 },
+      { ligneId: "b", qte: 1, montant: 5000 },
+      { ligneId: "c", qte: 1, montant: 5000 },
+    ]);
+    const choix = suivi(vendu(auChoix(2)));
+    expect(choix && appliquerForfait(choix, lignes, new Map())).toEqual([
+      { ligneId: "a", qte: 2, montant: 10000 },
+    ]);
+  });
+
+  it("says what it holds and what is left", () => {
+    expect(decrireForfait(forfait())).toBe("5 × Massage, 3 × Manucure");
+    expect(
+      decrireForfait(
+        forfait(),
+        suivi(
+          vendu(forfait(), [
+            ["massage", 3],
+            ["manucure", 3],
+          ]),
+        ),
+      ),
+    ).toBe("2 × Massage, 0 × Manucure");
+    expect(decrireForfait(auChoix(10), { restant: 1, restantPar: new Map() })).toBe(
+      "1 séance au choix : Massage, Manucure",
+    );
+  });
+});
+
+it("draws numbers past the highest present and those of the cart", () => {
+  const lignes = [{ forfait: forfait({ numero: "F-0007" }) }, {}];
+  expect(numeroForfait(lignes)).toBe("F-0008");
+  expect(numeroForfait(lignes, 1)).toBe("F-0009");
+  expect(numeroForfait([])).toBe("F-0001");
+});

@@ -1,0 +1,81 @@
+import { expect, it } from "vitest";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
+import { documentEssai } from "@/core/data/listesEssai";
+import { creancesClients, dateEcheance, dettesFournisseurs, trancheAnciennete } from "./dettes";
+
+const facture = (
+  _id: string,
+  date: string,
+  montant: number,
+  champs: { fournisseur?: string; echeance?: string } = {},
+) => ({
+  _id,
+  fournisseur: "Sodibra",
+  date,
+  montant,
+  ...champs,
+});
+const payer = (montant: number) => [{ fournisseur: "sodibra ", montant }];
+
+it("covers the oldest invoices first and follows what is overdue", () => {
+  const factures = [
+    facture("b", "2025-01-10", 5000, { echeance: "2025-02-10" }),
+    facture("a", "2025-01-01", 10000),
+  ];
+  const compte = (montant: number, jour = "2025-02-11") =>
+    dettesFournisseurs(factures, payer(montant), jour)[0];
+  expect(compte(12000)).toMatchObject({
+    du: 3000,
+    enRetard: 3000,
+    prochaine: "2025-02-10",
+    anciennete: { "0-30": 0, "31-60": 3000 },
+    factures: [
+      { _id: "a", paye: 10000, reste: 0 },
+      { _id: "b", paye: 2000, reste: 3000, retard: 1 },
+    ],
+  });
+  expect(compte(12000, "2025-02-09")).toMatchObject({ enRetard: 0, du: 3000 });
+  expect(compte(20000)).toMatchObject({ du: -5000, enRetard: 0 });
+});
+
+it("knows a supplier however its name was typed, under the usual spelling", () => {
+  const noms = ["SODI  Bra ", "sodi bra", "Sodi bra", "sodi bra", "  "];
+  const comptes = dettesFournisseurs(
+    noms.map((fournisseur, i) => facture(String(i), "2025-01-01", 100, { fournisseur })),
+    [],
+    "2025-01-02",
+  );
+  expect(comptes.map(({ fournisseur, du }) => [fournisseur, du])).toEqual([["sodi bra", 400]]);
+});
+
+it("ages debts in four buckets", () => {
+  const jours = ["2024-12-31", "2025-01-31", "2025-02-01", "2025-04-01", "2025-04-02"];
+  expect(jours.map((jour) => trancheAnciennete("2025-01-01", jour))).toEqual([
+    "0-30",
+    "0-30",
+    "31-60",
+    "61-90",
+    "90+",
+  ]);
+  expect([dateEcheance("2025-01-31", 30), dateEcheance("2025-01-31", 0)]).toEqual(["2025-03-02", undefined]);
+});
+
+it("lists the clients who owe something, credit paid beforehand deducted", () => {
+  const de = <D extends object>(clientId: string, montant: number, champs: object = {}) =>
+    documentEssai<D>({
+      clientId,
+      montant,
+      creeLe: "2025-01-01T10:00:00.000Z",
+      ...champs,
+    } as unknown as Partial<D>);
+  const ardoise = (clientId: string, montant: number) => de<Paiement>(clientId, montant, { mode: "ardoise" });
+  const creances = creancesClients(
+    [ardoise("awa", 5000), ardoise("paul", 6000), ardoise("ines", 800), de("awa", 700, { mode: "especes" })],
+    [de<Reglement>("awa", 2000), de<Reglement>("paul", 10000)],
+    [de<Retour>("ines", 800, { mode: "avoir" }), de<Retour>("awa", 50, { mode: "especes" })],
+    "2025-02-15",
+    [de<MouvementCaisse>("paul", 4000, { nature: "remboursement" })],
+  );
+  expect(creances).toMatchObject([{ fournisseur: "awa", du: 3000, anciennete: { "31-60": 3000 } }]);
+});

@@ -1,0 +1,119 @@
+import { expect, it } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import {
+  canauxCloture,
+  chiffresJournee,
+  ecartLigneCloture,
+  lignesCloture,
+  sessionsPeriode,
+  verifierCloture,
+} from "./clotureJournee";
+import { verifierMouvementTresorerie } from "./mouvementsTresorerie";
+
+const a = (jour: number, heure: string) => `2025-03-${jour}T${heure}:00.000Z`;
+const moyens = moyensPaiement(undefined);
+const dans = (sessionId: string, champs: object) => ({ sessionId, ...champs });
+const donnees = listesEssai({
+  sessions: [
+    { _id: "veille", creeLe: a(10, "02:00"), fondInitial: 1 },
+    { _id: "s", creeLe: a(10, "08:00"), fondInitial: 50000 },
+    { _id: "t", creeLe: a(10, "09:00"), fondInitial: 0 },
+  ],
+  fermetures: [
+    { sessionId: "s", creeLe: a(10, "18:00"), especesComptees: 53500, momo: { mtn: 2900 } },
+    { sessionId: "t", creeLe: a(10, "19:00"), especesComptees: 0 },
+  ],
+  paiements: [
+    dans("s", { commandeId: "1", mode: "especes", montant: 5000 }),
+    dans("s", { commandeId: "1", mode: "momo", montant: 3000, momo: { operateur: "mtn" } }),
+    dans("s", { commandeId: "2", mode: "ardoise", montant: 5000 }),
+    dans("t", { commandeId: "3", mode: "momo", montant: 400, operateur: "mtn" }),
+    dans("veille", { commandeId: "4", mode: "especes", montant: 9999 }),
+  ],
+  reglements: [dans("t", { mode: "carte", montant: 600 })],
+  retours: [dans("s", { mode: "especes", montant: 1000 })],
+});
+const chiffres = chiffresJournee(donnees, a(10, "05:00"), a(11, "05:00"), moyens);
+
+it("gathers the tills opened in the day, channel by channel", () => {
+  expect(chiffres).toMatchObject({
+    ouvertes: 0,
+    canaux: {
+      especes: { ventes: 5000, rembourse: 1000, attendu: 4000 },
+      mtn: { ventes: 3400, attendu: 3400 },
+      carte: { reglements: 600, attendu: 600 },
+    },
+    especes: { fonds: 50000, attendu: 54000, compte: 53500, ecartCaisses: -500 },
+    // The second till declared nothing: what it took counts.
+    declare: { mtn: 3300 },
+    ventes: { ttc: 12400, ardoises: 5000, encaisse: 8000, additions: 3 },
+  });
+  expect(canauxCloture(chiffres)).toEqual(["especes", "mtn", "carte"]);
+  const avecOuvertes = sessionsPeriode(donnees, a(10, "05:00"), a(11, "05:00"), true);
+  expect(avecOuvertes.map(({ _id }) => _id)).toEqual(["veille", "t", "s"]);
+});
+
+it("compares what came in with what was expected", () => {
+  const [especes, mtn, carte] = lignesCloture(
+    chiffres,
+    { especes: 53300 },
+    { mtn: "  ", especes: " Perte " },
+  );
+  expect(especes).toEqual({
+    canal: "especes",
+    attendu: 54000,
+    recu: 53300,
+    ecart: -700,
+    compte: 53500,
+    justification: "Perte",
+  });
+  expect(mtn).toEqual({ canal: "mtn", attendu: 3400, recu: 3300, ecart: -100, compte: 3300 });
+  expect(carte).toMatchObject({ recu: 600, ecart: 0 });
+  expect([especes, mtn].map((ligne) => ligne && ecartLigneCloture(ligne))).toEqual([-200, -100]);
+});
+
+it("closes a day once every till is closed and every gap justified", () => {
+  const ligne = (canal: "especes" | "mtn" | "carte", recu: number, champs = {}) => ({
+    canal,
+    attendu: recu,
+    recu,
+    ecart: 0,
+    ...champs,
+  });
+  const verifier = (...lignes: ReturnType<typeof ligne>[]) => verifierCloture({ ouvertes: 0 }, lignes);
+  expect(verifierCloture({ ouvertes: 1 }, [ligne("mtn", 1.5)])).toBe("ouvertes");
+  expect(verifier(ligne("especes", 12.5))).toBe("montant");
+  expect([verifier(ligne("mtn", -3000)), verifier(ligne("especes", -3000, { compte: 0 }))]).toEqual([
+    null,
+    "montant",
+  ]);
+  expect([verifier(ligne("carte", -5)), verifier(ligne("carte", -5, { compte: -5 }))]).toEqual([
+    "montant",
+    null,
+  ]);
+  expect(verifier(ligne("mtn", 5, { ecart: 1, justification: "  " }))).toBe("justification");
+  expect(verifier(ligne("mtn", 5, { ecart: 1, justification: "Frais" }))).toBeNull();
+});
+
+it("accepts treasury movements between the accounts that their nature takes", () => {
+  const cas: [
+    string,
+    string | undefined,
+    string | undefined,
+    ReturnType<typeof verifierMouvementTresorerie>,
+  ][] = [
+    ["virement", "banque", "mtn", null],
+    ["virement", "banque", "banque", "compte"],
+    ["virement", "banque", undefined, "compte"],
+    ["frais", "mtn", "banque", "compte"],
+    ["apport", undefined, "especes", null],
+    ["apport", "banque", undefined, "compte"],
+    ["toString", "banque", undefined, "compte"],
+  ];
+  for (const [nature, de, vers, code] of cas)
+    expect(verifierMouvementTresorerie({ nature, de, vers, montant: 100_000_000, motif: "x" })).toBe(code);
+  const apport = { nature: "apport", vers: "especes", motif: " " };
+  expect(verifierMouvementTresorerie({ ...apport, montant: 1 })).toBe("motif");
+  expect(verifierMouvementTresorerie({ ...apport, montant: 100_000_001 })).toBe("montant");
+});

@@ -1,0 +1,119 @@
+import { expect, it } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { calculerRapportZ, idRapportZ, numeroZ, resumeAdditionsOuvertes } from "./rapportZ";
+
+const options = {
+  maintenant: "2025-03-10T22:00:00.000Z",
+  debutService: "2025-03-10T05:00:00.000Z",
+  fiscalite: { tva: true, taux: 19.25 },
+  ouvertes: { nombre: 0, montant: 0 },
+};
+const le = (jour: string) => `2025-${jour}:00.000Z`;
+const paiement = (_id: string, creeLe: string, montant = 1000, champs = {}) => ({
+  _id,
+  creeLe,
+  montant,
+  mode: "especes" as const,
+  commandeId: _id,
+  ...champs,
+});
+
+it("counts the day for the first report", () => {
+  const cree = { creeLe: le("03-10T12:00") };
+  const donnees = listesEssai({
+    paiements: [
+      paiement("hier", le("03-10T04:59")),
+      paiement("p1", le("03-10T05:00"), 9000),
+      paiement("p2", le("03-10T12:00"), 1000, { mode: "ardoise", prepaye: true, commandeId: "p1" }),
+      paiement("demain", le("03-10T22:01")),
+    ],
+    reglements: [{ ...cree, _id: "r", mode: "momo", montant: 300, nature: "acompte" }],
+    remises: [
+      { ...cree, _id: "remise", montant: 500 },
+      { ...cree, _id: "seance", montant: 9, forfait: { venteId: "", numero: "", lignes: [] } },
+    ],
+    lignes: [
+      { _id: "l", commandeId: "p1", produitId: "taxe:sejour", qte: 1, prix: 1000 },
+      { _id: "annulee", commandeId: "p1", produitId: "taxe:sejour", qte: 1.5, prix: 2333 },
+    ],
+    annulations: [{ ...cree, _id: "a", ligneId: "annulee" }],
+    tickets: ["CAIS-000012", "CAIS-000010", "BAR-000003", "CAIS-000011"].map((numero) => ({
+      ...cree,
+      _id: numero,
+      numero,
+      commandes: numero === "BAR-000003" ? ["p1"] : [],
+    })),
+    sessions: [{ _id: "s", caissierId: "awa", creeLe: le("03-10T06:00"), fondInitial: 500 }],
+    fermetures: [
+      { ...cree, _id: "f", sessionId: "s", especesComptees: 480 },
+      { ...cree, _id: "sans", sessionId: "disparue", especesComptees: 1 },
+    ],
+    mouvementsCaisse: [{ sessionId: "s", sens: "sortie", montant: 20 }],
+  });
+  const rapport = calculerRapportZ(donnees, options);
+  expect(rapport).toMatchObject({
+    numero: 1,
+    depuis: options.debutService,
+    ventes: {
+      ttc: 10000,
+      additions: 1,
+      remises: { nombre: 1, montant: 500 },
+      annulations: { nombre: 1, montant: 3500 },
+    },
+    // VAT on 9 000: the tourist tax stays out.
+    tva: { taux: 19.25, ht: 7547, montant: 1453 },
+    modes: { especes: 9000, momo: 0, carte: 0, virement: 0, cheque: 0, ardoise: 1000 },
+    prepaye: 1000,
+    avances: 300,
+    tickets: [
+      { code: "CAIS", premier: "CAIS-000010", dernier: "CAIS-000012", nombre: 3 },
+      { code: "BAR", premier: "BAR-000003", dernier: "BAR-000003", nombre: 1 },
+    ],
+    sessions: [{ caissierId: "awa", fond: 500, sorties: 20, attendues: 480, comptees: 480 }],
+    cumul: 10000,
+  });
+  expect(rapport.inclus.slice(0, 5)).toEqual(["p1", "p2", "r", "remise", "a"]);
+  expect(rapport.inclus).toContain("sans");
+  expect(rapport).not.toHaveProperty("retours");
+});
+
+it("catches up with what arrived late, and counts nothing twice", () => {
+  const rapport = (numero: number, creeLe: string, inclus: string[]) => ({
+    numero,
+    depuis: le("02-01T05:00"),
+    creeLe,
+    inclus,
+    cumul: numero * 100_000,
+  });
+  const donnees = listesEssai({
+    rapportsZ: [rapport(10, le("03-09T23:00"), ["compte"]), rapport(9, le("03-08T23:00"), ["compte9"])],
+    paiements: [
+      paiement("tropVieux", le("03-01T22:00")),
+      paiement("compte9", le("03-07T10:00")),
+      paiement("tardif", le("03-07T11:00"), 700),
+      paiement("compte", le("03-09T10:00")),
+      paiement("nouveau", le("03-10T10:00"), 300),
+    ],
+    retours: [{ _id: "retour", creeLe: le("03-10T11:00"), montant: 200, mode: "avoir" }],
+  });
+  expect(calculerRapportZ(donnees, { ...options, fiscalite: { tva: false, taux: 0 } })).toMatchObject({
+    numero: 11,
+    depuis: le("03-09T23:00"),
+    inclus: ["tardif", "nouveau", "retour"],
+    tva: null,
+    retours: { nombre: 1, montant: 200, modes: { avoir: 200 } },
+    cumul: 1_000_800,
+  });
+  expect([idRapportZ(12), numeroZ(12)]).toEqual(["rapport_z:000012", "Z 000012"]);
+});
+
+it("sums up the bills still open, without empty or merged ones", () => {
+  const donnees = listesEssai({
+    commandes: ["a", "b", "vide", "fermee"].map((_id) => ({ _id, tableId: "t" })),
+    fusions: [{ commandeId: "b", dansCommandeId: "a" }],
+    lignes: ["a", "b", "fermee"].map((commandeId) => ({ commandeId, qte: 1, prix: 1000 })),
+    clotures: [{ commandeId: "fermee" }],
+    paiements: [paiement("p", le("03-10T12:00"), 500, { commandeId: "b" })],
+  });
+  expect(resumeAdditionsOuvertes(donnees)).toEqual({ nombre: 1, montant: 1500 });
+});
