@@ -20,7 +20,6 @@ export function SelecteurLangue({ className }: { className?: string }) {
     >
       <Globe aria-hidden="true" className="mr-1 size-4 text-encre-3" />
       {LANGUES.map(({ id, libelle, court }) => (
-        // biome-ignore lint/a11y/useSemanticElements: a press on the current language must do nothing, not even move
         <button
           key={id}
           type="button"

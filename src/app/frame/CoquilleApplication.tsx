@@ -1,0 +1,77 @@
+import { useEffect, useRef } from "react";
+import { Outlet, useLocation } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { aDroit } from "@/core/access/droits";
+import { postesCourants } from "@/core/access/postesPreparation";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { instantCourant } from "@/core/device/horloge";
+import { plateformeCourante } from "@/core/device/poste";
+import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
+import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
+import { debutHistorique } from "@/domain/orders/debutHistorique";
+import { appliquerTheme } from "@/ui/theme/theme";
+import { alertesCloche } from "./alertes";
+import { BandeauHorloge } from "./BandeauHorloge";
+import { BarreBasse, RailNavigation } from "./BarreNavigation";
+import { compteursNavigation } from "./compteursNavigation";
+import { EnteteApplication } from "./EnteteApplication";
+import { liensNavigation } from "./routesNavigation";
+
+/** The frame around every screen that needs somebody signed in. */
+export function CoquilleApplication() {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  return utilisateur && <Coquille utilisateur={utilisateur} />;
+}
+
+function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
+  const { role } = utilisateur;
+  const reglages = reglagesCourants();
+  const { peutOuvrir } = postesCourants();
+  const replication = donneesLocales(useShallow(({ sync, relais }) => ({ sync, relais })));
+  const debut = debutHistorique(reglages.historique, instantCourant(60_000));
+  const compteurs = donneesLocales(useShallow((donnees) => compteursNavigation(donnees, debut)));
+  const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
+  const alertes = alertesCloche({
+    role,
+    liens,
+    compteurs,
+    replication,
+    offre: offreMiseAJour(),
+    avis: alerteServeurLocal(),
+    windows: plateformeCourante() === "windows",
+  });
+  // Only those who order answer requests.
+  const affiches = aDroit(role, "stock.commande") ? compteurs : { ...compteurs, "/demandes": 0 };
+
+  const { secteur } = reglages;
+  useEffect(() => appliquerTheme(secteur), [secteur]);
+
+  const contenu = useRef<HTMLElement>(null);
+  const { pathname } = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen starts at its top
+  useEffect(() => contenu.current?.scrollTo(0, 0), [pathname]);
+
+  return (
+    <div className="flex h-dvh overflow-hidden">
+      <RailNavigation liens={liens} compteurs={affiches} onVerrouiller={deconnecter} />
+      <div className="flex min-w-0 flex-1 flex-col">
+        <EnteteApplication
+          utilisateur={utilisateur}
+          liens={liens}
+          alertes={alertes}
+          replication={replication}
+        />
+        <main ref={contenu} className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain">
+          <BandeauHorloge />
+          <div className="min-h-0 flex-1">
+            <Outlet />
+          </div>
+        </main>
+        <BarreBasse liens={liens} compteurs={affiches} />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,102 @@
+import { Lock } from "lucide-react";
+import { estResponsable } from "@/core/access/droits";
+import { LIBELLES_ROLES } from "@/core/access/roles";
+import { secteurParId } from "@/core/access/tables/secteurs";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { DonneesLocales } from "@/core/data/donneesLocales";
+import { instantCourant } from "@/core/device/horloge";
+import { deconnecter } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
+import { type Reglages, reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { PointPulse } from "@/ui/blocks/CadreCarte";
+import { LogoMarque } from "@/ui/blocks/LogoMarque";
+import { classes } from "@/ui/theme/classes";
+import { ICONES_SECTEURS } from "@/ui/theme/icones";
+import { type AlerteCloche, ClocheAlertes } from "./ClocheAlertes";
+import { MenuCompte } from "./MenuCompte";
+import { BoutonRecherche } from "./PaletteRecherche";
+import { jointServeur, type LienNavigation, libelleSynchro } from "./routesNavigation";
+import { BoutonTheme } from "./SelecteurLangue";
+
+interface ProprietesEntete {
+  utilisateur: Utilisateur;
+  liens: readonly LienNavigation[];
+  alertes: readonly AlerteCloche[];
+  replication: Pick<DonneesLocales, "sync" | "relais">;
+}
+
+export function EnteteApplication({ utilisateur, liens, alertes, replication }: ProprietesEntete) {
+  const reglages = reglagesCourants();
+  const { nom, role, fonction } = utilisateur;
+  return (
+    <header className="flex h-16 shrink-0 items-center gap-3 border-b border-trait bg-surface px-3 sm:px-5">
+      <LogoMarque avecNom={false} className="md:hidden" />
+      <Identite reglages={reglages} />
+      <div className="flex justify-center max-sm:ml-auto sm:flex-[2_1_28rem]">
+        <BoutonRecherche liens={liens} />
+      </div>
+      <div className="flex items-center justify-end gap-0.5 sm:gap-1.5 xl:flex-1">
+        <PastilleSynchro replication={replication} />
+        <ClocheAlertes alertes={alertes} />
+        <BoutonTheme className="max-sm:hidden" />
+        <BoutonIcone
+          icone={Lock}
+          libelle={traduire("Verrouiller la session")}
+          onClick={deconnecter}
+          className="rounded-full md:hidden"
+        />
+        <MenuCompte
+          nom={nom}
+          role={role}
+          fonction={fonction || LIBELLES_ROLES[role]}
+          etablissement={[reglages.nom, secteurParId(reglages.secteur).nom].join(" · ")}
+          materiel={estResponsable(role)}
+          onVerrouiller={deconnecter}
+        />
+      </div>
+    </header>
+  );
+}
+
+/** Apart from the rest of the header, since its clock draws it again every 10 s. */
+function Identite({ reglages: { nom, secteur, documents } }: { reglages: Reglages }) {
+  const instant = instantCourant(10_000);
+  const Symbole = ICONES_SECTEURS[secteur];
+  return (
+    <div className="flex min-w-0 flex-1 items-center gap-3 max-md:hidden">
+      <span className="grid size-10 shrink-0 place-items-center overflow-hidden rounded-lg bg-surface-2 text-encre-2">
+        {documents.logo ? (
+          <img src={documents.logo} alt="" className="size-full bg-white object-contain" />
+        ) : (
+          Symbole && <Symbole className="size-4.5" />
+        )}
+      </span>
+      <div className="min-w-0">
+        <p className="truncate text-[15px] leading-5 font-semibold">{nom}</p>
+        <p className="chiffres truncate text-xs leading-4 text-encre-3">
+          {dateDuJourLongue(instant)} · {formaterHeure(instant)}
+        </p>
+      </div>
+    </div>
+  );
+}
+
+function PastilleSynchro({ replication }: Pick<ProprietesEntete, "replication">) {
+  const { texte, point, aide } = libelleSynchro(replication);
+  return (
+    <span
+      role="status"
+      title={aide}
+      className="flex h-8 items-center gap-2 rounded-full px-3 text-[13px] font-medium text-encre-2 max-sm:hidden xl:bg-surface-2"
+    >
+      {jointServeur(replication) ? (
+        <PointPulse className={point} />
+      ) : (
+        <span aria-hidden="true" className={classes("size-2 rounded-full", point)} />
+      )}
+      <span className="max-xl:sr-only">{texte}</span>
+    </span>
+  );
+}

@@ -1,0 +1,267 @@
+import {
+  Calculator,
+  CalendarClock,
+  ChartColumn,
+  ClipboardPen,
+  FileText,
+  HandCoins,
+  IdCard,
+  LayoutDashboard,
+  LayoutGrid,
+  ListChecks,
+  MoonStar,
+  Package,
+  Settings,
+  Ticket,
+  Truck,
+  Users,
+} from "lucide-react";
+import { aDroit, estResponsable } from "@/core/access/droits";
+import { moduleInclus } from "@/core/access/tables/modules";
+import type { DonneesLocales, EtatSync } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import type { Icone } from "@/ui/theme/classes";
+import { ICONES_MODULES, ICONES_SECTEURS } from "@/ui/theme/icones";
+import { iconePoste } from "@/ui/theme/NomPoste";
+
+/** What a screen asks of the person and of the establishment. */
+export interface ConditionsEcran {
+  /** One right of the list is enough. */
+  droit: string | readonly string[];
+  module?: string;
+  secteurs?: readonly string[];
+  si?: (role: string, modules: readonly string[]) => boolean;
+}
+
+export interface LienNavigation {
+  vers: string;
+  libelle: string;
+  icone: Icone;
+}
+
+export type EntreeNavigation = LienNavigation & ConditionsEcran;
+
+const icone = (symbole: Icone | undefined): Icone => symbole ?? LayoutGrid;
+
+/** The main navigation in its order. The route table guards the same screens by the same conditions. */
+export const routesNavigation: readonly EntreeNavigation[] = [
+  {
+    vers: "/tableau",
+    libelle: traduire("Tableau de bord"),
+    icone: LayoutDashboard,
+    droit: "rapports.voir",
+  },
+  {
+    vers: "/hebergement",
+    libelle: traduire("Chambres"),
+    icone: icone(ICONES_MODULES.hebergement),
+    droit: "hebergement.gerer",
+    module: "hebergement",
+  },
+  {
+    vers: "/atelier",
+    libelle: traduire("Atelier"),
+    icone: icone(ICONES_MODULES.atelier),
+    droit: "atelier.gerer",
+    module: "atelier",
+  },
+  {
+    vers: "/temps",
+    libelle: traduire("Jeux"),
+    icone: icone(ICONES_MODULES.temps),
+    droit: "temps.gerer",
+    module: "temps",
+  },
+  {
+    vers: "/entree",
+    libelle: traduire("Entrée"),
+    icone: Ticket,
+    droit: "commande.encaisser",
+    module: "restauration",
+    secteurs: ["loisirs"],
+  },
+  {
+    vers: "/devis",
+    libelle: traduire("Devis¦liste"),
+    icone: FileText,
+    droit: "commande.prendre",
+    si: (role, modules) => modules.includes("epicerie") || estResponsable(role),
+  },
+  {
+    vers: "/agenda",
+    libelle: traduire("Agenda"),
+    icone: icone(ICONES_MODULES.agenda),
+    droit: "agenda.gerer",
+    module: "agenda",
+  },
+  {
+    vers: "/evenements",
+    libelle: traduire("Événements"),
+    icone: icone(ICONES_MODULES.evenements),
+    droit: "evenements.gerer",
+    module: "evenements",
+  },
+  {
+    vers: "/vente",
+    libelle: traduire("Vente"),
+    icone: icone(ICONES_SECTEURS.commerce),
+    droit: "commande.prendre",
+    module: "epicerie",
+  },
+  {
+    vers: "/salle",
+    libelle: traduire("Salle"),
+    icone: LayoutGrid,
+    droit: "commande.prendre",
+    module: "restauration",
+  },
+  {
+    vers: "/reservations",
+    libelle: traduire("Réservations"),
+    icone: CalendarClock,
+    droit: "clients.gerer",
+    module: "restauration",
+  },
+  {
+    vers: "/disponibilites",
+    libelle: traduire("Disponibilités"),
+    icone: ListChecks,
+    droit: "commande.prendre",
+    module: "restauration",
+  },
+  {
+    vers: "/station/bar",
+    libelle: traduire("Bar"),
+    icone: iconePoste("bar", []),
+    droit: "station.bar",
+    module: "restauration",
+  },
+  {
+    vers: "/station/cuisine",
+    libelle: traduire("Cuisine"),
+    icone: iconePoste("cuisine", []),
+    droit: "station.cuisine",
+    module: "restauration",
+  },
+  { vers: "/caisse", libelle: traduire("Caisse"), icone: HandCoins, droit: "caisse.session" },
+  { vers: "/soiree", libelle: traduire("Clôture"), icone: MoonStar, droit: "rapports.soiree" },
+  { vers: "/clients", libelle: traduire("Clients"), icone: Users, droit: "clients.voir" },
+  { vers: "/stock", libelle: traduire("Stock"), icone: Package, droit: "stock.voir" },
+  { vers: "/achats", libelle: traduire("Achats"), icone: Truck, droit: "stock.voir" },
+  {
+    vers: "/demandes",
+    libelle: traduire("Demandes"),
+    icone: ClipboardPen,
+    droit: ["achats.demander", "stock.commande"],
+  },
+  { vers: "/rapports", libelle: traduire("Rapports"), icone: ChartColumn, droit: "rapports.voir" },
+  {
+    vers: "/comptabilite",
+    libelle: traduire("Comptabilité"),
+    icone: Calculator,
+    droit: "comptabilite.voir",
+  },
+  { vers: "/personnel", libelle: traduire("Personnel"), icone: IdCard, droit: "personnel.gerer" },
+  { vers: "/admin", libelle: traduire("Gestion"), icone: Settings, droit: "admin" },
+];
+
+export function ecranPermis(
+  { droit, module, secteurs, si }: ConditionsEcran,
+  role: string,
+  { modules, secteur }: Pick<Reglages, "modules" | "secteur">,
+): boolean {
+  return (
+    moduleInclus(modules, module) &&
+    [droit].flat().some((un) => aDroit(role, un)) &&
+    (!secteurs || secteurs.includes(secteur)) &&
+    (!si || si(role, modules))
+  );
+}
+
+export const ROUTE_STATION = "/station/";
+
+/** What a person may open, in the order of the navigation; stations that the establishment added follow the kitchen. */
+export function liensNavigation(
+  role: string,
+  reglages: Pick<Reglages, "modules" | "secteur" | "postes">,
+  peutOuvrirStation: (id: string) => boolean,
+): LienNavigation[] {
+  const liens: LienNavigation[] = routesNavigation.filter(
+    (entree) =>
+      ecranPermis(entree, role, reglages) &&
+      (!entree.vers.startsWith(ROUTE_STATION) ||
+        peutOuvrirStation(entree.vers.slice(ROUTE_STATION.length))) &&
+      // The stock screen tells the same, and more.
+      (entree.vers !== "/disponibilites" || !aDroit(role, "stock.voir")),
+  );
+  if (!reglages.modules.includes("restauration")) return liens;
+  const ajoutes = reglages.postes
+    .filter(({ id }) => peutOuvrirStation(id))
+    .map(({ id, nom }) => ({
+      vers: ROUTE_STATION + id,
+      libelle: nom,
+      icone: iconePoste(id, reglages.postes),
+    }));
+  const rang = (vers: string) => liens.findIndex((lien) => lien.vers === vers);
+  const cuisine = rang("/station/cuisine");
+  const apres = cuisine >= 0 ? cuisine : Math.max(rang("/station/bar"), rang("/salle"));
+  return liens.toSpliced(apres + 1, 0, ...ajoutes);
+}
+
+export interface LibelleSynchro {
+  texte: string;
+  /** Class that colours the dot. */
+  point: string;
+  aide: string;
+}
+
+export const etatsSynchro: Readonly<Record<EtatSync, LibelleSynchro>> = {
+  local: {
+    texte: traduire("Mode local"),
+    point: "bg-encre-3",
+    aide: traduire("Cet appareil fonctionne seul (aucun serveur configuré)."),
+  },
+  connecte: {
+    texte: traduire("Synchronisé"),
+    point: "bg-succes",
+    aide: traduire("Les appareils du lounge sont à jour."),
+  },
+  relais: {
+    texte: traduire("Relais local"),
+    point: "bg-succes",
+    aide: traduire(
+      "Synchronisé par le relais de la salle : les appareils s’échangent les commandes même sans Internet.",
+    ),
+  },
+  "hors-ligne": {
+    texte: traduire("Hors ligne"),
+    point: "bg-alerte",
+    aide: traduire("Les opérations sont enregistrées et seront envoyées au retour du réseau."),
+  },
+  erreur: {
+    texte: traduire("Erreur de synchro"),
+    point: "bg-danger",
+    aide: traduire("La synchronisation a échoué. Vérifiez le serveur."),
+  },
+};
+
+const RELAIS_SANS_INTERNET: LibelleSynchro = {
+  texte: traduire("Relais · sans Internet"),
+  point: "bg-info",
+  aide: traduire(
+    "Internet est coupé dans l’établissement : les appareils s’échangent les commandes par le relais. Tout partira vers la plateforme au retour d’Internet.",
+  ),
+};
+
+type EtatReplication = Pick<DonneesLocales, "sync" | "relais">;
+
+export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =>
+  sync === "relais" && relais?.plateforme?.liaison === "hors-ligne";
+
+/** Whether what this device writes reaches the central server now. */
+export const jointServeur = (etat: EtatReplication): boolean =>
+  etat.sync === "connecte" || (etat.sync === "relais" && !relaisSansInternet(etat));
+
+export const libelleSynchro = (etat: EtatReplication): LibelleSynchro =>
+  relaisSansInternet(etat) ? RELAIS_SANS_INTERNET : etatsSynchro[etat.sync];

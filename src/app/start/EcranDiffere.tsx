@@ -1,0 +1,111 @@
+import { CloudOff, Hourglass, LoaderCircle, TriangleAlert } from "lucide-react";
+import { Component, type ComponentType, lazy, type ReactNode, Suspense, useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import type { Icone } from "@/ui/theme/classes";
+
+export type ChargeurEcran = () => Promise<ComponentType>;
+
+class EchecChargement extends Error {}
+
+const creerEcran = (charger: ChargeurEcran) =>
+  lazy(() =>
+    charger().then(
+      (ecran) => ({ default: ecran }),
+      (cause) => {
+        throw new EchecChargement("The screen could not be loaded.", { cause });
+      },
+    ),
+  );
+
+/** Kept for the run: a screen that was opened once shows at once. */
+const ecrans = new Map<ChargeurEcran, ReturnType<typeof creerEcran>>();
+
+function ecranDe(charger: ChargeurEcran) {
+  const ecran = ecrans.get(charger) ?? creerEcran(charger);
+  ecrans.set(charger, ecran);
+  return ecran;
+}
+
+/** A screen whose code comes when it is first opened. */
+export function EcranDiffere({ charger }: { charger: ChargeurEcran }) {
+  const [essai, setEssai] = useState(0);
+  const Ecran = ecranDe(charger);
+  const reessayer = () => {
+    ecrans.delete(charger);
+    setEssai(essai + 1);
+  };
+  return (
+    <Garde key={essai} onReessayer={reessayer}>
+      <Suspense fallback={<Attente />}>
+        <Ecran />
+      </Suspense>
+    </Garde>
+  );
+}
+
+/** Appears only when the screen takes its time. */
+const Attente = () => (
+  <div role="status" className="grid h-full place-items-center">
+    <LoaderCircle
+      aria-label={traduire("Chargement…")}
+      className="size-6 animate-[spin_1s_linear_infinite,fondu_150ms_250ms_backwards] text-encre-3"
+    />
+  </div>
+);
+
+interface ProprietesGarde {
+  children: ReactNode;
+  onReessayer: () => void;
+}
+
+/** A screen that fails leaves the rest of the application in use. */
+class Garde extends Component<ProprietesGarde, { erreur?: unknown }> {
+  override state: { erreur?: unknown } = {};
+
+  static getDerivedStateFromError = (erreur: unknown) => ({ erreur });
+
+  override render() {
+    const { erreur } = this.state;
+    if (erreur === undefined) return this.props.children;
+    const nonCharge = erreur instanceof EchecChargement;
+    return (
+      <Message
+        icone={nonCharge ? CloudOff : TriangleAlert}
+        titre={nonCharge ? traduire("Cet écran n’a pas pu se charger") : traduire("Cet écran s’est arrêté")}
+        description={
+          nonCharge
+            ? traduire("Vérifiez la connexion, puis réessayez.")
+            : traduire("Rien de ce qui est enregistré n’est perdu. Rouvrez-le pour continuer.")
+        }
+        action={<Bouton onClick={this.props.onReessayer}>{traduire("Réessayer")}</Bouton>}
+      />
+    );
+  }
+}
+
+/** In place of a screen that is still being written. */
+export const EcranBientot = ({ titre, icone = Hourglass }: { titre: string; icone?: Icone }) => (
+  <Message
+    icone={icone}
+    titre={titre}
+    description={traduire("Bientôt disponible. Cette rubrique arrive dans une prochaine version.")}
+  />
+);
+
+function Message({
+  titre,
+  ...reste
+}: {
+  icone: Icone;
+  titre: string;
+  description: string;
+  action?: ReactNode;
+}) {
+  return (
+    <div className="grid min-h-full place-items-center">
+      <EtatVide {...reste} titre={<h1>{titre}</h1>} />
+    </div>
+  );
+}

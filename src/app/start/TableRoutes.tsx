@@ -1,0 +1,74 @@
+import type { ReactNode } from "react";
+import { Navigate, Route, Routes, useParams } from "react-router";
+import { CoquilleApplication } from "@/app/frame/CoquilleApplication";
+import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
+import { EcranConnexion } from "@/app/signin/EcranConnexion";
+import { postesCourants } from "@/core/access/postesPreparation";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { iconePoste } from "@/ui/theme/NomPoste";
+import { type ChargeurEcran, EcranBientot, EcranDiffere } from "./EcranDiffere";
+import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
+
+/**
+ * The screens that are written, by path, each loaded when it is first opened:
+ * `"/x": () => import("@/screens/…/EcranX").then((m) => m.EcranX)`. A path without a line says "Bientôt disponible".
+ */
+const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {};
+
+/** Paths beside the navigation, by the entry that lends them its conditions. */
+const CHEMINS_LIES: Readonly<Record<string, string | undefined>> = { "/salle": "/table/:tableId" };
+
+const ecransGardes = routesNavigation
+  .filter(({ vers }) => !vers.startsWith(ROUTE_STATION))
+  .flatMap(({ vers, ...entree }) =>
+    [vers, CHEMINS_LIES[vers]].flatMap((chemin) => (chemin ? { chemin, ...entree } : [])),
+  );
+
+const ecran = (chemin: string, bientot: ReactNode) => {
+  const charger = ECRANS[chemin];
+  return charger ? <EcranDiffere key={chemin} charger={charger} /> : bientot;
+};
+
+function StationBientot() {
+  const { station = "bar" } = useParams();
+  const { nom, ajoutes } = postesCourants();
+  return <EcranBientot titre={nom(station)} icone={iconePoste(station, ajoutes)} />;
+}
+
+/** What a path shows to somebody who is signed in, and to nobody. */
+function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: ReactNode }) {
+  return sessionUtilisateur((session) => session.utilisateur !== null) ? connecte : personne;
+}
+
+export const TableRoutes = () => (
+  <Routes>
+    <Route path="/acces/*" element={null} />
+    <Route
+      path="/connexion"
+      element={<SelonSession connecte={<VersAccueil />} personne={<EcranConnexion />} />}
+    />
+    <Route
+      element={
+        <SelonSession connecte={<CoquilleApplication />} personne={<Navigate to="/connexion" replace />} />
+      }
+    >
+      {ecransGardes.map(({ chemin, libelle, icone, ...conditions }) => (
+        <Route
+          key={chemin}
+          path={chemin}
+          element={
+            <RouteProtegee {...conditions}>
+              {ecran(chemin, <EcranBientot titre={libelle} icone={icone} />)}
+            </RouteProtegee>
+          }
+        />
+      ))}
+      <Route
+        path="/station/:station"
+        element={<RouteStation>{ecran("/station/:station", <StationBientot />)}</RouteStation>}
+      />
+      <Route path="/aucun-acces" element={<EcranAucunAcces />} />
+    </Route>
+    <Route path="*" element={<VersAccueil />} />
+  </Routes>
+);
