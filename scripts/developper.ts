@@ -1,6 +1,7 @@
 /** `npm run dev [port]`: the application as it is being written, with the stand-in server behind the same address. */
 import { join } from "node:path";
 import { createServer } from "vite";
+import { greffonImprimante } from "../server/imprimante/greffonImprimante";
 import { presenter } from "../server/presenter";
 import { demarrerServeur } from "../server/serveur";
 
@@ -9,6 +10,7 @@ const serveur = await demarrerServeur({ dossier: join(RACINE, ".donnees") });
 const relais = { target: serveur.adresse, xfwd: true };
 const vite = await createServer({
   root: RACINE,
+  plugins: [greffonImprimante(Number(process.env.MAVEK_IMPRIMANTE))],
   server: {
     port: Number(process.argv[2] ?? 5173),
     proxy: { "/v1": relais, "/couchdb": relais, "/telechargements": relais },

@@ -100,7 +100,7 @@ h1 { margin: 0; font-size: 16px; font-weight: 800; letter-spacing: .02em; text-a
 .doc b { display: block; font-size: 12.5px; letter-spacing: .14em; }
 .doc span { font-size: 10px; letter-spacing: .04em; }
 table { width: 100%; border-collapse: collapse; font: inherit; }
-td { padding: 0; vertical-align: top; overflow-wrap: anywhere; }
+td { padding: 0; vertical-align: top; overflow-wrap: anywhere; white-space: pre-wrap; }
 .infos td { font-size: 10.5px; }
 .infos td:first-child { color: #333; }
 .articles td { padding: 1mm 0; }
@@ -115,5 +115,5 @@ hr { margin: 2mm 0; border: 0; border-top: 1px dashed #000; }
 .message { margin: 2mm 0; font-size: 13px; font-style: italic; font-weight: 700; }
 .qr { width: 26mm; margin: 2mm auto; }
 .qr svg { display: block; width: 100%; }
-.legende { font-size: 9.5px; }
+.legende { margin: 0 -20mm; font-size: 9.5px; }
 `;

@@ -1,0 +1,151 @@
+import type { Collections } from "@/core/data/documents/collections";
+import { appelPoste, ErreurApi } from "@/core/device/appelServeur";
+import { lirePoste } from "@/core/device/poste";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
+import {
+  creerJourDe,
+  debutJourneeCommerciale,
+  finJourneeCommerciale,
+} from "@/core/settings/journeeCommerciale";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { lienWhatsAppLibre } from "@/core/settings/telephones";
+import { comparerTextes } from "@/core/settings/textes";
+import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
+import { ticketRapportCloture } from "@/devices/tickets/ticketRapportCloture";
+import { rapportClotureJour, titreRapportCloture } from "@/domain/reports/rapportCloture";
+import { fermetureDe } from "@/domain/till/bilanSession";
+
+const COLONNES = 40;
+
+/** The closing report of a business day as a message. */
+export function texteRapportCloture(
+  donnees: Collections,
+  jour: string,
+): { sujet: string; titre: string; texte: string } {
+  const debut = debutJourneeCommerciale(jour);
+  const fin = finJourneeCommerciale(jour);
+  const rapport = rapportClotureJour(donnees, debut.toISOString(), fin.toISOString());
+  const etablissement = reglagesEtablissement();
+  const titre = titreRapportCloture(debut);
+  return {
+    sujet: `${etablissement.nom} · ${titre}`,
+    titre,
+    texte: ticketEnTexte(ticketRapportCloture(rapport, etablissement, titre), COLONNES),
+  };
+}
+
+/** Link that shares the report; the stars are bold in the messaging app. */
+export function partageRapportClotureWhatsApp(donnees: Collections, jour: string): string {
+  const { sujet, texte } = texteRapportCloture(donnees, jour);
+  return lienWhatsAppLibre(reglagesEtablissement().whatsapp, `*${sujet}*\n${texte}`);
+}
+
+export const rapportsEmailActifs = (): boolean =>
+  lirePoste() !== null && reglagesEtablissement().emailsRapport.length > 0;
+
+/** Gives the number of addresses that the server sent it to. */
+export async function envoyerRapportSoiree(
+  donnees: Collections,
+  jour: string,
+  parId: string,
+): Promise<number> {
+  const { sujet, texte } = texteRapportCloture(donnees, jour);
+  const { envoye } = await appelPoste<{ envoye: number }>("POST", "/v1/rapports/soiree", {
+    jour,
+    sujet,
+    texte,
+    parId,
+  });
+  return envoye;
+}
+
+interface RapportEnAttente {
+  jour: string;
+  /** Who closed the last till. */
+  parId: string;
+  etablissementId?: string;
+}
+
+const CLE_ATTENTE = "mavek_rapport_soiree_attente";
+
+const estRapport = (valeur: unknown): valeur is RapportEnAttente => {
+  const { jour, parId } = (valeur ?? {}) as Partial<RapportEnAttente>;
+  return typeof jour === "string" && typeof parId === "string";
+};
+
+function lireTous(): RapportEnAttente[] {
+  try {
+    // One day alone is what earlier versions kept.
+    const lu: unknown = JSON.parse(lireCle(CLE_ATTENTE) ?? "[]");
+    return (Array.isArray(lu) ? lu : [lu]).filter(estRapport);
+  } catch {
+    return [];
+  }
+}
+
+const etablissementId = () => lirePoste()?.etablissement.id;
+const estIci = (rapport: RapportEnAttente) =>
+  (rapport.etablissementId ?? etablissementId()) === etablissementId();
+
+/** Days of this establishment whose report is still to be sent, oldest first. */
+export const lireRapportEnAttente = (): RapportEnAttente[] =>
+  lireTous()
+    .filter(estIci)
+    .sort((a, b) => comparerTextes(a.jour, b.jour));
+
+/** Keeps a day until its report is sent; without `parId`, forgets it. */
+export function memoriserRapportEnAttente(jour: string, parId?: string): void {
+  const autres = lireTous().filter((rapport) => !(estIci(rapport) && rapport.jour === jour));
+  const rapports = parId ? [...autres, { jour, parId, etablissementId: etablissementId() }] : autres;
+  ecrireCle(CLE_ATTENTE, rapports.length ? JSON.stringify(rapports) : null);
+}
+
+/** Gives the days that went out. A refused report doesn't hold the others back; a lost connection does. */
+async function envoyerEnAttente(donnees: Collections): Promise<string[]> {
+  const envoyes: string[] = [];
+  for (const { jour, parId } of lireRapportEnAttente()) {
+    try {
+      await envoyerRapportSoiree(donnees, jour, parId);
+      memoriserRapportEnAttente(jour);
+      envoyes.push(jour);
+    } catch (erreur) {
+      if (erreur instanceof ErreurApi && erreur.status === 0) break;
+    }
+  }
+  return envoyes;
+}
+
+let dernierEnvoi: Promise<unknown> = Promise.resolve();
+
+/** One pass after the other: two at once would send a report twice. */
+function envoyerALaSuite(donnees: Collections): Promise<string[]> {
+  const envoi = dernierEnvoi.then(() => envoyerEnAttente(donnees));
+  dernierEnvoi = envoi;
+  return envoi;
+}
+
+/** Once the server can be reached again. True when a report went out. */
+export async function relancerRapportEnAttente(donnees: Collections): Promise<boolean> {
+  if (!rapportsEmailActifs() || !lireRapportEnAttente().length) return false;
+  return (await envoyerALaSuite(donnees)).length > 0;
+}
+
+/** After the last till of a business day closed. Nothing when there is no report to send. */
+export async function envoyerRapportApresFermeture(
+  donnees: Collections,
+  sessionId: string,
+  parId: string,
+): Promise<{ etat: "envoye" | "attente"; jour: string } | undefined> {
+  const session = donnees.sessions.find(({ _id }) => _id === sessionId);
+  if (!session) return undefined;
+  const jourDe = creerJourDe();
+  const jour = jourDe(session.creeLe);
+  const autreOuverte = donnees.sessions.some(
+    ({ _id, creeLe }) => _id !== sessionId && jourDe(creeLe) === jour && !fermetureDe(donnees, _id),
+  );
+  if (autreOuverte || !rapportsEmailActifs()) return undefined;
+  // Kept before it is sent: the device may be switched off right after closing.
+  memoriserRapportEnAttente(jour, parId);
+  const envoyes = await envoyerALaSuite(donnees);
+  return { etat: envoyes.includes(jour) ? "envoye" : "attente", jour };
+}
