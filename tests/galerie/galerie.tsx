@@ -1,9 +1,10 @@
-/** Every building block in every state: `npm run dev`, then /galerie.html. `?theme=clair` and `?devise=AOA` set it up. */
+/** Every building block in every state: `npm run dev`, then /galerie.html. `?theme=clair`, `?devise=AOA` and `?langue=en` set it up. */
 import "@/ui/theme/theme.css";
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { DocumentParametres } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { definirLangue, estLangue } from "@/core/i18n/traduire";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { appliquerTheme, choisirTheme, themeCourant } from "@/ui/theme/theme";
@@ -62,6 +63,8 @@ function Galerie() {
 }
 
 reglerDevise(adresse.get("devise") ?? "XAF");
+const langue = adresse.get("langue");
+if (estLangue(langue)) definirLangue(langue);
 appliquerTheme();
 const demande = adresse.get("theme");
 if (demande === "clair" || demande === "sombre") choisirTheme(demande);

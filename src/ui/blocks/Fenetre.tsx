@@ -84,7 +84,7 @@ export function Fenetre({
             : `max-h-[92dvh] sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
         )}
       >
-        <header className="flex items-start gap-3 border-b border-trait px-5 py-4 sm:px-6">
+        <header className="flex items-start gap-3 px-5 py-4 sm:px-6">
           {panneau && vignette
             ? vignette
             : Symbole && (
@@ -105,11 +105,18 @@ export function Fenetre({
           </div>
           <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={onFermer} className="-mr-2" />
         </header>
-        <div className={classes("min-h-0 flex-1 overflow-y-auto overscroll-contain", classeCorps)}>
-          {children}
-        </div>
+        {children && (
+          <div
+            className={classes(
+              "min-h-0 flex-1 overflow-y-auto overscroll-contain border-t border-trait",
+              classeCorps,
+            )}
+          >
+            {children}
+          </div>
+        )}
         {pied && (
-          <footer className="flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6">
+          <footer className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6">
             {pied}
           </footer>
         )}

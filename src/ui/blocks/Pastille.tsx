@@ -57,7 +57,7 @@ export function Indicateur({
   return (
     <CadreCarte
       className={classes(
-        "relative flex min-w-0 flex-col overflow-hidden p-3.5 sm:p-4",
+        "relative flex min-w-0 flex-col overflow-hidden p-3 sm:p-4",
         accent && "border-laiton/60",
         className,
       )}
@@ -76,7 +76,11 @@ export function Indicateur({
           </span>
         )}
       </div>
-      <div className={classes("chiffres mt-1 leading-8 font-bold", tailleTexteChiffre(valeur))}>{valeur}</div>
+      <div
+        className={classes("chiffres mt-1 leading-8 font-bold tracking-tight", tailleTexteChiffre(valeur))}
+      >
+        {valeur}
+      </div>
       {detail && <div className="text-xs leading-4.5 text-encre-3">{detail}</div>}
     </CadreCarte>
   );

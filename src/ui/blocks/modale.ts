@@ -50,6 +50,8 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
     document.addEventListener("keydown", toucher);
     return () => {
       document.removeEventListener("keydown", toucher);
+      // Strict mode runs the effects of a window twice while it stays open.
+      if (dialogue.isConnected) return;
       const actif = document.activeElement;
       if (!actif || actif === document.body || dialogue.contains(actif)) rendreFocus(origine);
     };

@@ -25,7 +25,7 @@ export function BarreRepartition({
   const total = segments.reduce((somme, { valeur }) => somme + valeur, 0);
   const part = (valeur: number) => (total ? Math.round((valeur / total) * 100) : 0);
   return (
-    <div>
+    <div className="@container">
       <div
         role="img"
         aria-label={libelle}
@@ -45,7 +45,7 @@ export function BarreRepartition({
             />
           ))}
       </div>
-      <ul className="mt-3 grid gap-x-4 gap-y-2 text-[13px] sm:grid-cols-3">
+      <ul className="mt-3 grid gap-x-4 gap-y-2 text-[13px] @md:grid-cols-2 @2xl:grid-cols-3">
         {segments.map(({ cle, libelle: nom, valeur, couleur }) => (
           <li key={cle} className="flex min-w-0 items-baseline gap-2">
             <span className="size-2.5 shrink-0 rounded-xs" style={{ background: couleur }} />

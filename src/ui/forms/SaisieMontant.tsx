@@ -50,26 +50,27 @@ function useSaisieMontant(valeur: string, onChange: (valeur: string) => void) {
 
 export { useSaisieMontant as etatSaisieMontant };
 
-const chiffresApres = (texte: string, position: number) => texte.slice(position).replace(/\D/g, "").length;
+/** What counts in a typed amount: the spaces that group its digits don't. */
+const signesApres = (texte: string, position: number) => texte.slice(position).replace(/[^\d.,]/g, "").length;
 
 interface ProprietesChampMontant extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
   valeur: string;
   onChange: (valeur: string) => void;
 }
 
-/** Grouping moves the digits: the caret stays before those that stood at its right. */
+/** Grouping the digits again would send the caret to the end: it stays before what stood at its right. */
 function ChampMontant({ valeur, onChange, ...reste }: ProprietesChampMontant) {
   const { texte, changer, decimales } = useSaisieMontant(valeur, onChange);
   const champ = useRef<HTMLInputElement>(null);
-  const aDroite = useRef<number>(undefined);
+  const saisie = useRef<{ texte: string; aDroite: number }>(undefined);
 
   useLayoutEffect(() => {
-    const chiffres = aDroite.current;
-    aDroite.current = undefined;
-    if (!champ.current || !chiffres) return;
+    const derniere = saisie.current;
+    saisie.current = undefined;
+    if (!derniere || derniere.texte === texte) return;
     let position = texte.length;
-    while (position > 0 && chiffresApres(texte, position) < chiffres) position--;
-    champ.current.setSelectionRange(position, position);
+    while (position > 0 && signesApres(texte, position - 1) <= derniere.aDroite) position--;
+    champ.current?.setSelectionRange(position, position);
   });
 
   return (
@@ -78,7 +79,8 @@ function ChampMontant({ valeur, onChange, ...reste }: ProprietesChampMontant) {
       ref={champ}
       value={texte}
       onChange={({ target }) => {
-        aDroite.current = chiffresApres(target.value, target.selectionStart ?? target.value.length);
+        const curseur = target.selectionStart ?? target.value.length;
+        saisie.current = { texte: target.value, aDroite: signesApres(target.value, curseur) };
         changer(target.value);
       }}
       inputMode={decimales ? "decimal" : "numeric"}

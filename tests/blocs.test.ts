@@ -1,0 +1,350 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { createServer, type ViteDevServer } from "vite";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { trouverChromium } from "../scripts/chromium";
+
+const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+const ORDINATEUR = { width: 1366, height: 860 };
+const TELEPHONE = { width: 390, height: 844 };
+
+let vite: ViteDevServer;
+let navigateur: Browser;
+
+beforeAll(async () => {
+  vite = await createServer({ logLevel: "error", server: { port: 4510, hmr: false } });
+  await vite.listen();
+  navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ["--disable-quic"] });
+});
+
+afterAll(async () => {
+  await navigateur?.close();
+  await vite?.close();
+});
+
+async function galerie(reglages = "", viewport = ORDINATEUR): Promise<Page> {
+  const contexte = await navigateur.newContext({ viewport, reducedMotion: "reduce" });
+  const page = await contexte.newPage();
+  await page.goto(`${vite.resolvedUrls?.local[0]}galerie.html?${reglages}`);
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  return page;
+}
+
+const bouton = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first();
+const aLeFocus = (page: Page, selecteur: string) =>
+  page.evaluate((s) => !!document.activeElement?.closest(s), selecteur);
+
+/** Rules broken on the page, each with the first elements at fault. */
+async function fautesAccessibilite(page: Page): Promise<string[]> {
+  await page.evaluate(AXE);
+  return page.evaluate(async () => {
+    const { violations } = await (
+      window as unknown as {
+        axe: { run(): Promise<{ violations: { id: string; nodes: { html: string }[] }[] }> };
+      }
+    ).axe.run();
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map((n) => n.html.slice(0, 160)).join("\n  ")}`);
+  });
+}
+
+describe("every block", () => {
+  test.each([
+    ["clair", ORDINATEUR],
+    ["sombre", ORDINATEUR],
+    ["clair", TELEPHONE],
+    ["sombre", TELEPHONE],
+  ])("is accessible and fits its screen in the theme %s, %o", async (theme, ecran) => {
+    const page = await galerie(`theme=${theme}`, ecran);
+    const largeur = () =>
+      page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth);
+    expect(await largeur()).toBe(0);
+    expect(await fautesAccessibilite(page)).toEqual([]);
+
+    await bouton(page, "Erreur").click();
+    await bouton(page, "Menu").click();
+    expect(await fautesAccessibilite(page)).toEqual([]);
+    await page.keyboard.press("Escape");
+    await bouton(page, "Ouvrir un panneau").click();
+    expect(await fautesAccessibilite(page)).toEqual([]);
+    expect(await largeur()).toBe(0);
+  });
+});
+
+describe("windows", () => {
+  test("take the focus, keep it, and give it back; Escape closes the upper one alone", async () => {
+    const page = await galerie();
+    const ouvreur = bouton(page, "Ouvrir un panneau");
+    await ouvreur.focus();
+    await page.keyboard.press("Enter");
+    const panneau = page.getByRole("dialog", { name: "Mme Ngo Bassa" });
+    // The field that asks for the focus has it.
+    await expect
+      .poll(() =>
+        page
+          .getByLabel("Nom", { exact: true })
+          .last()
+          .evaluate((e) => e === document.activeElement),
+      )
+      .toBe(true);
+
+    await page.keyboard.press("Shift+Tab");
+    await page.keyboard.press("Shift+Tab");
+    expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Enregistrer");
+    await page.keyboard.press("Tab");
+    expect(await page.evaluate(() => document.activeElement?.getAttribute("aria-label"))).toBe("Fermer");
+
+    await panneau.getByRole("button", { name: "Retirer" }).click();
+    const confirmation = page.getByRole("dialog", { name: "Supprimer ce client ?" });
+    await confirmation.waitFor();
+    expect(await confirmation.evaluate((e) => e === document.activeElement)).toBe(true);
+    await page.keyboard.press("Escape");
+    await confirmation.waitFor({ state: "detached" });
+    expect(await panneau.isVisible()).toBe(true);
+    expect(await page.evaluate(() => document.activeElement?.textContent)).toBe("Retirer");
+
+    await page.keyboard.press("Escape");
+    await panneau.waitFor({ state: "detached" });
+    expect(await ouvreur.evaluate((e) => e === document.activeElement)).toBe(true);
+  });
+
+  test("survive a double tap on what opens them, and close when their veil is pressed", async () => {
+    const page = await galerie();
+    await bouton(page, "Ouvrir un panneau").scrollIntoViewIfNeeded();
+    const cadre = await bouton(page, "Ouvrir un panneau").boundingBox();
+    await page.mouse.dblclick(cadre!.x + 10, cadre!.y + 10, { delay: 20 });
+    const panneau = page.getByRole("dialog");
+    await panneau.waitFor();
+    await page.waitForTimeout(600);
+    expect(await panneau.isVisible()).toBe(true);
+    await page.mouse.move(20, 20);
+    await page.mouse.down();
+    await panneau.waitFor({ state: "detached" });
+  });
+});
+
+test("the menu opens from its button, follows the arrows, and closes on Escape or a press elsewhere", async () => {
+  const page = await galerie("", TELEPHONE);
+  const ouvreur = bouton(page, "Menu");
+  const menu = page.getByRole("menu", { name: "Mon compte" });
+  await ouvreur.click();
+  const cadre = await menu.boundingBox();
+  expect(cadre!.x).toBeGreaterThanOrEqual(0);
+  expect(cadre!.x + cadre!.width).toBeLessThanOrEqual(TELEPHONE.width);
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("ArrowDown");
+  expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe("Verrouiller");
+  await page.keyboard.press("Escape");
+  await menu.waitFor({ state: "detached" });
+  expect(await ouvreur.evaluate((e) => e === document.activeElement)).toBe(true);
+
+  await ouvreur.click();
+  await page.getByText("Boutons", { exact: true }).dispatchEvent("pointerdown");
+  await menu.waitFor({ state: "detached" });
+  await ouvreur.click();
+  await ouvreur.click();
+  expect(await menu.count()).toBe(0);
+});
+
+test("tabs are one stop of the keyboard and change with the arrows", async () => {
+  const page = await galerie();
+  const barre = page.getByRole("tablist", { name: "Zones" });
+  const choisi = () => barre.locator('[aria-selected="true"]').textContent();
+  await barre.getByRole("tab", { name: "Tout" }).focus();
+  await page.keyboard.press("ArrowRight");
+  expect(await choisi()).toContain("Les plus vendus");
+  await page.keyboard.press("End");
+  expect(await choisi()).toContain("Hygiène");
+  await page.keyboard.press("ArrowRight");
+  expect(await choisi()).toContain("Tout");
+  await page.keyboard.press("Tab");
+  expect(await aLeFocus(page, '[role="tablist"]')).toBe(false);
+});
+
+test("a strip scrolls with the wheel until its end, and keeps its chosen item clear of the edges", async () => {
+  const page = await galerie();
+  const bande = bouton(page, "Bières").locator("..");
+  const place = () => bande.evaluate((e) => e.scrollLeft);
+  await bande.scrollIntoViewIfNeeded();
+  await bande.hover();
+  const hauteur = () => page.evaluate(() => window.scrollY);
+  const depart = await hauteur();
+  await page.mouse.wheel(0, 100);
+  await expect.poll(place).toBe(100);
+  expect(await hauteur()).toBe(depart);
+  await page.mouse.wheel(0, 5000);
+  await expect
+    .poll(() => bande.evaluate((e) => e.scrollWidth - e.clientWidth - e.scrollLeft))
+    .toBeLessThan(2);
+  expect(await page.getByRole("button", { name: "Voir les suivants" }).count()).toBe(0);
+  await page.mouse.wheel(0, 100);
+  await expect.poll(hauteur).toBeGreaterThan(depart);
+
+  // Half hidden at the left, it comes to 48 px of the edge.
+  await bande.evaluate((e) => {
+    e.scrollLeft = 90;
+  });
+  await bouton(page, "Bières").evaluate((e: HTMLElement) => e.click());
+  await expect
+    .poll(() =>
+      bande.evaluate((e) => {
+        const choisi = e.querySelector('[aria-pressed="true"]')!;
+        return Math.round(choisi.getBoundingClientRect().left - e.getBoundingClientRect().left);
+      }),
+    )
+    .toBe(48);
+});
+
+describe("PIN pad", () => {
+  test("takes the keyboard, but neither what a field receives nor what a window above it does", async () => {
+    const page = await galerie();
+    const points = page.getByRole("img", { name: /chiffres? saisi/ }).first();
+    const valider = page.getByRole("button", { name: "Valider" }).first();
+    await page.keyboard.press("3");
+    expect(await valider.isDisabled()).toBe(true);
+    await page.keyboard.press("Enter");
+    expect(await points.getAttribute("aria-label")).toBe("3 chiffres saisis");
+    for (const touche of "4567") await page.keyboard.press(touche);
+    expect(await points.getAttribute("aria-label")).toBe("6 chiffres saisis");
+    await page.keyboard.press("Backspace");
+    expect(await points.locator("span").count()).toBe(5);
+
+    await page.getByPlaceholder("6 XX XX XX XX").fill("");
+    await page.getByPlaceholder("6 XX XX XX XX").pressSequentially("699");
+    await bouton(page, "Ouvrir une fenêtre").click();
+    await page.keyboard.press("8");
+    await page.keyboard.press("Escape");
+    expect(await points.getAttribute("aria-label")).toBe("5 chiffres saisis");
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+    await page.keyboard.press("Enter");
+    expect(await points.getAttribute("aria-label")).toBe("0 chiffre saisi");
+  });
+});
+
+describe("money field", () => {
+  test.each([
+    {
+      devise: "XAF",
+      langue: "fr",
+      cas: [
+        ["1500", "1 500", "1500"],
+        ["0005", "5", "5"],
+        ["12a3", "123", "123"],
+        ["12345678901", "1 234 567 890", "1234567890"],
+      ],
+    },
+    { devise: "XAF", langue: "en", cas: [["15000", "15,000", "15000"]] },
+    { devise: "XAF", langue: "es", cas: [["1500", "1.500", "1500"]] },
+    {
+      devise: "AOA",
+      langue: "fr",
+      cas: [
+        ["12,555", "12,55", "1255"],
+        ["12,", "12,", "1200"],
+        [",", ",", ""],
+      ],
+    },
+  ])("$devise in $langue: shows what is typed and gives minor units", async ({ devise, langue, cas }) => {
+    const page = await galerie(`devise=${devise}&langue=${langue}`);
+    const champ = page.getByRole("textbox", { name: "Somme remise" });
+    const lus: (string | null)[][] = [];
+    for (const [tape = ""] of cas) {
+      await champ.fill("");
+      await champ.pressSequentially(tape);
+      lus.push([
+        tape,
+        await champ.inputValue(),
+        await page.getByLabel("Somme en petites unités").textContent(),
+      ]);
+    }
+    expect(lus).toEqual(cas);
+  });
+
+  test("keeps the caret in place, follows its owner and the currency", async () => {
+    const page = await galerie();
+    const champ = page.getByRole("textbox", { name: "Somme remise" });
+    await champ.fill("1234567");
+    await page.keyboard.press("Home");
+    await page.keyboard.press("ArrowRight");
+    await page.keyboard.type("99");
+    expect(await champ.inputValue()).toBe("199 234 567");
+    await page.keyboard.press("Backspace");
+    await page.keyboard.press("Backspace");
+    expect(await champ.inputValue()).toBe("1 234 567");
+
+    await bouton(page, "9000").click();
+    expect(await champ.inputValue()).toBe("9 000");
+    await page.getByRole("tab", { name: "AOA" }).click();
+    expect(await champ.inputValue()).toBe("90,00");
+
+    await champ.fill("125");
+    await page.keyboard.press("ArrowLeft");
+    await page.keyboard.type(",7");
+    expect(await champ.inputValue()).toBe("12,75");
+  });
+});
+
+test("chart axes count in whole units of the currency", async () => {
+  const haut = async (devise: string) => {
+    const page = await galerie(`devise=${devise}`);
+    const barre = page.getByRole("img", { name: /^10 h à 11 h/ });
+    return {
+      nom: await barre.getAttribute("aria-label"),
+      sommet: await barre.locator("> span").nth(1).textContent(),
+    };
+  };
+  expect(await haut("XAF")).toEqual({ nom: "10 h à 11 h : 150 000 F", sommet: "150 k" });
+  expect(await haut("AOA")).toEqual({ nom: "10 h à 11 h : 1 500,00 Kz", sommet: "1,5 k" });
+});
+
+test("a chosen picture becomes its central square on white, small enough, or says why not", async () => {
+  const page = await galerie();
+  await page.addScriptTag({
+    type: "module",
+    content:
+      'import { photoEnDataUrl } from "/src/ui/forms/images.ts"; window.photoEnDataUrl = photoEnDataUrl;',
+  });
+  await page.waitForFunction("window.photoEnDataUrl");
+  const photo = (dessin: "bandes" | "bruit" | "texte") =>
+    page.evaluate(async (genre) => {
+      const { photoEnDataUrl } = window as unknown as { photoEnDataUrl(fichier: File): Promise<string> };
+      const toile = new OffscreenCanvas(genre === "bruit" ? 320 : 400, genre === "bruit" ? 320 : 300);
+      const pinceau = toile.getContext("2d")!;
+      if (genre === "bruit") {
+        const points = pinceau.createImageData(320, 320);
+        for (let i = 0; i < points.data.length; i += 65_536)
+          crypto.getRandomValues(points.data.subarray(i, i + 65_536));
+        for (let i = 3; i < points.data.length; i += 4) points.data[i] = 255;
+        pinceau.putImageData(points, 0, 0);
+      } else {
+        // Red bands at the sides, which the square leaves out; the middle stays transparent.
+        pinceau.fillStyle = "#ff0000";
+        pinceau.fillRect(0, 0, 48, 300);
+        pinceau.fillRect(352, 0, 48, 300);
+      }
+      const contenu = genre === "texte" ? "bonjour" : await toile.convertToBlob();
+      const type = genre === "texte" ? "text/plain" : "image/png";
+      try {
+        const adresse = await photoEnDataUrl(new File([contenu], "photo", { type }));
+        const image = new Image();
+        image.src = adresse;
+        await image.decode();
+        const lecture = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
+        lecture.drawImage(image, 0, 0);
+        const couleur = (x: number) =>
+          [...lecture.getImageData(x, 160, 1, 1).data].map((c) => (c > 245 ? 255 : c));
+        return {
+          taille: [image.width, image.height],
+          gauche: couleur(6),
+          droite: couleur(313),
+          milieu: couleur(160),
+        };
+      } catch (erreur) {
+        return (erreur as Error).message;
+      }
+    }, dessin);
+  const blanc = [255, 255, 255, 255];
+  expect(await photo("bandes")).toEqual({ taille: [320, 320], gauche: blanc, droite: blanc, milieu: blanc });
+  expect(await photo("texte")).toBe("Ce fichier n’est pas une image.");
+  expect(await photo("bruit")).toBe("Photo trop détaillée : essayez-en une autre.");
+});
