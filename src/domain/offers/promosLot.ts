@@ -1,3 +1,4 @@
+import { comparerFrancais } from "@/core/data/collections";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, PromoLot, Remise } from "@/core/data/documents/ventes";
@@ -93,8 +94,6 @@ export function quantitesEnLot(remises: readonly Pick<Remise, "lot">[]): Map<str
   return couvertes;
 }
 
-const comparerNoms = new Intl.Collator("fr").compare;
-
 interface Unite {
   ligneId: string;
   prix: number;
@@ -112,7 +111,7 @@ export function repartirPromosLot(
 
   const couvertes = new Map(dejaCouvertes);
   const remises: RemiseLot[] = [];
-  const parNom = [...offres].sort(([a, x], [b, y]) => comparerNoms(x.nom, y.nom) || comparerTextes(a, b));
+  const parNom = [...offres].sort(([a, x], [b, y]) => comparerFrancais(x.nom, y.nom) || comparerTextes(a, b));
   for (const [cle, { id, nom, quantite, prix }] of parNom) {
     const unites = unitesDisponibles(articles, cle, couvertes);
     let lots = 0;

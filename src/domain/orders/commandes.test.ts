@@ -64,6 +64,24 @@ describe("where an order stands", () => {
     expect(libelleTableCommande(seule, "premiere")).toBe("Table 1");
   });
 
+  it("keeps the open bills right as orders open, close, and leave the device", () => {
+    const { commandes } = listesEssai({ commandes: ["a", "b", "c"].map((id) => commande(id)) });
+    const { clotures } = listesEssai({ clotures: [{ commandeId: "a" }, { commandeId: "c" }] });
+    const ouvertes = (...[deA, aA, deC, aC]: [number, number, number, number]) =>
+      ids(
+        commandesOuvertes({
+          ...listesEssai({}),
+          commandes: commandes.slice(deA, aA),
+          clotures: clotures.slice(deC, aC),
+        }),
+      );
+    expect(ouvertes(1, 2, 0, 0)).toEqual(["b"]);
+    expect(ouvertes(0, 3, 0, 0)).toEqual(["a", "b", "c"]);
+    expect(ouvertes(0, 3, 0, 2)).toEqual(["b"]);
+    expect(ouvertes(0, 3, 0, 1)).toEqual(["b", "c"]);
+    expect(ouvertes(1, 3, 1, 2)).toEqual(["b"]);
+  });
+
   it("names the counter, take-away orders and unknown tables", () => {
     const donnees = listesEssai({
       commandes: [commande("c", "comptoir"), commande("e", "emporter:1"), commande("p", "disparue")],

@@ -1,5 +1,7 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Commande } from "@/core/data/documents/ventes";
+import type { Commande, Transfert } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, parCreation, trierParDate } from "@/core/data/listes";
 
 /** Table of the counter sale, and of features that hand a sale to the till. */
@@ -13,29 +15,57 @@ export const PRODUIT_FRAIS_LIVRAISON = "frais:livraison";
 export type ListesPlacement = Pick<Collections, "commandes" | "transferts" | "fusions">;
 export type ListesCommandes = ListesPlacement & Pick<Collections, "clotures">;
 
-/** Where each order stands after transfers, and which orders share a bill after merges. */
+type Lecture<V> = Pick<ReadonlyMap<string, V>, "get">;
+
+interface Placement {
+  /** Table of each order after its transfers. */
+  tables: Lecture<string>;
+  /** Main order of each order: the end of its chain of merges. */
+  principales: Lecture<string>;
+  /** Orders merged into each main order. */
+  fusionnees: Lecture<readonly string[]>;
+}
+
+const ordreCommandes = ordreCollection("commandes");
+
+/** Read order by order: few of the thousands of a store were ever moved or merged. */
 const placer = memoriser(
   (
     commandes: Collections["commandes"],
     transferts: Collections["transferts"],
     fusions: Collections["fusions"],
-  ) => {
-    const tables = new Map(commandes.map(({ _id, tableId }) => [_id, tableId]));
-    for (const { commandeId, versTableId } of trierParDate(transferts)) tables.set(commandeId, versTableId);
-
+  ): Placement => {
+    const connues = indexerParId(commandes);
+    const deplacements = indexer(transferts, "commandeId");
     const fusionneeDans = new Map(fusions.map((fusion) => [fusion.commandeId, fusion.dansCommandeId]));
-    const principales = new Map<string, string>();
-    const groupes = new Map<string, string[]>();
-    for (const { _id } of commandes) {
-      const principale = finDeChaine(fusionneeDans, _id);
-      principales.set(_id, principale);
+    const groupes = new Map<string, Commande[]>();
+    for (const commandeId of fusionneeDans.keys()) {
+      const commande = connues.get(commandeId);
+      const principale = finDeChaine(fusionneeDans, commandeId);
+      if (!commande || principale === commandeId) continue;
       const groupe = groupes.get(principale);
-      if (groupe) groupe.push(_id);
-      else groupes.set(principale, [_id]);
+      if (groupe) groupe.push(commande);
+      else groupes.set(principale, [commande]);
     }
-    return { tables, principales, groupes };
+    return {
+      tables: {
+        get: (id) => dernierTransfert(deplacements.get(id))?.versTableId ?? connues.get(id)?.tableId,
+      },
+      principales: { get: (id) => (connues.has(id) ? finDeChaine(fusionneeDans, id) : undefined) },
+      fusionnees: {
+        get: (id) =>
+          groupes
+            .get(id)
+            ?.sort(ordreCommandes)
+            .map(({ _id }) => _id),
+      },
+    };
   },
 );
+
+/** Whatever the order in which the documents arrived. */
+const dernierTransfert = (transferts: readonly Transfert[] = []): Transfert | undefined =>
+  transferts.length > 1 ? trierParDate(transferts).at(-1) : transferts[0];
 
 /** Two orders merged into each other by two devices each stay their own. */
 function finDeChaine(suivants: ReadonlyMap<string, string>, depart: string): string {
@@ -64,8 +94,7 @@ export const commandePrincipale = (donnees: ListesPlacement, commandeId: string)
 /** Ids of the orders that share a bill, the main one first. */
 export function groupeCommandes(donnees: ListesPlacement, commandeId: string): string[] {
   const principale = commandePrincipale(donnees, commandeId);
-  const groupe = tablesDesCommandes(donnees).groupes.get(principale) ?? [];
-  return [principale, ...groupe.filter((id) => id !== principale)];
+  return [principale, ...(tablesDesCommandes(donnees).fusionnees.get(principale) ?? [])];
 }
 
 export const estFusionnee = (donnees: ListesPlacement, commandeId: string): boolean =>
@@ -82,8 +111,25 @@ export function numeroCommande(
   { transferts }: Pick<Collections, "transferts">,
   { _id, numero }: Pick<Commande, "_id" | "numero">,
 ): number {
-  return trierParDate(indexer(transferts, "commandeId").get(_id) ?? []).at(-1)?.numero ?? numero ?? 1;
+  return dernierTransfert(indexer(transferts, "commandeId").get(_id))?.numero ?? numero ?? 1;
 }
+
+/** Almost every order of a store is closed: those that aren't are kept from one state of the lists to the next. */
+function suivreNonCloturees() {
+  let vues: Pick<Collections, "commandes" | "clotures"> = { commandes: [], clotures: [] };
+  let restantes: readonly Commande[] = [];
+  return (commandes: Collections["commandes"], clotures: Collections["clotures"]): readonly Commande[] => {
+    const nouvelles = ajoutsDepuis(vues.commandes, commandes);
+    const suite = nouvelles && ajoutsDepuis(vues.clotures, clotures);
+    const candidates = suite ? [...restantes, ...nouvelles].sort(ordreCommandes) : commandes;
+    const closes = indexer(clotures, "commandeId");
+    vues = { commandes, clotures };
+    restantes = candidates.filter(({ _id }) => !closes.has(_id));
+    return restantes;
+  };
+}
+
+const nonCloturees = suivreNonCloturees();
 
 const ouvertes = memoriser(
   (
@@ -93,12 +139,13 @@ const ouvertes = memoriser(
     clotures: Collections["clotures"],
   ) => {
     const { principales, tables } = placer(commandes, transferts, fusions);
-    const closes = indexer(clotures, "commandeId");
-    const liste = commandes.filter(({ _id }) => !closes.has(_id) && principales.get(_id) === _id);
+    const liste = nonCloturees(commandes, clotures).filter(({ _id }) => principales.get(_id) === _id);
     const parTable = new Map<string, Commande[]>();
     for (const commande of liste) {
       const table = tables.get(commande._id) ?? "";
-      parTable.set(table, [...(parTable.get(table) ?? []), commande]);
+      const groupe = parTable.get(table);
+      if (groupe) groupe.push(commande);
+      else parTable.set(table, [commande]);
     }
     return { liste, parTable };
   },

@@ -1,6 +1,6 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
+import type { Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
 import { indexer, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -26,18 +26,23 @@ export const ETATS_LIGNE = {
 export type ListesEtats = Pick<Collections, "etats" | "annulations">;
 export type ListesLignes = ListesPlacement & Pick<Collections, "lignes" | "annulations">;
 
-const lireEtats = memoriser((etats: Collections["etats"], annulations: Collections["annulations"]) => {
-  const parLigne = new Map<string, EtatLigne>();
-  const rang = (etat: EtatLigne | undefined) => RANG_ETATS[etat as StatutPreparation] ?? 0;
-  for (const { ligneId, statut } of etats)
-    if (rang(statut) > rang(parLigne.get(ligneId))) parLigne.set(ligneId, statut);
-  for (const { ligneId } of annulations) parLigne.set(ligneId, "annulee");
-  return parLigne as ReadonlyMap<string, EtatLigne>;
-});
+const plusHaut = (etats: readonly Etat[]): StatutPreparation | undefined =>
+  etats.reduce<StatutPreparation | undefined>(
+    (atteint, { statut }) =>
+      (RANG_ETATS[statut] ?? 0) > (atteint ? RANG_ETATS[atteint] : 0) ? statut : atteint,
+    undefined,
+  );
 
-/** State of each line that left `envoyee`. */
-export const etatsLignes = ({ etats, annulations }: ListesEtats): ReadonlyMap<string, EtatLigne> =>
-  lireEtats(etats, annulations);
+/** State of each line that left `envoyee`: read line by line, for a store holds tens of thousands of states. */
+export const etatsLignes = memoriser(
+  ({ etats, annulations }: ListesEtats): Pick<ReadonlyMap<string, EtatLigne>, "get"> => {
+    const parLigne = indexer(etats, "ligneId");
+    const annulees = indexer(annulations, "ligneId");
+    return {
+      get: (ligneId) => (annulees.has(ligneId) ? "annulee" : plusHaut(parLigne.get(ligneId) ?? [])),
+    };
+  },
+);
 
 export const etatLigne = (donnees: ListesEtats, ligneId: string): EtatLigne =>
   etatsLignes(donnees).get(ligneId) ?? "envoyee";

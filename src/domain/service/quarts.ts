@@ -1,8 +1,10 @@
+import { comparerFrancais } from "@/core/data/collections";
 import type { FinQuart, Quart } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
 import { minutesEntre } from "@/core/settings/durees";
+import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
@@ -52,41 +54,52 @@ export interface PeriodePreparation {
   station?: string;
 }
 
-const auteurPrete = ({ statut, parId }: Etat) => (statut === "prete" ? (parId ?? "") : undefined);
-const comparerNoms = new Intl.Collator("fr").compare;
+/** A period then reads its own hours alone, not the states of a whole month. */
+const heurePrete = ({ statut, creeLe }: Etat) => (statut === "prete" ? heureDe(creeLe) : undefined);
+const heureDe = (instant: string) => instant.slice(0, 13);
 
-/** Lines marked ready in a period, with the state that says so. */
-function lignesPretes({ lignes, etats }: ListesPreparation, periode: PeriodePreparation) {
-  const { debut, fin, parId, station } = periode;
-  const parAuteur = indexer(etats, auteurPrete);
-  const marques = parId === undefined ? [...parAuteur.values()].flat() : (parAuteur.get(parId) ?? []);
-  const toutes = indexerParId(lignes);
-  return marques.flatMap((etat) => {
-    if (etat.creeLe < debut || etat.creeLe >= fin) return [];
-    const ligne = toutes.get(etat.ligneId);
-    return ligne && (station === undefined || ligne.station === station) ? [{ etat, ligne }] : [];
-  });
+interface LignePrete {
+  etat: Etat;
+  ligne: Ligne;
 }
 
-export function statistiquesPreparation(
+/** Lines marked ready in a period, with the state that says so. */
+function lignesPretes({ lignes, etats }: ListesPreparation, periode: PeriodePreparation): LignePrete[] {
+  const { debut, fin, parId, station } = periode;
+  const toutes = indexerParId(lignes);
+  const pretes: LignePrete[] = [];
+  for (const [heure, marques] of indexer(etats, heurePrete)) {
+    if (heure < heureDe(debut) || heure > heureDe(fin)) continue;
+    for (const etat of marques) {
+      if (etat.creeLe < debut || etat.creeLe >= fin || (parId !== undefined && etat.parId !== parId))
+        continue;
+      const ligne = toutes.get(etat.ligneId);
+      if (ligne && (station === undefined || ligne.station === station)) pretes.push({ etat, ligne });
+    }
+  }
+  return pretes;
+}
+
+export const statistiquesPreparation = (
   donnees: ListesPreparation,
   periode: PeriodePreparation,
-): StatistiquesPreparation {
-  const index = indexLignes(donnees.lignes);
+): StatistiquesPreparation => resumer(lignesPretes(donnees, periode), indexLignes(donnees.lignes));
+
+function resumer(pretes: readonly LignePrete[], index: IndexLignes): StatistiquesPreparation {
   const envois = new Map<string, { envoi: string; prete: string }>();
   const parNom = new Map<string, { nom: string; qte: number; montant: number }>();
-  for (const { etat, ligne } of lignesPretes(donnees, periode)) {
+  for (const { etat, ligne } of pretes) {
     const { nom, qte, commandeId, creeLe } = ligne;
     const article = parNom.get(nom) ?? { nom, qte: 0, montant: 0 };
     article.qte += qte;
     article.montant += montantLignePreparee(ligne, index);
     parNom.set(nom, article);
     const cle = `${commandeId}|${creeLe}`;
-    const prete = envois.get(cle)?.prete;
-    envois.set(cle, { envoi: creeLe, prete: prete && prete > etat.creeLe ? prete : etat.creeLe });
+    const prete = plusTardif(envois.get(cle)?.prete, etat.creeLe);
+    envois.set(cle, { envoi: creeLe, prete });
   }
   const top = [...parNom.values()].sort(
-    (a, b) => b.qte - a.qte || b.montant - a.montant || comparerNoms(a.nom, b.nom),
+    (a, b) => b.qte - a.qte || b.montant - a.montant || comparerFrancais(a.nom, b.nom),
   );
   const durees = [...envois.values()].map(({ envoi, prete }) => minutesEntre(envoi, prete));
   return {
