@@ -1,0 +1,153 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { notificationsEnCours } from "@/core/device/notifications";
+import type { BlocTicket } from "@/devices/tickets/blocTicket";
+import { enregistrerFichier, exporterCsv, nomFichierSur } from "./fichiers";
+import { brancherPontSortie } from "./hote";
+import { type Imprimante, nouvelleImprimante } from "./imprimantes";
+import { imprimerBonsPostes } from "./imprimerBonsPostes";
+import { imprimerPageHtml } from "./imprimerPageHtml";
+import { imprimerTicket } from "./imprimerTicket";
+import { enregistrerMateriel } from "./reglagesMateriel";
+
+/** What reached each direct printer, as text; and the pages, with the Windows printer that got them. */
+let directs: string[];
+let pages: { titre: string; textes: string[]; pilote?: string }[];
+let panne: RegExp | undefined;
+let fichiers: { nom: string; texte: string }[];
+
+const texteDe = (html: string) =>
+  html.replace(/<style>.*?<\/style>|<title>.*?<\/title>/gs, "").split("break-after");
+
+beforeEach(() => {
+  [directs, pages, panne, fichiers] = [[], [], undefined, []];
+  notificationsEnCours.setState({ liste: [] });
+  brancherPontSortie(async () => ({
+    async envoyer(_, adresse, octets) {
+      const texte = /[a-z]+ \d/.exec(new TextDecoder().decode(octets))?.[0];
+      if (panne?.test(`${adresse}: ${texte}`)) throw new Error("Couvercle ouvert");
+      directs.push(`${adresse}: ${texte}`);
+    },
+    async imprimerHtml(page, titre, pilote) {
+      const textes = texteDe(page).flatMap(
+        (morceau) => /[a-z]+ \d/.exec(morceau.replace(/<[^>]+>/g, " "))?.[0] ?? [],
+      );
+      pages.push({ titre, textes, ...(pilote && { pilote }) });
+    },
+    async enregistrer(nom, fichier) {
+      if (nom.startsWith("plein")) throw new Error("Disque plein");
+      fichiers.push({
+        nom,
+        texte: new TextDecoder("utf-8", { ignoreBOM: true }).decode(await fichier.arrayBuffer()),
+      });
+      return `/documents/${nom}`;
+    },
+  }));
+});
+
+const ticket = (texte: string): BlocTicket[] => [{ t: "texte", texte }];
+const imprimante = (id: string, champs: Partial<Imprimante>): Imprimante => ({
+  ...nouvelleImprimante("reseau", [], id),
+  adresse: id,
+  tickets: false,
+  ...champs,
+});
+const caisse = imprimante("caisse", { tickets: true });
+const avis = () =>
+  notificationsEnCours.getState().liste.map(({ titre, detail, action }) => [titre, detail, action?.libelle]);
+const attendre = () => new Promise((suite) => setTimeout(suite));
+
+it("prints a ticket on the printer of its station, else on the receipt printer, else as a page", async () => {
+  enregistrerMateriel({ imprimantes: [imprimante("bar", { postes: ["bar"] }), caisse] });
+  await imprimerTicket("Bon", ticket("biere 1"), { poste: "bar" });
+  await imprimerTicket("Bon", ticket("pizza 1"), { poste: "cuisine" });
+  expect(directs).toEqual(["bar: biere 1", "caisse: pizza 1"]);
+
+  enregistrerMateriel({
+    imprimantes: [imprimante("EPSON", { type: "windows", langage: "pilote", tickets: true })],
+  });
+  await imprimerTicket("Ticket 1", ticket("total 1"));
+  enregistrerMateriel({ imprimantes: [] });
+  await imprimerTicket("Ticket 2", ticket("total 2"));
+  await attendre();
+  expect(pages).toEqual([
+    { titre: "Ticket 1", textes: ["total 1"], pilote: "EPSON" },
+    { titre: "Ticket 2", textes: ["total 2"] },
+  ]);
+});
+
+it("falls back to a page when someone asked for the print, and only offers it otherwise", async () => {
+  enregistrerMateriel({ imprimantes: [caisse] });
+  panne = /caisse/;
+  await imprimerTicket("Ticket 1", ticket("total 1"), { auto: true });
+  await attendre();
+  expect(pages).toEqual([]);
+  expect(avis()).toEqual([["L'imprimante ne répond pas", "Couvercle ouvert", "Imprimer autrement"]]);
+  notificationsEnCours.getState().liste[0]?.action?.onClick();
+  await imprimerTicket("Ticket 2", ticket("total 2"));
+  await attendre();
+  expect(pages.map(({ textes }) => textes)).toEqual([["total 1"], ["total 2"]]);
+  expect(avis()[1]?.[1]).toBe("Couvercle ouvert Impression par le navigateur.");
+});
+
+const bons = ["biere 1", "pizza 1", "pizza 2", "chicha 1"].map((texte) => ({
+  poste: texte.split(" ")[0] ?? "",
+  blocs: ticket(texte),
+}));
+
+it("prints again only the slips that a failing printer did not take", async () => {
+  enregistrerMateriel({
+    imprimantes: [
+      imprimante("bar", { postes: ["biere"] }),
+      imprimante("cuisine", { postes: ["pizza"] }),
+      imprimante("salon", { type: "systeme", postes: ["chicha"] }),
+    ],
+  });
+  panne = /pizza 2/;
+  await imprimerBonsPostes("Fiches", bons);
+  await attendre();
+  expect(directs).toEqual(["bar: biere 1", "cuisine: pizza 1"]);
+  expect(pages).toEqual([{ titre: "Fiches", textes: ["chicha 1", "pizza 2"] }]);
+});
+
+it("leaves out the stations without a printer when nobody asked, and opens no window", async () => {
+  enregistrerMateriel({ imprimantes: [imprimante("cuisine", { postes: ["pizza"] })] });
+  panne = /pizza 1/;
+  await imprimerBonsPostes("Fiches", bons, false, true);
+  await attendre();
+  expect([directs, pages]).toEqual([[], []]);
+  notificationsEnCours.getState().liste[0]?.action?.onClick();
+  await attendre();
+  expect(pages).toEqual([{ titre: "Fiches", textes: ["pizza 1", "pizza 2"] }]);
+});
+
+it("tells how saving and printing a page ended", async () => {
+  exporterCsv("ventes.csv", [
+    ["Article", "Prix"],
+    ['Pagne "Wax"; 6 m', 1500.5],
+  ]);
+  enregistrerFichier(new Blob(["x"]), "plein.pdf");
+  brancherPontSortie(async () => {
+    throw new Error("Application fermée");
+  });
+  imprimerPageHtml("Rapport", "", "<p>x</p>");
+  await vi.waitFor(() => expect(avis()).toHaveLength(3));
+  expect(fichiers).toEqual([
+    { nom: "ventes.csv", texte: '\ufeff"Article";"Prix"\r\n"Pagne ""Wax""; 6 m";"1500.5"' },
+  ]);
+  expect(
+    avis()
+      .map(([titre, detail]) => `${titre} : ${detail}`)
+      .sort(),
+  ).toEqual([
+    "Fichier enregistré : /documents/ventes.csv",
+    "Fichier non enregistré : Disque plein",
+    "L'impression n'a pas abouti : Application fermée",
+  ]);
+});
+
+it.each([
+  ["Facture: 12/2026?", undefined, "Facture- 12-2026-.pdf"],
+  ["Devis   PF-0001 ", "csv", "Devis PF-0001.csv"],
+])("makes %j a safe file name", (nom, extension, attendu) => {
+  expect(nomFichierSur(nom, extension)).toBe(attendu);
+});
