@@ -4,7 +4,7 @@ import type { Imprimante } from "./imprimantes";
 import { envoyerImprimante, messageSansReponse } from "./transports";
 
 /** Time given to a printer, in ms. */
-export const delaiImpression = (octets: Uint8Array): number => 20_000 + 2 * octets.length;
+const delaiImpression = (octets: Uint8Array): number => 20_000 + 2 * octets.length;
 
 interface Travail {
   /** The caller knows how it ended. */

@@ -2,7 +2,7 @@ import { type Plateforme, plateformeCourante } from "@/core/device/poste";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { IDS_TABLES_CARACTERES, type TableCaracteres } from "@/devices/tickets/caracteres";
 
-export const TYPES_IMPRIMANTE_CONNUS = [
+const TYPES_IMPRIMANTE_CONNUS = [
   "systeme",
   "usb",
   "serie",
@@ -37,7 +37,7 @@ export interface Imprimante {
 }
 
 /** Offered on each platform, in this order. */
-export const TYPES_IMPRIMANTE: Readonly<Record<Plateforme, readonly TypeImprimante[]>> = {
+const TYPES_IMPRIMANTE: Readonly<Record<Plateforme, readonly TypeImprimante[]>> = {
   web: ["systeme", "usb", "serie", "bluetooth"],
   android: ["bluetooth-classique", "reseau", "usb", "systeme"],
   windows: ["windows", "reseau", "serie", "systeme"],

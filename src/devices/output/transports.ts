@@ -6,7 +6,7 @@ import { pontSortie } from "./hote";
 import { type Imprimante, type TypeImprimante, VITESSE_DEFAUT } from "./imprimantes";
 
 /** Bluetooth LE services that printers use, in the order in which they are tried. */
-export const SERVICES_BLUETOOTH_IMPRIMANTE: readonly string[] = [
+const SERVICES_BLUETOOTH_IMPRIMANTE: readonly string[] = [
   "000018f0-0000-1000-8000-00805f9b34fb",
   "e7810a71-73ae-499d-8c15-faa9aef0c3f2",
   "49535343-fe7d-4ae5-8fa9-9fafd205e455",
@@ -31,16 +31,16 @@ async function envoyerParMorceaux(
     await envoyer(octets.slice(debut, debut + taille));
 }
 
-export const identifiantUsb = ({ vendorId, productId, serialNumber }: USBDevice): string =>
+const identifiantUsb = ({ vendorId, productId, serialNumber }: USBDevice): string =>
   [vendorId, productId, serialNumber ?? ""].join(":");
 
 /** Empty for a port without USB identity. */
-export function identifiantSerie(port: SerialPort): string {
+function identifiantSerie(port: SerialPort): string {
   const { usbVendorId, usbProductId } = port.getInfo();
   return usbVendorId === undefined ? "" : `${usbVendorId}:${usbProductId ?? ""}`;
 }
 
-export async function envoyerUsb(
+async function envoyerUsb(
   adresse: string | undefined,
   octets: Uint8Array,
   arret?: AbortSignal,
@@ -86,7 +86,7 @@ function choisirPort(ports: readonly SerialPort[], adresse: string | undefined):
   return ports.length === 1 ? ports[0] : undefined;
 }
 
-export async function envoyerSerie(
+async function envoyerSerie(
   adresse: string | undefined,
   octets: Uint8Array,
   vitesse: number,
@@ -121,9 +121,7 @@ async function appareilBluetooth(adresse: string | undefined): Promise<Bluetooth
 }
 
 /** The characteristic that takes a printer's bytes; connects when need be. */
-export async function canalBluetooth(
-  adresse: string | undefined,
-): Promise<BluetoothRemoteGATTCharacteristic> {
+async function canalBluetooth(adresse: string | undefined): Promise<BluetoothRemoteGATTCharacteristic> {
   const appareil = await appareilBluetooth(adresse);
   if (!appareil?.gatt)
     throw new Error(traduire("Choisissez de nouveau l'imprimante Bluetooth dans Gestion › Matériel."));
@@ -147,7 +145,7 @@ export async function canalBluetooth(
   throw new Error(traduire("Cette imprimante Bluetooth n'expose pas de canal d'impression connu."));
 }
 
-export async function envoyerBluetooth(
+async function envoyerBluetooth(
   adresse: string | undefined,
   octets: Uint8Array,
   arret?: AbortSignal,

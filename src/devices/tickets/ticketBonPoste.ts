@@ -34,7 +34,7 @@ export interface BonPoste {
   reimpression?: boolean;
 }
 
-export function titreBonPoste(station: string): string {
+function titreBonPoste(station: string): string {
   if (station === "bar") return traduire("BON BAR");
   if (station === "cuisine") return traduire("BON CUISINE");
   return traduire("BON {station}", { station: station.toUpperCase() });

@@ -34,7 +34,7 @@ const FIN_PETIT = [ESC, 77, 0];
 const COUPER = [GS, 86, 66, 0];
 
 /** The symbol is drawn by the printer. A printer without QR codes prints the data as text, so they hold no command. */
-export function commandeQrEscPos(donnees: string): number[] {
+function commandeQrEscPos(donnees: string): number[] {
   const octets = Array.from(sansCommandes(donnees), (c) => (c < "\u0080" ? c.charCodeAt(0) : 63));
   const longueur = octets.length + 3;
   const fonction = (...parametres: number[]) => [GS, 40, 107, ...parametres];
