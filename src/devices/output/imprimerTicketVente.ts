@@ -6,7 +6,7 @@ import { ticketCaisse } from "@/devices/tickets/ticketVente";
 import { imprimerTicket } from "./imprimerTicket";
 
 /** `auto`: printed without anyone asking, as after a payment. */
-export const imprimerTicketVente = (
+export const imprimerTicketVente = async (
   ticket: Ticket,
   caissier: string,
   duplicata = false,
