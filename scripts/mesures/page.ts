@@ -1,0 +1,72 @@
+import { type Base, baseCatalogue, baseOperations, ouvrirBases } from "@/core/data/bases";
+import type { DocumentBase } from "@/core/data/documents/commun";
+import { charger } from "@/core/data/magasin";
+import { hacherPin, nouveauSel } from "@/core/device/codePin";
+import { enregistrerPoste } from "@/core/device/poste";
+import { type Figure, type MesurePage, PIN_MESURES } from "./mesure";
+import { moisDeRestaurant } from "./moisDeRestaurant";
+
+const MESURES = import.meta.glob<{ default: MesurePage }>("./*.page.ts");
+const LOT = 5_000;
+
+async function remplir(base: Base, documents: DocumentBase[]): Promise<void> {
+  for (let i = 0; i < documents.length; i += LOT) await base.bulkDocs(documents.slice(i, i + LOT));
+}
+
+/** Waits for the blocks that the store writes by itself after a first start. */
+async function attendreBlocs(base: Base): Promise<void> {
+  for (;;) {
+    const pret = await base.get("_local/magasin").then(
+      () => true,
+      () => false,
+    );
+    if (pret) return;
+    await new Promise((suite) => setTimeout(suite, 200));
+  }
+}
+
+const atelier = {
+  /** Pairs the device with the restaurant and writes its month. */
+  async preparer(): Promise<void> {
+    enregistrerPoste({
+      api: location.origin,
+      couchdb: `${location.origin}/couchdb`,
+      poste: { id: "poste:mesures", nom: "Caisse principale" },
+      secret: "mesures",
+      etablissement: { id: "mesures", nom: "Chez Aïcha", secteur: "restauration", modules: ["restauration"] },
+      bases: { catalogue: "mesures_catalogue", operations: "mesures_operations" },
+    });
+    ouvrirBases();
+    const { catalogue, operations } = moisDeRestaurant({ fin: new Date() });
+    const sel = nouveauSel();
+    const pinHash = await hacherPin(PIN_MESURES, sel);
+    const avecPin = catalogue.map((document) =>
+      document.type === "utilisateur" ? { ...document, sel, pinHash } : document,
+    );
+    await remplir(baseCatalogue, avecPin);
+    await remplir(baseOperations, operations);
+    await charger();
+    await Promise.all([attendreBlocs(baseCatalogue), attendreBlocs(baseOperations)]);
+  },
+
+  /** Time to load the store, in ms, as at a start. */
+  async ouvrir(sansBlocs = false): Promise<number> {
+    ouvrirBases();
+    if (sansBlocs)
+      for (const base of [baseCatalogue, baseOperations])
+        base.get = () => Promise.reject(new Error("missing"));
+    const debut = performance.now();
+    await charger();
+    return performance.now() - debut;
+  },
+
+  async mesurer(fichier: string): Promise<Figure[]> {
+    const module = await MESURES[`./${fichier}`]?.();
+    if (!module) throw new Error(`${fichier} is not in the page`);
+    await atelier.ouvrir();
+    return module.default();
+  },
+};
+
+export type Atelier = typeof atelier;
+Object.assign(globalThis, { atelier });

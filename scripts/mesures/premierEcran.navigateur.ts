@@ -1,0 +1,19 @@
+import { gzipSync } from "node:zlib";
+import type { MesureNavigateur } from "./mesure";
+
+/** Everything that a paired device loads before somebody signs in. */
+const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
+  const page = await contexte.newPage();
+  const tailles: Promise<number>[] = [];
+  page.on("response", (reponse) => {
+    if (reponse.request().resourceType() === "script")
+      tailles.push(reponse.body().then((corps) => gzipSync(new Uint8Array(corps)).length));
+  });
+  await page.goto(adresse);
+  await page.getByRole("button").first().waitFor();
+  await page.waitForLoadState("networkidle");
+  const total = (await Promise.all(tailles)).reduce((somme, taille) => somme + taille, 0);
+  await page.close();
+  return [{ quoi: "Script of the first screen, compressed", valeur: total / 1000, unite: "kB", auPlus: 250 }];
+};
+export default mesurer;
