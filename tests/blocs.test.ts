@@ -61,6 +61,10 @@ describe("every block", () => {
     expect(await largeur()).toBe(0);
     expect(await fautesAccessibilite(page)).toEqual([]);
 
+    // The box of a chart stays on the screen too.
+    await page.getByRole("img", { name: /^6 janv/ }).focus();
+    expect(await largeur()).toBe(0);
+
     await bouton(page, "Erreur").click();
     await bouton(page, "Menu").click();
     expect(await fautesAccessibilite(page)).toEqual([]);

@@ -68,7 +68,7 @@ export function Fenetre({
         onPointerDown={toucherVoile}
         className={classes(
           "absolute inset-0 animate-fondu",
-          panneau ? "bg-voile/60" : "bg-voile backdrop-blur-[2px]",
+          panneau ? "bg-voile/60" : "bg-voile sm:backdrop-blur-[2px]",
         )}
       />
       <div

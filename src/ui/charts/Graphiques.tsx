@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from "react";
+import { type CSSProperties, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { classes } from "@/ui/theme/classes";
+import { Cadre, INFOBULLE } from "./Cadre";
 import {
   COULEUR_LAITON,
   echelleAxe,
@@ -9,67 +10,6 @@ import {
   nombreCompact,
   pasLibelles,
 } from "./echelleAxe";
-
-const INFOBULLE =
-  "pointer-events-none absolute z-10 rounded-lg border border-trait-fort bg-surface-3 px-2.5 py-1.5 text-xs whitespace-nowrap shadow-flottant";
-
-interface ProprietesCadre {
-  hauteur: number;
-  graduations: readonly { niveau: number; texte: string; zero: boolean }[];
-  libelles: readonly string[];
-  pas: number;
-  /** Each label under its column, or under its point at the column's edge. */
-  surPoints?: boolean;
-  onQuitter?: () => void;
-  children: ReactNode;
-}
-
-/** Axis, rules and row of labels around a plot. Levels are shares of the height, from the bottom. */
-function Cadre({ hauteur, graduations, libelles, pas, surPoints, onQuitter, children }: ProprietesCadre) {
-  const n = libelles.length;
-  return (
-    <div className="chiffres text-[11px] leading-4 text-encre-3">
-      <div className="flex pt-5">
-        <div className="relative w-11 shrink-0" style={{ height: hauteur }}>
-          {graduations.map(({ niveau, texte }) => (
-            <span
-              key={niveau}
-              className="absolute right-2 translate-y-1/2 whitespace-nowrap"
-              style={{ bottom: `${niveau * 100}%` }}
-            >
-              {texte}
-            </span>
-          ))}
-        </div>
-        <div className="relative min-w-0 flex-1" style={{ height: hauteur }} onPointerLeave={onQuitter}>
-          {graduations.map(({ niveau, zero }) => (
-            <span
-              key={niveau}
-              className={classes("absolute inset-x-0 h-px", zero ? "bg-trait-fort" : "bg-trait opacity-70")}
-              style={{ bottom: `${niveau * 100}%` }}
-            />
-          ))}
-          {children}
-        </div>
-      </div>
-      <div aria-hidden="true" className="relative mt-2 ml-11 h-4">
-        {libelles.map((libelle, rang) => {
-          if (rang % pas) return null;
-          const place = surPoints ? (n <= 1 ? 0.5 : rang / (n - 1)) : (rang + 0.5) / n;
-          return (
-            <span
-              key={rang}
-              className="absolute -translate-x-1/2 whitespace-nowrap"
-              style={{ left: `${place * 100}%` }}
-            >
-              {libelle}
-            </span>
-          );
-        })}
-      </div>
-    </div>
-  );
-}
 
 export interface Colonne {
   cle: string;
@@ -220,18 +160,6 @@ export function GraphiqueCourbes({ libelles, series, format, hauteur = 240 }: Pr
             />
           ))}
         </svg>
-        {survole !== undefined && (
-          <>
-            <span className="absolute inset-y-0 w-px bg-trait-fort" style={{ left: `${x(survole)}%` }} />
-            {series.map(({ cle, couleur, valeurs: points }) => (
-              <span
-                key={cle}
-                className="absolute size-2.5 -translate-x-1/2 translate-y-1/2 rounded-full ring-2 ring-surface"
-                style={{ left: `${x(survole)}%`, bottom: `${y(points[survole] ?? 0)}%`, background: couleur }}
-              />
-            ))}
-          </>
-        )}
         <div className="absolute inset-0 flex">
           {libelles.map((libelle, rang) => (
             <div
@@ -243,28 +171,61 @@ export function GraphiqueCourbes({ libelles, series, format, hauteur = 240 }: Pr
               onPointerEnter={() => setSurvole(rang)}
               onFocus={() => setSurvole(rang)}
               onBlur={() => setSurvole(undefined)}
-              className="relative min-w-0 flex-1 focus-visible:-outline-offset-2"
-            >
-              {survole === rang && (
-                <span
-                  className={classes(INFOBULLE, "top-0", rang > n / 2 ? "right-1/2 mr-3" : "left-1/2 ml-3")}
-                >
-                  <span className="block text-encre-3">{libelle}</span>
-                  {series.map((serie) => (
-                    <span key={serie.cle} className="flex items-center gap-2 text-encre-2">
-                      <span className="size-2 rounded-full" style={{ background: serie.couleur }} />
-                      {serie.libelle}
-                      <span className="ml-auto pl-3 font-bold text-encre">
-                        {format(serie.valeurs[rang] ?? 0)}
-                      </span>
-                    </span>
-                  ))}
-                </span>
-              )}
-            </div>
+              className="min-w-0 flex-1 focus-visible:-outline-offset-2"
+            />
           ))}
         </div>
+        {survole !== undefined && (
+          <Releve
+            titre={libelles[survole]}
+            x={x(survole)}
+            versGauche={survole > n / 2}
+            points={series.map(({ valeurs: points, ...serie }) => ({
+              ...serie,
+              y: y(points[survole] ?? 0),
+              valeur: format(points[survole] ?? 0),
+            }))}
+          />
+        )}
       </Cadre>
     </div>
   );
 }
+
+interface ProprietesReleve {
+  titre: string | undefined;
+  /** Places in percent, from the left and from the bottom. */
+  x: number;
+  points: readonly (Serie & { y: number; valeur: string })[];
+  versGauche: boolean;
+}
+
+/** What the point under the pointer says of each series. On a phone the box slides along the top of the plot, so as neither to leave the screen nor to hide the lines. */
+const Releve = ({ titre, x, points, versGauche }: ProprietesReleve) => (
+  <div className="pointer-events-none absolute inset-0" style={{ "--x": `${x}%` } as CSSProperties}>
+    <span className="absolute inset-y-0 left-(--x) w-px bg-trait-fort" />
+    {points.map(({ cle, couleur, y }) => (
+      <span
+        key={cle}
+        className="absolute left-(--x) size-2.5 -translate-x-1/2 translate-y-1/2 rounded-full ring-2 ring-surface"
+        style={{ bottom: `${y}%`, background: couleur }}
+      />
+    ))}
+    <div
+      className={classes(
+        INFOBULLE,
+        "left-(--x) max-sm:bottom-full max-sm:mb-1 max-sm:-translate-x-(--x) sm:top-0",
+        versGauche ? "sm:-ml-3 sm:-translate-x-full" : "sm:ml-3",
+      )}
+    >
+      <span className="block text-encre-3">{titre}</span>
+      {points.map(({ cle, libelle, couleur, valeur }) => (
+        <span key={cle} className="flex items-center gap-2 text-encre-2">
+          <span className="size-2 rounded-full" style={{ background: couleur }} />
+          {libelle}
+          <span className="ml-auto pl-3 font-bold text-encre">{valeur}</span>
+        </span>
+      ))}
+    </div>
+  </div>
+);
