@@ -1,5 +1,5 @@
 import { Ellipsis, Lock } from "lucide-react";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { NavLink, useLocation } from "react-router";
 import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
@@ -30,7 +30,7 @@ interface ProprietesNavigation {
 }
 
 const ENTREE =
-  "flex flex-col items-center justify-center gap-1 rounded-xl text-center text-[11px] leading-3 font-medium text-encre-3 -outline-offset-2 transition-colors duration-150 hover:bg-surface-2 hover:text-encre aria-[current=page]:bg-laiton/10 aria-[current=page]:text-laiton";
+  "flex min-w-0 flex-col items-center justify-center gap-1 rounded-xl text-center leading-3 font-medium text-encre-3 -outline-offset-2 transition-colors duration-150 hover:bg-surface-2 hover:text-encre aria-[current=page]:bg-laiton/10 aria-[current=page]:text-laiton";
 
 function EntreeNavigation({
   lien: { vers, libelle, icone: Symbole },
@@ -49,7 +49,7 @@ function EntreeNavigation({
         <Symbole className="size-5" />
         <PastilleNavigation n={compteurs[vers]} vert={vers === "/salle"} />
       </span>
-      <span className="max-w-full wrap-anywhere hyphens-auto">{libelle}</span>
+      <span className="max-w-full hyphens-auto wrap-anywhere">{libelle}</span>
     </NavLink>
   );
 }
@@ -60,29 +60,39 @@ export function RailNavigation({
   compteurs,
   onVerrouiller,
 }: ProprietesNavigation & { onVerrouiller: () => void }) {
+  const liste = useRef<HTMLDivElement>(null);
+  const { pathname } = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the current entry changes with the path
+  useEffect(
+    () => liste.current?.querySelector("[aria-current=page]")?.scrollIntoView({ block: "nearest" }),
+    [pathname],
+  );
   return (
-    <div className="flex w-21 shrink-0 flex-col items-center border-r border-trait bg-surface max-md:hidden">
-      <LogoMarque avecNom={false} className="py-3.5" />
-      <nav
-        aria-label={traduire("Navigation principale")}
-        className="sans-barre flex min-h-0 w-full flex-1 flex-col gap-0.5 overflow-y-auto overscroll-contain px-1.5 pt-1 pb-2"
+    <nav
+      aria-label={traduire("Navigation principale")}
+      className="flex w-22 shrink-0 flex-col items-center border-r border-trait bg-surface max-md:hidden"
+    >
+      <LogoMarque avecNom={false} className="h-16 shrink-0" />
+      <div
+        ref={liste}
+        className="sans-barre flex min-h-0 w-full flex-1 flex-col overflow-y-auto overscroll-contain mask-b-from-[calc(100%-1.25rem)] px-1 pt-1 pb-5 text-[11px]"
       >
         {liens.map((lien) => (
           <EntreeNavigation
             key={lien.vers}
             lien={lien}
             compteurs={compteurs}
-            className="max-h-15 min-h-11.5 flex-1 px-0.5 py-1"
+            className="max-h-15 min-h-10 shrink-0 grow py-0.5"
           />
         ))}
-      </nav>
+      </div>
       <BoutonIcone
         icone={Lock}
         libelle={traduire("Verrouiller la session")}
         onClick={onVerrouiller}
-        className="my-3 size-11"
+        className="mb-2 size-11"
       />
-    </div>
+    </nav>
   );
 }
 
@@ -99,10 +109,10 @@ export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
   return (
     <nav
       aria-label={traduire("Navigation principale")}
-      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] md:hidden"
+      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] text-[clamp(9.5px,2.7vw,11px)] md:hidden"
     >
       {visibles.map((lien) => (
-        <EntreeNavigation key={lien.vers} lien={lien} compteurs={compteurs} className="h-13 min-w-0" />
+        <EntreeNavigation key={lien.vers} lien={lien} compteurs={compteurs} className="h-13" />
       ))}
       {cachees.length > 0 && (
         <button
@@ -110,7 +120,7 @@ export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
           aria-haspopup="dialog"
           aria-current={dansCachees ? "page" : undefined}
           onClick={() => setToutes(true)}
-          className={classes(ENTREE, "h-13 min-w-0")}
+          className={classes(ENTREE, "h-13")}
         >
           <Ellipsis className="size-5" />
           {traduire("Plus")}

@@ -6,8 +6,10 @@ import { postesCourants } from "@/core/access/postesPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
 import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
@@ -18,7 +20,18 @@ import { BandeauHorloge } from "./BandeauHorloge";
 import { BarreBasse, RailNavigation } from "./BarreNavigation";
 import { compteursNavigation } from "./compteursNavigation";
 import { EnteteApplication } from "./EnteteApplication";
-import { liensNavigation } from "./routesNavigation";
+import { jointServeur, liensNavigation } from "./routesNavigation";
+
+/** Sends the closing reports that waited for the network. Their code is only wanted here where reports are e-mailed. */
+async function relancerRapport() {
+  try {
+    const { relancerRapportEnAttente } = await import("@/devices/output/envoyerRapportCloture");
+    if (await relancerRapportEnAttente(donneesLocales.getState()))
+      notifier(traduire("Rapport de clôture envoyé par e-mail"));
+  } catch {
+    // It goes on waiting.
+  }
+}
 
 /** The frame around every screen that needs somebody signed in. */
 export function CoquilleApplication() {
@@ -48,6 +61,12 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
 
   const { secteur } = reglages;
   useEffect(() => appliquerTheme(secteur), [secteur]);
+
+  const joint = jointServeur(replication);
+  const rapportsActifs = reglages.emailsRapport.length > 0;
+  useEffect(() => {
+    if (joint && rapportsActifs) void relancerRapport();
+  }, [joint, rapportsActifs]);
 
   const contenu = useRef<HTMLElement>(null);
   const { pathname } = useLocation();

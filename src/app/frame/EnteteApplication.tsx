@@ -31,13 +31,13 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
   const reglages = reglagesCourants();
   const { nom, role, fonction } = utilisateur;
   return (
-    <header className="flex h-16 shrink-0 items-center gap-3 border-b border-trait bg-surface px-3 sm:px-5">
+    <header className="flex h-16 shrink-0 items-center gap-0.5 border-b border-trait bg-surface px-3 sm:gap-3 sm:px-5">
       <LogoMarque avecNom={false} className="md:hidden" />
       <Identite reglages={reglages} />
-      <div className="flex justify-center max-sm:ml-auto sm:flex-[2_1_28rem]">
+      <div className="max-sm:ml-auto sm:min-w-48 sm:flex-[0_1_26rem]">
         <BoutonRecherche liens={liens} />
       </div>
-      <div className="flex items-center justify-end gap-0.5 sm:gap-1.5 xl:flex-1">
+      <div className="flex items-center justify-end gap-0.5 sm:ml-auto sm:gap-1.5 md:flex-1">
         <PastilleSynchro replication={replication} />
         <ClocheAlertes alertes={alertes} />
         <BoutonTheme className="max-sm:hidden" />
@@ -65,7 +65,7 @@ function Identite({ reglages: { nom, secteur, documents } }: { reglages: Reglage
   const instant = instantCourant(10_000);
   const Symbole = ICONES_SECTEURS[secteur];
   return (
-    <div className="flex min-w-0 flex-1 items-center gap-3 max-md:hidden">
+    <div className="flex min-w-40 flex-1 items-center gap-3 max-md:hidden">
       <span className="grid size-10 shrink-0 place-items-center overflow-hidden rounded-lg bg-surface-2 text-encre-2">
         {documents.logo ? (
           <img src={documents.logo} alt="" className="size-full bg-white object-contain" />

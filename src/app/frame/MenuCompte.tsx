@@ -9,7 +9,7 @@ import { choisirTheme, themeCourant } from "@/ui/theme/theme";
 import { SelecteurLangue } from "./SelecteurLangue";
 
 const LIGNE =
-  "flex h-11 w-full items-center gap-3 rounded-lg px-3 text-left text-sm text-encre-2 hover:bg-surface-2 hover:text-encre";
+  "flex h-11 w-full items-center gap-2.5 rounded-lg px-2.5 text-left text-[13px] text-encre-2 hover:bg-surface-2 hover:text-encre";
 
 interface ProprietesMenuCompte {
   nom: string;
@@ -61,7 +61,7 @@ export function MenuCompte({
         </button>
       }
     >
-      <div className="flex items-center gap-3 px-3 pt-2 pb-3">
+      <div className="flex items-center gap-3 px-2.5 pt-2 pb-3">
         <AvatarRole nom={nom} role={role} />
         <div className="min-w-0 flex-1">
           <p className="truncate font-semibold">{nom}</p>

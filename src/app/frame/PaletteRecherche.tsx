@@ -38,7 +38,7 @@ export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] })
         aria-label={traduire("Rechercher partout")}
         aria-haspopup="dialog"
         onClick={() => setOuverte(true)}
-        className="grid size-10 shrink-0 place-items-center rounded-full text-encre-2 hover:bg-surface-2 hover:text-encre sm:flex sm:w-full sm:max-w-md sm:min-w-0 sm:shrink sm:gap-2.5 sm:rounded-lg sm:border sm:border-trait sm:bg-surface-2 sm:px-3 sm:text-encre-3 sm:hover:border-trait-fort sm:hover:text-encre-2 sombre:sm:bg-fond"
+        className="grid size-10 shrink-0 place-items-center rounded-full text-encre-2 hover:bg-surface-2 hover:text-encre sm:flex sm:w-full sm:shrink sm:gap-2.5 sm:rounded-lg sm:border sm:border-trait sm:bg-surface-2 sm:px-3 sm:text-encre-3 sm:hover:border-trait-fort sm:hover:text-encre-2 sombre:sm:bg-fond"
       >
         <Search className="size-4.5 sm:size-4" />
         <span className="min-w-0 flex-1 truncate text-left max-sm:hidden">

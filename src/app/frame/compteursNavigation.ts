@@ -25,6 +25,7 @@ const aServir = ({ formule, tableId, produitId }: Ligne) =>
 function suiviService() {
   let vues: Collections["lignes"] = [];
   let enCours: Ligne[] = [];
+  let depuis = "";
   return memoriser(
     (
       lignes: Collections["lignes"],
@@ -33,9 +34,9 @@ function suiviService() {
       clotures: Collections["clotures"],
       debut: string,
     ): Compteurs => {
-      const ajouts = ajoutsDepuis(vues, lignes);
+      const ajouts = debut === depuis ? ajoutsDepuis(vues, lignes) : undefined;
       const candidates = ajouts ? [...enCours, ...ajouts.filter(aServir)] : lignes.filter(aServir);
-      vues = lignes;
+      [vues, depuis] = [lignes, debut];
       enCours = [];
       const parLigne = etatsLignes({ etats, annulations });
       const closes = indexer(clotures, "commandeId");

@@ -1,4 +1,4 @@
-import { CloudOff, Hourglass, LoaderCircle, TriangleAlert } from "lucide-react";
+import { CloudOff, LoaderCircle, TriangleAlert } from "lucide-react";
 import { Component, type ComponentType, lazy, type ReactNode, Suspense, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -86,11 +86,11 @@ class Garde extends Component<ProprietesGarde, { erreur?: unknown }> {
 }
 
 /** In place of a screen that is still being written. */
-export const EcranBientot = ({ titre, icone = Hourglass }: { titre: string; icone?: Icone }) => (
+export const EcranBientot = ({ rubrique, icone }: { rubrique: string; icone: Icone }) => (
   <Message
     icone={icone}
-    titre={titre}
-    description={traduire("Bientôt disponible. Cette rubrique arrive dans une prochaine version.")}
+    titre={traduire("Bientôt disponible")}
+    description={traduire("La rubrique « {rubrique} » arrive dans une prochaine version.", { rubrique })}
   />
 );
 

@@ -32,7 +32,7 @@ const ecran = (chemin: string, bientot: ReactNode) => {
 function StationBientot() {
   const { station = "bar" } = useParams();
   const { nom, ajoutes } = postesCourants();
-  return <EcranBientot titre={nom(station)} icone={iconePoste(station, ajoutes)} />;
+  return <EcranBientot rubrique={nom(station)} icone={iconePoste(station, ajoutes)} />;
 }
 
 /** What a path shows to somebody who is signed in, and to nobody. */
@@ -58,7 +58,7 @@ export const TableRoutes = () => (
           path={chemin}
           element={
             <RouteProtegee {...conditions}>
-              {ecran(chemin, <EcranBientot titre={libelle} icone={icone} />)}
+              {ecran(chemin, <EcranBientot rubrique={libelle} icone={icone} />)}
             </RouteProtegee>
           }
         />

@@ -1,0 +1,190 @@
+import { afterEach, describe, expect, it } from "vitest";
+import { aDroit } from "@/core/access/droits";
+import { peutOuvrirPoste } from "@/core/access/postesPreparation";
+import { listesEssai } from "@/core/data/listesEssai";
+import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { debutHistorique } from "@/domain/orders/debutHistorique";
+import { alertesCloche } from "./alertes";
+import { compteursNavigation } from "./compteursNavigation";
+import { jointServeur, libelleSynchro, liensNavigation } from "./routesNavigation";
+
+afterEach(() => reglerEssai());
+
+const chicha = { id: "chicha", nom: "Chicha", icone: "chicha", roles: ["barman" as const] };
+const grill = { id: "grill", nom: "Grill", icone: "grill", roles: ["cuisinier" as const] };
+
+function liens(role: string, postesMembre: string[] = []) {
+  const reglages = reglagesEtablissement();
+  return liensNavigation(role, reglages, (id) =>
+    peutOuvrirPoste(role, id, reglages.postes, (droit) => aDroit(role, droit), postesMembre),
+  );
+}
+const chemins = (role: string, postesMembre?: string[]) => liens(role, postesMembre).map(({ vers }) => vers);
+
+describe("the navigation", () => {
+  it.each([
+    {
+      cas: "a waiter, who has no stock screen, sees what is available",
+      role: "serveur",
+      attendus: ["/salle", "/disponibilites"],
+    },
+    {
+      cas: "a barman finds the added station after the bar",
+      role: "barman",
+      attendus: ["/station/bar", "/station/chicha", "/stock", "/achats", "/demandes"],
+    },
+    {
+      cas: "a barman with a station of his own sees that one alone",
+      role: "barman",
+      postes: ["chicha"],
+      attendus: ["/station/chicha", "/stock", "/achats", "/demandes"],
+    },
+    {
+      cas: "a cook finds the added station after the kitchen",
+      role: "cuisinier",
+      attendus: ["/station/cuisine", "/station/grill", "/stock", "/achats", "/demandes"],
+    },
+  ])("$cas", ({ role, postes, attendus }) => {
+    reglerEssai({ modules: ["restauration"], postes: [chicha, grill] });
+    expect(chemins(role, postes)).toEqual(attendus);
+  });
+
+  it("shows quotes where goods are sold, and to those in charge everywhere", () => {
+    reglerEssai({ modules: ["restauration"], secteur: "restauration" });
+    expect(chemins("caissier")).not.toContain("/devis");
+    expect(chemins("gerant")).toContain("/devis");
+    reglerEssai({ modules: ["epicerie"], secteur: "commerce" });
+    expect(chemins("caissier")).toEqual(expect.arrayContaining(["/devis", "/vente"]));
+    expect(chemins("proprietaire").some((vers) => vers.startsWith("/station/"))).toBe(false);
+  });
+
+  it("shows the entrance of leisure venues alone, and follows the owner's choice of rights", () => {
+    const modules = ["restauration"];
+    reglerEssai({ modules, secteur: "restauration" });
+    expect(chemins("proprietaire")).not.toContain("/entree");
+    reglerEssai({ modules, secteur: "loisirs", droits: { serveur: { "commande.prendre": "non" } } });
+    expect(chemins("proprietaire")).toContain("/entree");
+    expect(chemins("serveur")).not.toContain("/salle");
+  });
+});
+
+describe("the counts", () => {
+  const T1 = "2025-03-10T19:00:00.000Z";
+  const T2 = "2025-03-10T19:20:00.000Z";
+  const ligne = (_id: string, station: string, champs: object = {}) => ({
+    _id,
+    commandeId: "c1",
+    tableId: "t1",
+    creeLe: T1,
+    station,
+    ...champs,
+  });
+  const lignes = [
+    ligne("ancienne", "bar", { creeLe: "2025-02-01T19:00:00.000Z" }),
+    ligne("biere", "bar"),
+    ligne("vin", "bar"),
+    ligne("jus", "bar", { creeLe: T2 }),
+    ligne("menu", "cuisine", { formule: true }),
+    ligne("poisson", "cuisine"),
+    ligne("comptoir", "bar", { tableId: "comptoir" }),
+    ligne("frais", "bar", { produitId: "frais:livraison" }),
+    ligne("close", "cuisine", { commandeId: "c2" }),
+  ];
+  const etat = (ligneId: string, statut: "prete" | "servie" | "preparation") => ({ ligneId, statut });
+
+  it("count sends rather than lines, leave out what lost its states, and follow each new fact", () => {
+    const debut = debutHistorique(30, Date.parse("2025-03-10T20:00:00.000Z"));
+    const avant = listesEssai({
+      lignes,
+      etats: [etat("biere", "preparation"), etat("close", "prete")],
+      clotures: [{ commandeId: "c2" }],
+      demandesAchat: [{ _id: "d1" }, { _id: "d2" }],
+      decisionsDemandesAchat: [{ demandeId: "d1" }],
+    });
+    expect(compteursNavigation(avant, debut)).toEqual({
+      "/station/bar": 2,
+      "/station/cuisine": 1,
+      "/salle": 0,
+      "/stock": 0,
+      "/demandes": 1,
+    });
+
+    const {
+      lignes: ajoutees,
+      etats,
+      annulations,
+    } = listesEssai({
+      lignes: [ligne("dessert", "cuisine", { creeLe: T2 })],
+      etats: [etat("poisson", "prete"), etat("biere", "servie"), etat("vin", "servie")],
+      annulations: [{ ligneId: "jus" }],
+    });
+    const apres = {
+      ...avant,
+      lignes: [...avant.lignes, ...ajoutees],
+      etats: [...avant.etats, ...etats],
+      annulations,
+    };
+    expect(compteursNavigation(apres, debut)).toMatchObject({ "/station/cuisine": 1, "/salle": 1 });
+    expect(compteursNavigation(apres, debut)).not.toHaveProperty("/station/bar");
+    // Keeping everything brings the old line back, and with it the one send that nobody served.
+    expect(compteursNavigation(apres, debutHistorique(0, 0))).toMatchObject({ "/station/bar": 1 });
+  });
+});
+
+describe("the alerts", () => {
+  const cles = (alertes: ReturnType<typeof alertesCloche>) => alertes.map(({ cle, ton }) => `${cle} ${ton}`);
+
+  it("come in their order, each for those it concerns", () => {
+    reglerEssai({ modules: ["restauration"], postes: [chicha] });
+    const sources = {
+      replication: { sync: "hors-ligne", relais: null },
+      compteurs: { "/salle": 3, "/stock": 1, "/station/bar": 2, "/station/cuisine": 1, "/station/chicha": 4 },
+      salle: {
+        prets: [{ table: "4" }, { table: "4" }, { table: "7" }],
+        demandes: [{ table: "2" }],
+        appels: [{ table: "9" }],
+      },
+      offre: { version: "0.2.0", prete: true, action: () => {} },
+      avis: { titre: "Serveur local", detail: "À relancer" },
+    } as const;
+    const duGerant = alertesCloche({ ...sources, role: "gerant", liens: liens("gerant") });
+    expect(cles(duGerant)).toEqual([
+      "sync alerte",
+      "prets succes",
+      "stock alerte",
+      "qr info",
+      "appels alerte",
+      "pretes succes",
+      "bar info",
+      "cuisine info",
+      "/station/chicha info",
+      "version laiton",
+      "serveur-local alerte",
+    ]);
+    expect(duGerant[1]).toMatchObject({ titre: "3 commandes prêtes pour vous", detail: "4, 7" });
+    expect(duGerant[8]).toMatchObject({ titre: "4 bons en attente : Chicha", vers: "/station/chicha" });
+
+    const duBarman = alertesCloche({ ...sources, salle: undefined, role: "barman", liens: liens("barman") });
+    expect(cles(duBarman)).toEqual([
+      "sync alerte",
+      "stock alerte",
+      "bar info",
+      "/station/chicha info",
+      "version laiton",
+      "serveur-local alerte",
+    ]);
+  });
+
+  it("tell a local server without Internet from one that reaches the platform", () => {
+    const relais = (liaison: "connecte" | "hors-ligne") =>
+      ({ sync: "relais", relais: { appaire: true, plateforme: { liaison } } }) as const;
+    expect(libelleSynchro(relais("hors-ligne")).texte).toBe("Relais · sans Internet");
+    expect(jointServeur(relais("hors-ligne"))).toBe(false);
+    expect(jointServeur(relais("connecte"))).toBe(true);
+    const alertes = (replication: ReturnType<typeof relais>) =>
+      cles(alertesCloche({ role: "gerant", liens: [], compteurs: {}, replication }));
+    expect(alertes(relais("hors-ligne"))).toEqual(["sync info"]);
+    expect(alertes(relais("connecte"))).toEqual([]);
+  });
+});
