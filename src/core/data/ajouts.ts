@@ -11,7 +11,7 @@ export function ajoutsDepuis<T>(avant: readonly T[], apres: readonly T[]): reado
     if (vus < avant.length && element === avant[vus]) vus++;
     else if (ajouts.push(element) > attendus) return;
   }
-  return ajouts;
+  return vus === avant.length ? ajouts : undefined;
 }
 
 /** A filter whose result keeps its identity until one of the documents that pass changes. */

@@ -173,6 +173,9 @@ it("follows the store document by document and agrees with a computation from no
       donnees = { ...donnees, lignes: donnees.lignes.slice(1) };
     },
     () => {
+      donnees = { ...donnees, lignes: donnees.lignes.slice(0, -1) };
+    },
+    () => {
       donnees = { ...donnees, articles: articles.map((x) => ({ ...x, seuil: 500 })) };
     },
   ];

@@ -1,0 +1,73 @@
+import { baseOperations } from "@/core/data/bases";
+import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
+import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { commandesOuvertes } from "@/domain/orders/commandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
+import { type Figure, type MesurePage, mediane } from "./mesure";
+
+const ESSAIS = 30;
+
+const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
+  "stock levels": stockCourant,
+  "open bills": (donnees) => commandesOuvertes(donnees).map(({ _id }) => totauxCommande(donnees, _id)),
+  "open tills": (donnees) =>
+    donnees.sessions
+      .filter(({ _id }) => !fermetureDe(donnees, _id))
+      .map((session) => bilanSession(donnees, session)),
+  "customer accounts": comptesClients,
+};
+
+/** What a new sale line costs before every figure on the screens is right again. */
+const mesurer: MesurePage = async () => {
+  const temps = new Map(Object.keys(CHIFFRES).map((nom) => [nom, [] as number[]]));
+  const totaux: number[] = [];
+  for (let essai = 0; essai <= ESSAIS; essai++) {
+    const avant = donneesLocales.getState();
+    const commande = commandesOuvertes(avant)[0];
+    const produit = avant.produits.find(({ composition }) => composition);
+    const conso = produit?.composition;
+    await ecrireDocument(baseOperations, {
+      _id: `ligne:${nouvelId()}`,
+      type: "ligne",
+      commandeId: commande?._id,
+      produitId: produit?._id,
+      nom: "Eru",
+      prix: 2500,
+      qte: 1,
+      station: "cuisine",
+      conso,
+    });
+    await charger();
+    const donnees = donneesLocales.getState();
+    let total = 0;
+    for (const [nom, calculer] of Object.entries(CHIFFRES)) {
+      const debut = performance.now();
+      calculer(donnees);
+      const duree = performance.now() - debut;
+      total += duree;
+      temps.get(nom)?.push(duree);
+    }
+    totaux.push(total);
+    const { articleId = "" } = conso?.[0] ?? {};
+    if (essai > 0 && stockCourant(donnees).get(articleId) === stockCourant(avant).get(articleId))
+      throw new Error("The sale is not in the stock levels");
+  }
+  // The first round computes everything, as at the opening of the application.
+  const [ouverture = 0, ...suivants] = totaux;
+  const details = [...temps].map(
+    ([nom, [, ...valeurs]]): Figure => ({
+      quoi: `After a new line: ${nom}`,
+      valeur: mediane(valeurs),
+      unite: "ms",
+    }),
+  );
+  return [
+    { quoi: "At the opening: all these figures", valeur: ouverture, unite: "ms" },
+    ...details,
+    { quoi: "After a new line: all these figures", valeur: mediane(suivants), unite: "ms", auPlus: 50 },
+  ];
+};
+export default mesurer;
