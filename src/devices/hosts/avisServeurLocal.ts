@@ -7,9 +7,8 @@ export interface AvisServeurLocal {
   action?: () => void;
 }
 
-const avis = create<{ actuel: AvisServeurLocal | undefined }>(() => ({ actuel: undefined }));
-
-export const signalerServeurLocal = (actuel?: AvisServeurLocal): void => avis.setState({ actuel });
-
 /** Hook: the notice that the bell shows. */
-export const alerteServeurLocal = (): AvisServeurLocal | undefined => avis(({ actuel }) => actuel);
+export const alerteServeurLocal = create<AvisServeurLocal | undefined>()(() => undefined);
+
+export const signalerServeurLocal = (avis?: AvisServeurLocal): void =>
+  alerteServeurLocal.setState(avis, true);

@@ -17,17 +17,15 @@ export interface OffreMiseAJour {
   action: () => void;
 }
 
-const offre = create<{ actuelle: OffreMiseAJour | undefined }>(() => ({ actuelle: undefined }));
+/** Hook: the update that the bell offers. */
+export const offreMiseAJour = create<OffreMiseAJour | undefined>()(() => undefined);
 
 /** An offer that says the same as the current one leaves it in place. */
 export function definirOffreMiseAJour(nouvelle?: OffreMiseAJour): void {
-  const { actuelle } = offre.getState();
+  const actuelle = offreMiseAJour.getState();
   if (actuelle?.version === nouvelle?.version && actuelle?.prete === nouvelle?.prete) return;
-  offre.setState({ actuelle: nouvelle });
+  offreMiseAJour.setState(nouvelle, true);
 }
-
-/** Hook: the update that the bell offers. */
-export const offreMiseAJour = (): OffreMiseAJour | undefined => offre(({ actuelle }) => actuelle);
 
 export const lienTelechargement = (fichier: string): string =>
   `${adresseApi()}/telechargements/${encodeURIComponent(fichier)}`;
