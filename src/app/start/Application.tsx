@@ -15,11 +15,11 @@ import { EcranAppairage, EcranLienAcces, TableRoutes } from "./EcransProvisoires
 const MINUTES_INACTIVITE = 5;
 
 /** Staff access link in the fragment: `#/acces/<token>`. */
-export const MOTIF_LIEN_ACCES = /^#\/acces\/([\w-]{20,40})/;
+const MOTIF_LIEN_ACCES = /^#\/acces\/([\w-]{20,40})/;
 /** Access address of an establishment, the whole path: `/bar-central`. */
-export const MOTIF_ADRESSE_ACCES = /^\/([a-z0-9]+(?:-[a-z0-9]+)*)\/?$/;
+const MOTIF_ADRESSE_ACCES = /^\/([a-z0-9]+(?:-[a-z0-9]+)*)\/?$/;
 
-export function EcranCentre({ children }: { children: ReactNode }) {
+function EcranCentre({ children }: { children: ReactNode }) {
   return <main className="flex min-h-dvh flex-col items-center justify-center gap-6 p-5">{children}</main>;
 }
 

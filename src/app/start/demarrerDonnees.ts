@@ -6,7 +6,7 @@ import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 
-export interface Revocation {
+interface Revocation {
   motif: string;
   /** Whether the establishment's data left the device with its pairing. */
   donneesEffacees: boolean;
