@@ -33,9 +33,11 @@ const plusHaut = (etats: readonly Etat[]): StatutPreparation | undefined =>
     undefined,
   );
 
-/** State of each line that left `envoyee`: read line by line, for a store holds tens of thousands of states. */
-export const etatsLignes = memoriser(
-  ({ etats, annulations }: ListesEtats): Pick<ReadonlyMap<string, EtatLigne>, "get"> => {
+const lireEtats = memoriser(
+  (
+    etats: Collections["etats"],
+    annulations: Collections["annulations"],
+  ): Pick<ReadonlyMap<string, EtatLigne>, "get"> => {
     const parLigne = indexer(etats, "ligneId");
     const annulees = indexer(annulations, "ligneId");
     return {
@@ -43,6 +45,9 @@ export const etatsLignes = memoriser(
     };
   },
 );
+
+/** State of each line that left `envoyee`: read line by line, for a store holds tens of thousands of states. */
+export const etatsLignes = ({ etats, annulations }: ListesEtats) => lireEtats(etats, annulations);
 
 export const etatLigne = (donnees: ListesEtats, ligneId: string): EtatLigne =>
   etatsLignes(donnees).get(ligneId) ?? "envoyee";
