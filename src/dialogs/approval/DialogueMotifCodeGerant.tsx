@@ -1,0 +1,262 @@
+import { ArrowLeft, Check, ShieldCheck } from "lucide-react";
+import { Fragment, type ReactNode, useEffect, useRef, useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { journaliser } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { PaveCode } from "@/ui/forms/PaveCode";
+import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { classes, type Icone } from "@/ui/theme/classes";
+import { compterCodeIncorrect, refusCodesIncorrects } from "./limiteCodesIncorrects";
+import { trouverApprobateur } from "./trouverApprobateur";
+
+interface Proprietes {
+  titre: string;
+  icone: Icone;
+  /** A destructive action. */
+  danger?: boolean;
+  besoinPinGerant: boolean;
+  /** The signed-in person: the approver when no code is asked. */
+  utilisateurId: string;
+  motifsRapides: readonly string[];
+  /** A fixed reason: none is asked. */
+  motifAuto?: string;
+  /** Check of the caller's own fields: the text of a refusal, or nothing. */
+  verifier?: () => string | undefined | null;
+  /** The caller's fields, above the reason. */
+  enfants?: ReactNode;
+  /** The dialog stays busy until its owner removes it; a failure shows in it. */
+  onValide: (motif: string, valideParId: string) => unknown;
+  onFermer: () => void;
+}
+
+type Etape = "motif" | "pin";
+
+/** Asks why a sensitive action is done and, when it takes a responsible's approval, for the code of one. */
+export function DialogueMotifCodeGerant({
+  titre,
+  icone,
+  danger = false,
+  besoinPinGerant,
+  utilisateurId,
+  motifsRapides,
+  motifAuto,
+  verifier,
+  enfants,
+  onValide,
+  onFermer,
+}: Proprietes) {
+  const [etape, setEtape] = useState<Etape>("motif");
+  const [motifSaisi, setMotifSaisi] = useState("");
+  const [code, setCode] = useState("");
+  const [erreur, setErreur] = useState("");
+  const [occupe, setOccupe] = useState(false);
+  const ouvert = useRef(true);
+  useEffect(() => {
+    ouvert.current = true;
+    return () => {
+      ouvert.current = false;
+    };
+  }, []);
+
+  const motif = (motifAuto ?? motifSaisi).trim();
+
+  const saisirMotif = (texte: string) => {
+    setMotifSaisi(texte);
+    setErreur("");
+  };
+  const saisirCode = (chiffres: string) => {
+    setCode(chiffres);
+    setErreur("");
+  };
+
+  const confirmer = async () => {
+    if (occupe) return;
+    const refus = motif || motifAuto !== undefined ? verifier?.() : traduire("Indiquez un motif.");
+    setErreur(refus || "");
+    if (refus) return;
+    if (besoinPinGerant) return setEtape("pin");
+    setOccupe(true);
+    try {
+      await onValide(motif, utilisateurId);
+    } catch (echec) {
+      setErreur((echec as Error).message);
+      setOccupe(false);
+    }
+  };
+
+  const verifierCode = async () => {
+    if (occupe) return;
+    const refus = refusCodesIncorrects();
+    if (refus) {
+      setCode("");
+      return setErreur(refus);
+    }
+    setOccupe(true);
+    setErreur("");
+    try {
+      const approbateur = await trouverApprobateur(donneesLocales.getState().utilisateurs, code);
+      // Closed while the code was checked: the person gave the action up.
+      if (!ouvert.current) return;
+      if (approbateur) {
+        await onValide(motif, approbateur._id);
+        return;
+      }
+      compterCodeIncorrect();
+      journaliser(utilisateurId, "gerant.code_incorrect", titre).catch(() => {});
+      setErreur(traduire("Code gérant incorrect."));
+      setCode("");
+    } catch (echec) {
+      setErreur((echec as Error).message);
+    }
+    setOccupe(false);
+  };
+
+  const revenir = () => {
+    setEtape("motif");
+    setCode("");
+    setErreur("");
+  };
+
+  const libelleConfirmer = besoinPinGerant
+    ? traduire("Demander la validation")
+    : danger
+      ? traduire("Confirmer l'annulation")
+      : traduire("Confirmer");
+
+  return (
+    <Fenetre
+      titre={titre}
+      icone={icone}
+      danger={danger}
+      onFermer={onFermer}
+      pied={
+        etape === "motif" && (
+          <>
+            <Bouton variante="fantome" onClick={onFermer}>
+              {traduire("Annuler")}
+            </Bouton>
+            <Bouton
+              variante={danger ? "destructif" : "principal"}
+              icone={besoinPinGerant ? ShieldCheck : undefined}
+              chargement={occupe}
+              onClick={confirmer}
+              className="grow"
+            >
+              {libelleConfirmer}
+            </Bouton>
+          </>
+        )
+      }
+    >
+      {besoinPinGerant && <Etapes etape={etape} />}
+      {etape === "motif" ? (
+        <div className="flex flex-col gap-4">
+          {enfants}
+          {motifAuto === undefined && (
+            <div>
+              <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Motif")}</p>
+              {motifsRapides.length > 0 && (
+                <ChoixRapides
+                  options={motifsRapides.map((texte) => ({ libelle: texte, valeur: texte }))}
+                  actif={motifSaisi}
+                  onChoisir={saisirMotif}
+                  className="mb-2.5"
+                />
+              )}
+              <Saisie
+                aria-label={traduire("Autre motif")}
+                placeholder={traduire("Ou précisez un autre motif…")}
+                value={motifSaisi}
+                onChange={({ target }) => saisirMotif(target.value)}
+                onKeyDown={(evenement) => {
+                  if (evenement.key !== "Enter") return;
+                  evenement.preventDefault();
+                  confirmer();
+                }}
+              />
+            </div>
+          )}
+          {erreur && (
+            <Encart ton="danger" role="alert">
+              {erreur}
+            </Encart>
+          )}
+        </div>
+      ) : (
+        <>
+          <Encart ton="laiton" icone={ShieldCheck} className="mb-5">
+            {traduire("Un gérant doit saisir son code pour autoriser cette opération.")}
+            <span className="mt-0.5 block text-xs text-encre-2">
+              {traduire("Motif : {motif}", { motif })}
+            </span>
+          </Encart>
+          <PaveCode
+            valeur={code}
+            onChange={saisirCode}
+            onValider={verifierCode}
+            occupe={occupe}
+            erreur={!!erreur}
+          />
+          <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
+            {erreur}
+          </p>
+          <Bouton
+            variante="fantome"
+            icone={ArrowLeft}
+            disabled={occupe}
+            onClick={revenir}
+            className="mx-auto mt-1 flex"
+          >
+            {motifAuto === undefined ? traduire("Modifier le motif") : traduire("Retour")}
+          </Bouton>
+        </>
+      )}
+    </Fenetre>
+  );
+}
+
+function Etapes({ etape }: { etape: Etape }) {
+  const etapes = [
+    { id: "motif", libelle: traduire("Motif") },
+    { id: "pin", libelle: traduire("Validation du gérant") },
+  ] as const;
+  return (
+    <ol className="mb-5 flex items-center gap-2.5 text-[13px]">
+      {etapes.map(({ id, libelle }, rang) => {
+        const courante = id === etape;
+        const faite = !courante && etape === "pin";
+        return (
+          <Fragment key={id}>
+            {rang > 0 && <li aria-hidden="true" className="h-px w-8 bg-trait-fort" />}
+            <li
+              aria-current={courante ? "step" : undefined}
+              className={classes(
+                "flex items-center gap-2 font-medium",
+                courante ? "text-laiton" : faite ? "text-succes" : "text-encre-3",
+              )}
+            >
+              <span
+                className={classes(
+                  "grid size-6 place-items-center rounded-full text-xs font-semibold",
+                  courante
+                    ? "bg-laiton text-laiton-encre"
+                    : faite
+                      ? "bg-succes/12"
+                      : "bg-surface-2 ring-1 ring-trait ring-inset",
+                )}
+              >
+                {faite ? <Check className="size-3.5" /> : rang + 1}
+              </span>
+              {libelle}
+            </li>
+          </Fragment>
+        );
+      })}
+    </ol>
+  );
+}
+
+export { echecsCodeGerant, limiteCodesIncorrects } from "./limiteCodesIncorrects";

@@ -1,0 +1,75 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { hacherPin } from "@/core/device/codePin";
+import { nouvellePage } from "@/core/device/pageEssai";
+import { trouverApprobateur } from "./trouverApprobateur";
+
+const DEPART = Date.UTC(2025, 2, 10, 12);
+const a = (secondes: number) => vi.setSystemTime(DEPART + secondes * 1000);
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test("five wrong codes within two minutes stop the next tries, and a reload changes nothing", async () => {
+  a(0);
+  nouvellePage({});
+  const page = await import("./limiteCodesIncorrects");
+  for (const instant of [0, 10, 20, 30]) {
+    a(instant);
+    page.compterCodeIncorrect();
+    expect(page.limiteCodesIncorrects()).toBe(0);
+  }
+  a(40);
+  page.compterCodeIncorrect();
+
+  // The same storage, and modules that start afresh.
+  vi.resetModules();
+  const rechargee = await import("./limiteCodesIncorrects");
+  a(50);
+  expect(rechargee.limiteCodesIncorrects()).toBe(70_000);
+  expect(rechargee.refusCodesIncorrects()).toBe("Trop de codes incorrects : réessayez dans 2 min.");
+  a(61);
+  expect(rechargee.refusCodesIncorrects()).toBe("Trop de codes incorrects : réessayez dans 1 min.");
+  a(121);
+  expect(rechargee.refusCodesIncorrects()).toBeUndefined();
+  rechargee.compterCodeIncorrect();
+  expect(rechargee.limiteCodesIncorrects()).toBe(9_000);
+});
+
+test("neither damaged storage, a clock put back nor a device without storage locks the till or opens it", async () => {
+  a(0);
+  const future = JSON.stringify(Array.from({ length: 6 }, () => DEPART + 86_400_000));
+  for (const stocke of ["{", "null", '["x"]', future]) {
+    nouvellePage({ mavek_codes_incorrects: stocke });
+    const { limiteCodesIncorrects } = await import("./limiteCodesIncorrects");
+    expect(limiteCodesIncorrects(), stocke).toBe(0);
+  }
+  nouvellePage({});
+  const refuser = () => {
+    throw new Error("no storage");
+  };
+  vi.stubGlobal("localStorage", { getItem: refuser, setItem: refuser, removeItem: refuser });
+  const { compterCodeIncorrect, limiteCodesIncorrects } = await import("./limiteCodesIncorrects");
+  for (let n = 0; n < 5; n++) compterCodeIncorrect();
+  expect(limiteCodesIncorrects()).toBe(120_000);
+});
+
+test("the first active owner or manager whose code it is approves", async () => {
+  vi.useRealTimers();
+  const membre = async (nom: string, role: string, pin: string, actif = true) =>
+    ({ _id: nom, role, actif, sel: "0a0b", pinHash: await hacherPin(pin, "0a0b") }) as Utilisateur;
+  const equipe = await Promise.all([
+    membre("ancienne", "proprietaire", "1111", false),
+    membre("paul", "proprietaire", "2580"),
+    membre("grace", "gerant", "1111"),
+    membre("marc", "gerant", "2580"),
+    membre("awa", "caissier", "9999"),
+  ]);
+  expect((await trouverApprobateur(equipe, "2580"))?._id).toBe("paul");
+  expect((await trouverApprobateur(equipe, "1111"))?._id).toBe("grace");
+  expect(await trouverApprobateur(equipe, "9999")).toBeUndefined();
+});
