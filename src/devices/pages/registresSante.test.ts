@@ -1,0 +1,84 @@
+import { expect, it } from "vitest";
+import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { lignesBordereauTiersPayant } from "@/domain/customers/tiersPayant";
+import { htmlBordereauTiersPayant, htmlOrdonnancier, type OrdonnanceInscrite } from "./registresSante";
+
+/** Texts of the cells, row by row. */
+const rangs = (html: string) =>
+  html
+    .split("<tr")
+    .slice(1)
+    .map((rang) => [...rang.matchAll(/<t[hd][^>]*>(.*?)<\/t[hd]>/g)].map(([, texte]) => texte));
+
+it("bills an insurer for the month, returns deducted", () => {
+  const part = (creeLe: string, montant: number, clientId = "axa") =>
+    ({
+      creeLe,
+      montant,
+      clientId,
+      mode: "ardoise",
+      commandeId: "c1",
+      tiersPayant: { assure: "Awa <b>", carte: "77", taux: 80, base: montant / 0.8 },
+    }) as Paiement;
+  const lignes = lignesBordereauTiersPayant(
+    [
+      part("2024-05-31T22:30:00Z", 800),
+      part("2024-05-31T23:30:00Z", 99),
+      part("2024-05-02T10:00:00Z", 5, "x"),
+    ],
+    [{ numero: "P1-7", commandes: ["c0", "c1"], paiements: [] } as unknown as Ticket],
+    "axa",
+    "2024-05",
+    "Africa/Douala",
+    [
+      {
+        creeLe: "2024-05-03T10:00:00Z",
+        mode: "avoir",
+        clientId: "axa",
+        numero: "AV-1",
+        ticketNumero: "P1-2",
+        montant: 300,
+      } as Retour,
+    ],
+  );
+  expect(lignes.map(({ ticket, part: du }) => [ticket, du])).toEqual([
+    ["P1-2", -300],
+    ["P1-7", 800],
+  ]);
+  const date = (instant: unknown) => String(instant).slice(8, 10);
+  const html = htmlBordereauTiersPayant("Pharmacie", "AXA", "mai", lignes, (n) => `${n} F`, date);
+  expect(rangs(html).slice(1)).toEqual([
+    ["03", "P1-2", "Avoir AV-1", "", "", "0 F", "0 %", "-300 F"],
+    ["31", "P1-7", "Awa &lt;b&gt;", "77", "", "1000 F", "80 %", "800 F"],
+    ["Total dû (2 ventes)", "500 F"],
+  ]);
+  expect(html).toContain("Pharmacie → AXA · mai");
+});
+
+it("prints the register of prescriptions", () => {
+  const ordonnance = {
+    numero: "ORD-00001",
+    creeLe: "2024-05-10T10:00:00Z",
+    prescripteur: "Dr Mbarga",
+    patient: { nom: "Awa", age: 0, telephone: "677" },
+    dateOrdonnance: "2024-05-09",
+    lignes: [
+      { produitId: "a", nom: "Codéine", qte: 2, liste: "liste1" },
+      { produitId: "b", nom: "Autre", qte: 1 },
+    ],
+    pharmacien: "Jules",
+  } as OrdonnanceInscrite;
+  const html = htmlOrdonnancier(
+    { etablissement: "P", periode: "mai", ordonnances: [ordonnance] },
+    (instant) => new Date(instant).toISOString().slice(0, 10),
+  );
+  expect(rangs(html)[1]).toEqual([
+    "ORD-00001",
+    "2024-05-10",
+    "Dr Mbarga",
+    "Awa · 0 ans · 677",
+    "2024-05-09",
+    "2 × Codéine (Liste I) ; 1 × Autre",
+    "Jules",
+  ]);
+});
