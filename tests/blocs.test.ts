@@ -13,7 +13,13 @@ let vite: ViteDevServer;
 let navigateur: Browser;
 
 beforeAll(async () => {
-  vite = await createServer({ logLevel: "error", server: { port: 4510, hmr: false } });
+  vite = await createServer({
+    logLevel: "error",
+    // Its own, so that a development server beside the tests keeps its cache.
+    cacheDir: "node_modules/.vite-galerie",
+    optimizeDeps: { entries: ["galerie.html"] },
+    server: { port: 4510, hmr: false, watch: null },
+  });
   await vite.listen();
   navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ["--disable-quic"] });
 });
