@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/data/documents/stock";
-import type { Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import {
   affecterLotsLignes,
   type ContexteLots,
@@ -12,7 +12,7 @@ import {
   quantitesBloquees,
   tracerLot,
 } from "./lots";
-import { calculerStock } from "./niveaux";
+import { calculerStock, type EtatsStock, stockCourant } from "./niveaux";
 
 /** Noon of a day of May 2024. */
 const le = (jour: number) => `${jourMai(jour)}T12:00:00.000Z`;
@@ -142,6 +142,42 @@ describe("lots on hand", () => {
   ])("follows what left each lot: %s", (_, histoire, attendu) => {
     expect(lots(histoire)).toEqual(attendu);
   });
+});
+
+it("follows the store, looking again only at the articles that changed", () => {
+  const article = (_id: string) =>
+    ({ _id, creeLe: le(1), cout: 1, actif: true, perissable: true }) as Article;
+  const autre = {
+    ...reception(2, 5, "savon", 25),
+    lignes: [{ articleId: "b", quantite: 5, peremption: jourMai(25) }],
+  };
+  const vendue = vente(4, 10, ["vieux", 10]);
+  let donnees = {
+    articles: [article("doli"), article("b")],
+    mouvements: [reception(2, 10, "vieux", 15), reception(3, 10, "neuf", 28), autre] as Mouvement[],
+    inventaires: [],
+    lignes: [] as Ligne[],
+    annulations: [] as Annulation[],
+    retours: [],
+  };
+  const rappels: RappelLot[] = [];
+  const lire = (etats: EtatsStock) => {
+    const { mouvements, lignes, annulations, retours } = donnees;
+    return lotsEnStock(etats, mouvements, { aujourdhui: jourMai(20), rappels, lignes, annulations, retours });
+  };
+  let avant = lire(stockCourant(donnees));
+  const etapes = [
+    { lignes: [vendue] },
+    { annulations: [{ ligneId: vendue._id } as Annulation] },
+    { mouvements: [...donnees.mouvements, mouvement(6, "perte", { quantite: 4 })] },
+  ];
+  for (const etape of etapes) {
+    donnees = { ...donnees, ...etape };
+    const courants = lire(stockCourant(donnees));
+    expect(courants).toEqual(lire(calculerStock(donnees)));
+    expect(courants).not.toEqual(avant);
+    avant = lire(stockCourant(donnees));
+  }
 });
 
 const lot = (nom: string | undefined, quantite: number, expire: string): LotEnStock => ({

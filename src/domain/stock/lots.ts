@@ -1,3 +1,4 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
@@ -44,10 +45,9 @@ export function etatLot(lot: Etiquette, aujourdhui: string, rappels: Rappels): E
   return joursJusqua(aujourdhui, lot.peremption) <= joursBientotPerime ? "bientot" : "ok";
 }
 
-const seVend = (lot: Etiquette, aujourdhui: string, rappels: Rappels) => {
-  const etat = etatLot(lot, aujourdhui, rappels);
-  return etat === "ok" || etat === "bientot";
-};
+/** Neither expired nor recalled. */
+const seVend = (lot: Etiquette, aujourdhui: string, rappels: Rappels) =>
+  lot.peremption >= aujourdhui && !estRappele(lot, rappels);
 
 /** Quantity of each article held in expired or recalled lots. */
 export function quantitesBloquees(
@@ -93,34 +93,62 @@ interface Sortie {
   lots?: readonly Pick<LotVendu, "lot" | "peremption" | "qte">[];
 }
 
-/** Estimates which reception lots the stock on hand is made of, earliest expiry first. */
+/**
+ * Estimates which reception lots the stock on hand is made of, earliest expiry first. With the sales, an article whose
+ * state is the same object as last time keeps its lots.
+ */
 export function lotsEnStock(
   etats: EtatsStock,
   mouvements: readonly Mouvement[],
   contexte: ContexteLots,
 ): LotEnStock[] {
-  const { aujourdhui, rappels } = contexte;
+  const { aujourdhui, rappels, lignes } = contexte;
   const suivis = [...etats.values()].filter(
     ({ article, quantite }) => article.actif && article.perissable && quantite > TOLERANCE_QUANTITE,
   );
-  const recus = new Map<string, LotEnStock[]>(suivis.map(({ article }) => [article._id, []]));
-  for (const { nature, creeLe: recuLe, lignes } of mouvements) {
+  const connus = lignes && lotsConnus(mouvements, contexte);
+  const aFaire = connus ? suivis.filter((etat) => !connus.has(etat)) : suivis;
+  const recus = new Map<string, LotEnStock[]>(aFaire.map(({ article }) => [article._id, []]));
+  for (const { nature, creeLe: recuLe, lignes: recues } of mouvements) {
     if (nature !== "reception") continue;
-    for (const { articleId, quantite, peremption, lot } of lignes)
+    for (const { articleId, quantite, peremption, lot } of recues)
       if (peremption)
         recus.get(articleId)?.push({ articleId, quantite, peremption, recuLe, ...(lot && { lot }) });
   }
-  const sorties = contexte.lignes && sortiesParArticle(recus, mouvements, contexte.lignes, contexte);
-  const enStock: LotEnStock[] = [];
-  for (const etat of suivis) {
+  const sorties = lignes && sortiesParArticle(recus, mouvements, lignes, contexte);
+  const parArticle = new Map<EtatStockArticle, readonly LotEnStock[]>();
+  const calculer = (etat: EtatStockArticle) => {
     const id = etat.article._id;
-    const lots = recus.get(id) ?? [];
-    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? [], rappels) : lots;
-    enStock.push(...partager(etat.quantite, restants, aujourdhui, rappels));
-  }
-  return enStock.sort(
-    (a, b) => comparerTextes(a.peremption, b.peremption) || comparerTextes(a.recuLe, b.recuLe),
-  );
+    const lots = recus.get(id) ?? AUCUN;
+    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? AUCUN, rappels) : lots;
+    return partager(etat.quantite, restants, aujourdhui, rappels);
+  };
+  for (const etat of suivis) parArticle.set(etat, connus?.get(etat) ?? calculer(etat));
+  if (lignes) memoire = { mouvements, contexte, parArticle };
+  return [...parArticle.values()]
+    .flat()
+    .sort((a, b) => comparerTextes(a.peremption, b.peremption) || comparerTextes(a.recuLe, b.recuLe));
+}
+
+interface Memoire {
+  mouvements: readonly Mouvement[];
+  contexte: ContexteLots;
+  parArticle: ReadonlyMap<EtatStockArticle, readonly LotEnStock[]>;
+}
+let memoire: Memoire | undefined;
+const AUCUN: readonly never[] = [];
+
+/** Lots found last time, when the lists only grew since: what arrived has changed the state of its articles. */
+function lotsConnus(mouvements: readonly Mouvement[], contexte: ContexteLots) {
+  if (!memoire) return;
+  const { contexte: avant, parArticle } = memoire;
+  if (avant.aujourdhui !== contexte.aujourdhui || avant.rappels !== contexte.rappels) return;
+  const suivent =
+    ajoutsDepuis(memoire.mouvements, mouvements) &&
+    (["lignes", "annulations", "retours"] as const).every((nom) =>
+      ajoutsDepuis<unknown>(avant[nom] ?? AUCUN, contexte[nom] ?? AUCUN),
+    );
+  return suivent ? parArticle : undefined;
 }
 
 /** What can't be sold is supposed to be still there, then what expires last. */

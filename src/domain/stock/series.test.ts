@@ -3,6 +3,7 @@ import type { Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import {
   type DonneesSeries,
+  etatGarantieSerie,
   etatNumerosSerie,
   imeiValide,
   listeSeries,
@@ -124,6 +125,18 @@ it("searches the exact number, then its end, then any part", () => {
   const trouves = (texte: string) => rechercherSerie(registre, texte).map(({ numero }) => numero);
   expect(trouves("123")).toEqual(["123", "99123", "1234A"]);
   expect(trouves("12")).toEqual([]);
+});
+
+it("covers a unit sold up to the last day of its warranty", () => {
+  const garantie = (vendueLe: string, mois: number | undefined, aujourdhui: string) =>
+    etatGarantieSerie(
+      { vente: { le: vendueLe, ligneId: "l", commandeId: "c", nom: "Téléphone", garantie: mois } },
+      aujourdhui,
+    );
+  const janvier = "2023-01-31T10:00:00.000Z";
+  expect(garantie(janvier, 1, "2023-02-28")).toEqual({ fin: "2023-02-28", active: true });
+  expect(garantie(janvier, 1, "2023-03-01")).toEqual({ fin: "2023-02-28", active: false });
+  expect(garantie(janvier, undefined, "2023-02-01")).toBeUndefined();
 });
 
 it("finds the ticket and the client of an order", () => {
