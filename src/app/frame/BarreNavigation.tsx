@@ -63,10 +63,9 @@ export function RailNavigation({
   const liste = useRef<HTMLDivElement>(null);
   const { pathname } = useLocation();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the current entry changes with the path
-  useEffect(
-    () => liste.current?.querySelector("[aria-current=page]")?.scrollIntoView({ block: "nearest" }),
-    [pathname],
-  );
+  useEffect(() => {
+    liste.current?.querySelector("[aria-current=page]")?.scrollIntoView({ block: "nearest" });
+  }, [pathname]);
   return (
     <nav
       aria-label={traduire("Navigation principale")}

@@ -71,7 +71,9 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const contenu = useRef<HTMLElement>(null);
   const { pathname } = useLocation();
   // biome-ignore lint/correctness/useExhaustiveDependencies: another screen starts at its top
-  useEffect(() => contenu.current?.scrollTo(0, 0), [pathname]);
+  useEffect(() => {
+    contenu.current?.scrollTo(0, 0);
+  }, [pathname]);
 
   return (
     <div className="flex h-dvh overflow-hidden">

@@ -42,23 +42,27 @@ export function MenuCompte({
       largeur="18rem"
       role="group"
       bouton={
-        <button
-          type="button"
-          aria-label={traduire("Mon compte")}
-          aria-expanded={ouvert}
-          onClick={() => setOuvert(!ouvert)}
+        <div
           className={classes(
-            "flex h-11 items-center gap-2 rounded-full p-1 text-left hover:bg-surface-2 lg:rounded-xl lg:pr-2",
+            "relative flex h-11 items-center gap-2 rounded-full p-1 hover:bg-surface-2 lg:rounded-xl lg:pr-2",
             ouvert && "bg-surface-2",
           )}
         >
           <AvatarRole nom={nom} role={role} taille="sm" className="size-9" />
-          <span className="hidden max-w-40 min-w-0 lg:block">
+          <span aria-hidden="true" className="hidden max-w-40 min-w-0 lg:block">
             <span className="block truncate text-[13px] leading-4.5 font-semibold">{nom}</span>
             <span className="block truncate text-[11px] leading-4 text-encre-3">{fonction}</span>
           </span>
           <ChevronDown aria-hidden="true" className="size-4 text-encre-3 max-lg:hidden" />
-        </button>
+          {/* Laid over what it shows: its name says what it opens, not who is there. */}
+          <button
+            type="button"
+            aria-label={traduire("Mon compte")}
+            aria-expanded={ouvert}
+            onClick={() => setOuvert(!ouvert)}
+            className="absolute inset-0 rounded-[inherit]"
+          />
+        </div>
       }
     >
       <div className="flex items-center gap-3 px-2.5 pt-2 pb-3">

@@ -33,19 +33,23 @@ export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] })
 
   return (
     <>
-      <button
-        type="button"
-        aria-label={traduire("Rechercher partout")}
-        aria-haspopup="dialog"
-        onClick={() => setOuverte(true)}
-        className="grid size-10 shrink-0 place-items-center rounded-full text-encre-2 hover:bg-surface-2 hover:text-encre sm:flex sm:w-full sm:shrink sm:gap-2.5 sm:rounded-lg sm:border sm:border-trait sm:bg-surface-2 sm:px-3 sm:text-encre-3 sm:hover:border-trait-fort sm:hover:text-encre-2 sombre:sm:bg-fond"
-      >
+      <div className="relative grid size-10 shrink-0 place-items-center rounded-full text-encre-2 hover:bg-surface-2 hover:text-encre sm:flex sm:w-full sm:shrink sm:gap-2.5 sm:rounded-lg sm:border sm:border-trait sm:bg-surface-2 sm:px-3 sm:text-encre-3 sm:hover:border-trait-fort sm:hover:text-encre-2 sombre:sm:bg-fond">
         <Search className="size-4.5 sm:size-4" />
-        <span className="min-w-0 flex-1 truncate text-left max-sm:hidden">
-          {traduire("Rechercher une page, un article, un client, un ticket…")}
+        <span aria-hidden="true" className="flex min-w-0 flex-1 items-center gap-2.5 max-sm:hidden">
+          <span className="min-w-0 flex-1 truncate">
+            {traduire("Rechercher une page, un article, un client, un ticket…")}
+          </span>
+          <kbd className={classes(TOUCHE, "max-md:hidden")}>{surApple() ? "⌘ K" : "Ctrl K"}</kbd>
         </span>
-        <kbd className={classes(TOUCHE, "max-md:hidden")}>{surApple() ? "⌘ K" : "Ctrl K"}</kbd>
-      </button>
+        {/* Laid over a field that is only drawn. */}
+        <button
+          type="button"
+          aria-label={traduire("Rechercher partout")}
+          aria-haspopup="dialog"
+          onClick={() => setOuverte(true)}
+          className="absolute inset-0 rounded-[inherit]"
+        />
+      </div>
       {ouverte && <PaletteRecherche liens={liens} onFermer={() => setOuverte(false)} />}
     </>
   );

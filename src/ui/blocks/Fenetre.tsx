@@ -84,7 +84,7 @@ export function Fenetre({
             : `max-h-[92dvh] sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
         )}
       >
-        <header className="flex items-start gap-3 px-5 py-4 sm:px-6">
+        <div className="flex items-start gap-3 px-5 py-4 sm:px-6">
           {panneau && vignette
             ? vignette
             : Symbole && (
@@ -104,7 +104,7 @@ export function Fenetre({
             {description && <div className="text-[13px] leading-5 text-encre-3">{description}</div>}
           </div>
           <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={onFermer} className="-mr-2" />
-        </header>
+        </div>
         {children && (
           <div
             className={classes(
@@ -116,9 +116,9 @@ export function Fenetre({
           </div>
         )}
         {pied && (
-          <footer className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6">
+          <div className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6">
             {pied}
-          </footer>
+          </div>
         )}
       </div>
     </div>,
