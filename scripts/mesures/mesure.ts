@@ -13,7 +13,7 @@ export interface Figure {
 /** Default export of a file `*.page.ts`: runs in a page whose store holds the month. */
 export type MesurePage = () => Promise<Figure[]>;
 
-export interface Terrain {
+interface Terrain {
   /** The built application, on a device paired with the restaurant whose databases hold the month. */
   adresse: string;
   /** The page that `page.ts` runs in. */
@@ -29,14 +29,3 @@ export const PIN_MESURES = "270583";
 
 export const mediane = (valeurs: readonly number[]): number =>
   [...valeurs].sort((a, b) => a - b)[Math.floor(valeurs.length / 2)] ?? 0;
-
-/** Median time of `essais` runs, in ms. */
-export async function chronometrer(essais: number, faire: () => unknown): Promise<number> {
-  const temps: number[] = [];
-  for (let i = 0; i < essais; i++) {
-    const debut = performance.now();
-    await faire();
-    temps.push(performance.now() - debut);
-  }
-  return mediane(temps);
-}

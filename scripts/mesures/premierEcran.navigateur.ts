@@ -10,8 +10,9 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
       tailles.push(reponse.body().then((corps) => gzipSync(new Uint8Array(corps)).length));
   });
   await page.goto(adresse);
-  await page.getByRole("button").first().waitFor();
-  await page.waitForLoadState("networkidle");
+  // Someone of the team, to be chosen before typing the PIN.
+  await page.getByText("Blaise").first().waitFor();
+  await page.waitForTimeout(1_000);
   const total = (await Promise.all(tailles)).reduce((somme, taille) => somme + taille, 0);
   await page.close();
   return [{ quoi: "Script of the first screen, compressed", valeur: total / 1000, unite: "kB", auPlus: 250 }];

@@ -1,6 +1,7 @@
-import { baseCatalogue, detruireBases, ouvrirBases, telechargerCatalogue } from "@/core/data/bases";
+import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
+import { telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
 import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";

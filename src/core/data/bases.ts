@@ -1,5 +1,4 @@
 import PouchDB from "pouchdb-browser";
-import { obtenirJetonPoste } from "@/core/device/appelServeur";
 import { lirePoste, secteurDemo } from "@/core/device/poste";
 
 /** A local or remote database of documents of any type. */
@@ -28,19 +27,4 @@ export function ouvrirBases(): void {
 export async function detruireBases(): Promise<boolean> {
   const fins = await Promise.allSettled([baseCatalogue, baseOperations].map((base) => base?.destroy()));
   return fins.every(({ status }) => status === "fulfilled");
-}
-
-/** First copy of the establishment's catalogue, always from the central server. */
-export async function telechargerCatalogue(): Promise<void> {
-  const poste = lirePoste();
-  if (!poste) return;
-  const distante: Base = new PouchDB(`${poste.couchdb}/${poste.bases.catalogue}`, {
-    skip_setup: true,
-    fetch: async (adresse, options = {}) => {
-      const entetes = new Headers(options.headers);
-      entetes.set("Authorization", `Bearer ${await obtenirJetonPoste()}`);
-      return PouchDB.fetch(adresse, { ...options, headers: entetes });
-    },
-  });
-  await baseCatalogue.replicate.from(distante, { batch_size: 500 });
 }

@@ -22,7 +22,7 @@ const reunir = Object.fromEntries(
 ) as Record<Collection, (a: readonly DocumentBase[], b: readonly DocumentBase[]) => readonly DocumentBase[]>;
 
 /** The lists as the databases stand: read whole the first time, then brought up to date with what changed. */
-export async function chargerDonnees(): Promise<Collections> {
+async function chargerDonnees(): Promise<Collections> {
   const bases = [baseCatalogue, baseOperations];
   const memes = contenus.length > 0 && contenus.every((contenu, i) => contenu.base === bases[i]);
   if (memes) await Promise.all(contenus.map((contenu) => contenu.avancer()));

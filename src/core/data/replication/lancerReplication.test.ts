@@ -43,8 +43,9 @@ async function ouvrirPage() {
   const { lancerReplication } = await import("./lancerReplication");
   const { lireConservation } = await import("./conservation");
   const { notificationsEnCours } = await import("@/core/device/notifications");
+  const { telechargerCatalogue } = await import("./telechargerCatalogue");
   bases.ouvrirBases();
-  if (!(await bases.baseCatalogue.info()).doc_count) await bases.telechargerCatalogue();
+  if (!(await bases.baseCatalogue.info()).doc_count) await telechargerCatalogue();
   await magasin.charger();
   const etats: string[] = [];
   const santes: unknown[] = [];

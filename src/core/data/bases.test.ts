@@ -1,0 +1,35 @@
+import "./navigateurEssai";
+import { afterEach, expect, test } from "vitest";
+import { definirModeDemo, enregistrerPoste, oublierPoste } from "@/core/device/poste";
+import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
+
+afterEach(detruireBases);
+
+test("each establishment and each demo sector has its own databases", () => {
+  const noms = () => {
+    ouvrirBases();
+    return [baseCatalogue.name, baseOperations.name];
+  };
+  expect(noms()).toEqual(["mavek_catalogue", "mavek_operations"]);
+  definirModeDemo(true, "mode");
+  expect(noms()).toEqual(["mavek_demo_mode_catalogue", "mavek_demo_mode_operations"]);
+  enregistrerPoste({ etablissement: { id: "e1", nom: "Chez Aïcha" } } as never);
+  expect(noms()).toEqual(["mavek_e1_catalogue", "mavek_e1_operations"]);
+  oublierPoste();
+  definirModeDemo(true, "restauration");
+  expect(noms()).toEqual(["mavek_catalogue", "mavek_operations"]);
+});
+
+test("destroying them leaves nothing, blocks included, and tells when it failed", async () => {
+  ouvrirBases();
+  await baseOperations.bulkDocs([{ _id: "ligne:1" }, { _id: "_local/magasin" }]);
+  expect(await detruireBases()).toBe(true);
+  ouvrirBases();
+  expect((await baseOperations.info()).doc_count).toBe(0);
+  await expect(baseOperations.get("_local/magasin")).rejects.toMatchObject({ status: 404 });
+
+  const { destroy } = baseOperations;
+  baseOperations.destroy = () => Promise.reject(new Error("bloquée"));
+  expect(await detruireBases()).toBe(false);
+  baseOperations.destroy = destroy;
+});
