@@ -1,0 +1,29 @@
+import { traduire } from "@/core/i18n/traduire";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { operateursMomoPays } from "@/core/settings/telephones";
+import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+
+export type OperateurTransfert = "mtn" | "orange";
+
+interface Proprietes {
+  valeur: OperateurTransfert | undefined;
+  onChange: (operateur: OperateurTransfert | undefined) => void;
+}
+
+/** Merchant phone that a transfer leaves from. Nothing in a country without these operators. */
+export function ChoixOperateurTransfert({ valeur, onChange }: Proprietes) {
+  const operateurs = operateursMomoPays(reglagesCourants().pays);
+  if (!operateurs.length) return null;
+  return (
+    <div>
+      <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Téléphone")}</p>
+      <GroupeChoix
+        libelle={traduire("Opérateur du transfert")}
+        options={operateurs.map((id) => ({ id, libelle: LIBELLES_CANAUX[id] }))}
+        valeur={valeur}
+        onChoisir={(id) => onChange(id === valeur ? undefined : id)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,104 @@
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDate } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
+import { coupuresMonnaie, montantMaxSolde } from "@/domain/till/comptageTiroir";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Champ } from "@/ui/forms/Champ";
+import { ChoixRapides } from "@/ui/forms/Saisie";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import type { SoldesOuverture } from "./useSoldesOuverture";
+
+const FONDS_RAPIDES = [0, 10_000, 25_000, 50_000];
+
+interface Proprietes {
+  /** Minor units as text; empty counts as 0. */
+  fond: string;
+  setFond: (fond: string) => void;
+  soldes: SoldesOuverture;
+  onCompter: () => void;
+}
+
+export const FormulaireFondCaisse = ({ fond, setFond, soldes, onCompter }: Proprietes) => (
+  <div className="flex flex-col gap-3">
+    <div className="flex min-h-10 items-center justify-between gap-3">
+      <span className="text-[13px] font-medium text-encre-2">{traduire("Fond de caisse")}</span>
+      <LienComptage onCompter={onCompter} />
+    </div>
+    <SaisieMontant grand autoFocus libelle={traduire("Fond de caisse")} valeur={fond} onChange={setFond} />
+    <ChoixRapides
+      etale
+      options={FONDS_RAPIDES.map((montant) => ({ libelle: formaterMontant(montant), valeur: `${montant}` }))}
+      actif={fond}
+      onChoisir={setFond}
+    />
+    <SectionSoldesOuverture soldes={soldes} />
+  </div>
+);
+
+/** Nothing for a currency whose notes and coins aren't known. */
+export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>
+  coupuresMonnaie(deviseEtablissement()).length > 0 && (
+    <button
+      type="button"
+      onClick={onCompter}
+      className="min-h-10 rounded-lg px-2 text-[13px] font-medium text-laiton hover:underline"
+    >
+      {traduire("Compter billet par billet")}
+    </button>
+  );
+
+export function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
+  const { comptes, aSaisir, ailleurs, valeurs, derniers, manquant, changer } = soldes;
+  if (!comptes.length) return null;
+
+  const aide = (cle: string) => {
+    const valeur = valeurs[cle] ?? "";
+    if (Number(valeur) > montantMaxSolde)
+      return <span className="text-danger">{traduire("Montant trop grand.")}</span>;
+    const dernier = derniers.get(cle);
+    if (!dernier || valeur !== `${dernier.montant}`) return null;
+    return traduire("Solde noté à la fermeture du {date} : corrigez-le s’il a changé.", {
+      date: formaterDate(dernier.le, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" }),
+    });
+  };
+
+  return (
+    <section className="mt-2 flex flex-col gap-3 border-t border-trait pt-4">
+      <div>
+        <h3 className="text-sm font-semibold">{traduire("Soldes d’ouverture")}</h3>
+        <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
+          {traduire(
+            "Moyens rapprochés par solde : le solde affiché sur chaque compte (téléphone marchand…) avant le premier client. Il sera demandé de nouveau à la clôture.",
+          )}
+        </p>
+      </div>
+      {aSaisir.map(({ cle, libelle }) => (
+        <Champ key={cle} libelle={libelle} aide={aide(cle)}>
+          <SaisieMontant valeur={valeurs[cle] ?? ""} onChange={(valeur) => changer(cle, valeur)} />
+        </Champ>
+      ))}
+      {manquant && (
+        <p className="text-xs text-alerte">
+          {traduire("Indiquez chaque solde d’ouverture (0 si le compte est vide).")}
+        </p>
+      )}
+      {ailleurs.length > 0 && (
+        <Encart ton="info">
+          {ailleurs.map(({ cle, libelle, caissier }) => (
+            <p key={cle}>
+              {caissier
+                ? traduire("{compte} : suivi par la caisse de {nom}, déjà ouverte.", {
+                    compte: libelle,
+                    nom: caissier,
+                  })
+                : traduire("{compte} : suivi par une autre caisse, déjà ouverte.", { compte: libelle })}
+            </p>
+          ))}
+        </Encart>
+      )}
+    </section>
+  );
+}
+
+export { useSoldesOuverture } from "./useSoldesOuverture";

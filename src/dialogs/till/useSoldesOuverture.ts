@@ -1,0 +1,46 @@
+import { useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { comptesSuivisEnSolde } from "@/domain/payments/canaux";
+import { montantMaxSolde } from "@/domain/till/comptageTiroir";
+import { comptesSuivisAilleurs, derniersSoldes } from "@/domain/till/soldesOuverture";
+
+/** Balances that the opening of a till asks for, prefilled with those of the latest closing. */
+export function useSoldesOuverture() {
+  const { tresorerie, pays } = reglagesCourants();
+  const derniers = donneesLocales((donnees) => derniersSoldes(donnees.fermetures));
+  const tenus = donneesLocales(comptesSuivisAilleurs);
+  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
+  const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
+
+  const comptes = comptesSuivisEnSolde(moyensPaiement(tresorerie), pays);
+  const ailleurs = comptes
+    .filter(({ cle }) => tenus.has(cle))
+    .map((compte) => ({
+      ...compte,
+      caissier: utilisateurs.find(({ _id }) => _id === tenus.get(compte.cle))?.nom ?? "",
+    }));
+  const aSaisir = comptes.filter(({ cle }) => !tenus.has(cle));
+  const valeurs = Object.fromEntries(
+    aSaisir.map(({ cle }) => [cle, saisies[cle] ?? derniers.get(cle)?.montant.toString() ?? ""]),
+  );
+  const remplies = Object.entries(valeurs).filter(([, valeur]) => valeur !== "");
+  const trop = remplies.some(([, valeur]) => Number(valeur) > montantMaxSolde);
+  const manquant = remplies.length < aSaisir.length;
+  return {
+    comptes,
+    derniers,
+    ailleurs,
+    aSaisir,
+    valeurs,
+    trop,
+    manquant,
+    complet: !trop && !manquant,
+    soldes: Object.fromEntries(remplies.map(([cle, valeur]) => [cle, Number(valeur)])),
+    changer: (cle: string, valeur: string) => setSaisies((avant) => ({ ...avant, [cle]: valeur })),
+    reinitialiser: () => setSaisies({}),
+  };
+}
+
+export type SoldesOuverture = ReturnType<typeof useSoldesOuverture>;
