@@ -6,7 +6,7 @@ import type { DocumentBase } from "./documents/commun";
 import { type DonneesLocales, donneesLocales } from "./donneesLocales";
 import { memoriser } from "./listes";
 
-export { type DonneesLocales, donneesLocales, type EtatSync } from "./donneesLocales";
+export { type DonneesLocales, donneesLocales } from "./donneesLocales";
 
 let contenus: ContenuBase[] = [];
 
