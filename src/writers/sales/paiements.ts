@@ -1,7 +1,13 @@
 import { baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { Fidelite, Paiement, Ticket } from "@/core/data/documents/ventes";
-import { ecrireDocument, estConflit, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import {
+  ecrireDocument,
+  ecrireDocuments,
+  estConflit,
+  journaliserApres,
+  nouvelId,
+} from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
@@ -26,6 +32,27 @@ export async function enregistrerPaiement(
   });
   if (nouveau) await journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
   return document;
+}
+
+/**
+ * The payments that one press records, in one write: all of them or none. When an earlier press had left some under
+ * these ids, they are the payment, whatever is asked this time.
+ */
+export async function enregistrerPaiements(
+  paiements: readonly (ChampsPaiement & { _id: string })[],
+  ids: readonly string[],
+  client?: ClientJournal,
+): Promise<Paiement[]> {
+  const { rows } = await baseOperations.allDocs<Paiement>({ keys: [...ids], include_docs: true });
+  const dejaEcrits = rows.flatMap((rangee) => ("doc" in rangee && rangee.doc ? [rangee.doc] : []));
+  if (dejaEcrits.length) return dejaEcrits as unknown as Paiement[];
+  const ecrits = await ecrireDocuments(
+    baseOperations,
+    paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
+  );
+  for (const paiement of ecrits)
+    await journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
+  return ecrits as unknown as Paiement[];
 }
 
 function entreeJournal({ montant, mode, prepaye }: ChampsPaiement, client?: ClientJournal): [string, string] {

@@ -1,0 +1,138 @@
+import type { Operateur } from "@/core/data/documents/commun";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { appelPoste } from "@/core/device/appelServeur";
+import { estModeDemo, lirePoste } from "@/core/device/poste";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { traduire } from "@/core/i18n/traduire";
+import { normaliserTelephone, operateurDuNumero } from "@/core/settings/telephones";
+
+/** What the central server says of this establishment's Mobile Money requests. */
+export interface ConfigMomo {
+  actif: boolean;
+  fournisseur?: string;
+  /** The requests move no real money. */
+  simulation?: boolean;
+  /** Operators that the service reaches. */
+  operateurs?: readonly Operateur[];
+}
+
+/** A request that the customer confirms on their own phone. */
+export interface DemandeMomo {
+  id: string;
+  statut: "en_attente" | "reussi" | "echoue";
+  operateur: Operateur;
+  /** International digits. */
+  telephone: string;
+  montant: number;
+  /** Reference of the operator, once paid. */
+  transaction: string | null;
+  motif: string | null;
+  simulation?: boolean;
+}
+
+export interface ChampsDemande {
+  montant: number;
+  telephone: string;
+  operateur: Operateur;
+  parId: string;
+}
+
+let derniereConfigMomo: ConfigMomo | undefined;
+
+export async function configurationMomo(): Promise<ConfigMomo> {
+  if (lirePoste()) {
+    try {
+      derniereConfigMomo = await appelPoste<ConfigMomo>("GET", "/v1/momo/config");
+    } catch {
+      // The last answer of this run still holds.
+    }
+    return derniereConfigMomo ?? { actif: false };
+  }
+  if (!estModeDemo()) return { actif: false };
+  return {
+    actif: true,
+    fournisseur: traduire("Simulateur de démonstration"),
+    simulation: true,
+    operateurs: ["mtn", "orange", "mpesa", "mcx"],
+  };
+}
+
+export const demanderPaiementMomo = async (champs: ChampsDemande): Promise<DemandeMomo> =>
+  lirePoste() ? appelPoste<DemandeMomo>("POST", "/v1/momo/demandes", champs) : simulerDemande(champs);
+
+export const lireDemandeMomo = async (id: string): Promise<DemandeMomo> =>
+  lirePoste()
+    ? appelPoste<DemandeMomo>("GET", `/v1/momo/demandes/${encodeURIComponent(id)}`)
+    : etatSimule(id);
+
+/** Requests of a device without a server, until it reloads. */
+const demandesMomoDemo = new Map<string, DemandeMomo & { debut: number }>();
+
+function simulerDemande({ montant, telephone, operateur }: ChampsDemande): DemandeMomo {
+  const numero = normaliserTelephone(telephone);
+  if (!numero) throw new Error(traduire("Numéro de téléphone invalide."));
+  const choisi = operateur ?? operateurDuNumero(numero);
+  if (!choisi) throw new Error(traduire("Opérateur inconnu pour ce numéro : choisissez MTN ou Orange."));
+  const demande: DemandeMomo = {
+    id: nouvelId(),
+    statut: "en_attente",
+    operateur: choisi,
+    telephone: numero,
+    montant,
+    transaction: null,
+    motif: null,
+    simulation: true,
+  };
+  demandesMomoDemo.set(demande.id, { ...demande, debut: Date.now() });
+  return demande;
+}
+
+/** The last digit of the number decides: 0 refuses, 9 never answers, any other pays after 3 seconds. */
+function etatSimule(id: string): DemandeMomo {
+  const connue = demandesMomoDemo.get(id);
+  if (!connue) throw new Error(traduire("Demande inconnue."));
+  const { debut, ...demande } = connue;
+  const age = Date.now() - debut;
+  if (demande.telephone.endsWith("9"))
+    return age <= 60_000
+      ? demande
+      : {
+          ...demande,
+          statut: "echoue",
+          motif: traduire("Délai dépassé : le client n’a pas répondu."),
+        };
+  if (age < 3_000) return demande;
+  if (demande.telephone.endsWith("0"))
+    return { ...demande, statut: "echoue", motif: traduire("Paiement refusé par le client.") };
+  return { ...demande, statut: "reussi", transaction: `DEMO${id.replace(/\D/g, "").slice(0, 10)}` };
+}
+
+/**
+ * A request that a bill or a client's account still waits for, with the id under which its payment will be recorded.
+ * Kept on the device: after a reload, opening the same dialog goes on waiting, so that what the customer paid meanwhile
+ * is recorded, once.
+ */
+export interface DemandeRetenue {
+  demande: DemandeMomo;
+  documentId: string;
+}
+
+const CLE_DEMANDES = "mavek_demandes_momo";
+
+function demandesRetenues(): Record<string, DemandeRetenue | undefined> {
+  try {
+    const lues: unknown = JSON.parse(lireCle(CLE_DEMANDES) ?? "{}");
+    return lues && typeof lues === "object" ? (lues as Record<string, DemandeRetenue>) : {};
+  } catch {
+    return {};
+  }
+}
+
+/** `pour` is the order or the client that the money is for. */
+export const demandeRetenue = (pour: string): DemandeRetenue | undefined =>
+  lirePoste() ? demandesRetenues()[pour] : undefined;
+
+export function retenirDemande(pour: string, retenue: DemandeRetenue | undefined): void {
+  const demandes = { ...demandesRetenues(), [pour]: retenue };
+  ecrireCle(CLE_DEMANDES, JSON.stringify(demandes));
+}

@@ -1,0 +1,245 @@
+import { estResponsable } from "@/core/access/droits";
+import type { Session } from "@/core/data/documents/caisse";
+import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Operateur } from "@/core/data/documents/commun";
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import type { Paiement, Ticket, TiersPayant } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { sommeMontants } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { refMoyenPaiement } from "@/core/settings/moyensPaiement";
+import { type CompteClient, comptesClients, depassePlafond } from "@/domain/customers/comptesClients";
+import type { FaconMontant } from "@/domain/orders/calculEncaissement";
+import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
+import { creditPrepaye, repartirPrepaye } from "@/domain/payments/modesPaiement";
+import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
+import { mouvementCaisse } from "@/writers/sales/caisse";
+import { solderGroupe } from "@/writers/sales/cloturerAvecTicket";
+import { type ChampsPaiement, enregistrerPaiements } from "@/writers/sales/paiements";
+import type { DemandeMomo } from "./demandeMomo";
+
+/** Part of a bill that an insurer takes on. */
+export interface PartAssureur extends TiersPayant {
+  assureurId: string;
+}
+
+export interface Approbation {
+  parId: string;
+  motif: string;
+}
+
+/** What the cashier asks to record. */
+export interface Encaissement {
+  commandeId: string;
+  caissier: Utilisateur;
+  session: Session;
+  /** What remains to pay before this payment. */
+  reste: number;
+  montant: number;
+  facon: FaconMontant;
+  articles: readonly { ligneId: string; qte: number }[];
+  moyen: MoyenPaiement;
+  reference: string;
+  banque: string;
+  /** Phone on which the cashier says a transfer came in. */
+  operateur?: Operateur;
+  /** Cash handed over; 0 when none was typed. */
+  remis: number;
+  rendu: number;
+  insuffisant: boolean;
+  /** Client whose tab or credit pays. */
+  compte?: CompteClient;
+  assureur?: PartAssureur;
+  clientFidele?: string;
+  pourboire?: { montant: number; intervenant: Ressource };
+  /** An instalment; an open one never settles the bill. */
+  versement?: { ouverte?: boolean };
+}
+
+export type Verdict =
+  | { refus: string }
+  /** The tab goes over its limit: a responsible must approve. */
+  | { plafond: true }
+  | { approbation?: Approbation };
+
+const operateurDe = ({ moyen, operateur }: Pick<Encaissement, "moyen" | "operateur">) =>
+  moyen.operateur ?? operateur;
+
+export function refusMontant({
+  montant,
+  reste,
+  facon,
+}: Pick<Encaissement, "montant" | "reste" | "facon">): string | undefined {
+  if (montant <= 0)
+    return facon === "articles"
+      ? traduire("Choisissez les articles réglés.")
+      : traduire("Saisissez un montant.");
+  if (montant > reste)
+    return traduire("Le montant dépasse le reste à payer ({montant}).", { montant: formaterMontant(reste) });
+}
+
+/** Whether a payment may be recorded as it was entered. */
+export function validerEncaissement(encaissement: Encaissement): Verdict {
+  const { moyen, montant, compte, caissier, session } = encaissement;
+  const refus = refusMontant(encaissement);
+  if (refus) return { refus };
+  if (encaissement.insuffisant)
+    return { refus: traduire("La somme reçue est inférieure au montant encaissé.") };
+  if (moyen.mode === "ardoise") {
+    if (!compte) return { refus: traduire("Choisissez le client qui prend l'addition sur son ardoise.") };
+    if (compte.client.assureur || !depassePlafond(compte, montant)) return {};
+    if (!estResponsable(caissier.role)) return { plafond: true };
+    // Only the journal shows it, and the journal is kept in French.
+    return { approbation: { parId: caissier._id, motif: "Autorisé par un responsable" } };
+  }
+  if (moyen.mode === "especes") return {};
+  if (!encaissement.reference.trim()) return { refus: REFERENCES_MODES[moyen.mode].manque };
+  if (moyen.id === "momo" && !operateurDe(encaissement) && suitSoldesTelephones(session))
+    return {
+      refus: traduire(
+        "Choisissez l’opérateur qui a reçu le paiement (MTN ou Orange) : les soldes des téléphones sont suivis.",
+      ),
+    };
+  return {};
+}
+
+/** What one payment writes, under ids drawn before its first try, so that a further try completes it. */
+export interface Tentative {
+  readonly ids: { readonly prepaye: string; readonly paiement: string; readonly pourboire: string };
+  /** Set once the money is recorded: a further try then leaves it as it is. */
+  paiements?: readonly Paiement[];
+}
+
+export const nouvelleTentative = (paiement = `paiement:${nouvelId()}`): Tentative => ({
+  ids: { prepaye: `paiement:${nouvelId()}`, paiement, pourboire: `mouvement_caisse:${nouvelId()}` },
+});
+
+export interface Accord {
+  approbation?: Approbation;
+  /** A request that the customer has paid: its amount is what was received, whatever the dialog shows by then. */
+  demande?: DemandeMomo;
+}
+
+interface Recu {
+  montant: number;
+  /** What remains to pay after it. */
+  reste: number;
+  paiement: Paiement;
+}
+
+export type Issue =
+  | (Recu & { etat: "solde"; ticket: Ticket })
+  /** An instalment, a payment in part, or an insurer's share. */
+  | (Recu & { etat: "versement" | "partiel" | "assureur" });
+
+const tiersPayant = ({ assure, carte, employeur, taux, base }: PartAssureur): TiersPayant => ({
+  assure,
+  ...(carte && { carte }),
+  ...(employeur && { employeur }),
+  taux,
+  base,
+});
+
+function champsPaiement(encaissement: Encaissement, { approbation, demande }: Accord): ChampsPaiement {
+  const { moyen, compte, assureur, articles, remis, montant, reference, banque } = encaissement;
+  const { mode } = moyen;
+  const comptant = mode === "especes" && remis > 0;
+  return {
+    commandeId: encaissement.commandeId,
+    montant: demande?.montant ?? montant,
+    mode,
+    reference: compte ? undefined : (demande?.transaction ?? reference.trim()) || undefined,
+    caissierId: encaissement.caissier._id,
+    sessionId: encaissement.session._id,
+    articles: articles.length ? [...articles] : undefined,
+    clientId: compte?.client._id,
+    valideParId: compte && approbation?.parId,
+    tiersPayant: assureur && compte?.client._id === assureur.assureurId ? tiersPayant(assureur) : undefined,
+    momo: demande && {
+      demande: demande.id,
+      operateur: demande.operateur,
+      telephone: demande.telephone,
+    },
+    operateur: mode === "momo" && !demande ? operateurDe(encaissement) : undefined,
+    ...refMoyenPaiement(moyen),
+    banque: mode === "cheque" || mode === "virement" ? banque.trim() || undefined : undefined,
+    recu: comptant ? Math.max(remis, montant) : undefined,
+    rendu: comptant ? encaissement.rendu : undefined,
+  };
+}
+
+/** The client's credit pays first; what it doesn't cover goes on the tab as a payment of its own. */
+function payer(encaissement: Encaissement, accord: Accord, { ids }: Tentative): Promise<Paiement[]> {
+  const { compte, assureur } = encaissement;
+  const champs = champsPaiement(encaissement, accord);
+  const actuel = compte && comptesClients(donneesLocales.getState()).get(compte.client._id);
+  const { prepaye, ardoise } = repartirPrepaye(assureur ? 0 : creditPrepaye(actuel), champs.montant);
+  const credit = { prepaye: true, libelle: traduire("Crédit client") } as const;
+  const { commandeId, mode, caissierId, sessionId, clientId } = champs;
+  const paiements =
+    prepaye > 0 && ardoise > 0
+      ? [
+          {
+            _id: ids.prepaye,
+            commandeId,
+            montant: prepaye,
+            mode,
+            caissierId,
+            sessionId,
+            clientId,
+            ...credit,
+          },
+          { ...champs, _id: ids.paiement, montant: ardoise },
+        ]
+      : [{ ...champs, ...(prepaye > 0 && credit), _id: ids.paiement }];
+  return enregistrerPaiements(
+    paiements,
+    [ids.prepaye, ids.paiement],
+    compte && { nom: compte.client.nom, motif: accord.approbation?.motif },
+  );
+}
+
+/**
+ * Records a payment and, when nothing remains to pay, the ticket, the loyalty points, the closings and the tip. After
+ * a failure, the same call with the same attempt completes what misses and doubles nothing.
+ */
+export async function enregistrerEncaissement(
+  encaissement: Encaissement,
+  accord: Accord,
+  tentative: Tentative,
+): Promise<Issue> {
+  const { commandeId, caissier, versement, assureur } = encaissement;
+  tentative.paiements ??= await payer(encaissement, accord, tentative);
+  const { paiements } = tentative;
+  const montant = sommeMontants(paiements);
+  const recu = {
+    montant,
+    reste: Math.max(0, encaissement.reste - montant),
+    paiement: paiements.at(-1) as Paiement,
+  };
+  if (recu.reste > 0 || versement?.ouverte)
+    return { ...recu, etat: versement ? "versement" : assureur ? "assureur" : "partiel" };
+
+  const { clientFidele, pourboire, session } = encaissement;
+  const ticket = await solderGroupe(donneesLocales.getState(), commandeId, caissier._id, {
+    paiements,
+    clientFidele,
+  });
+  if (pourboire)
+    await mouvementCaisse(
+      {
+        sessionId: session._id,
+        sens: "entree",
+        nature: "pourboire",
+        montant: pourboire.montant,
+        motif: traduire("Pourboire · {nom}", { nom: pourboire.intervenant.nom }),
+        parId: caissier._id,
+        intervenantId: pourboire.intervenant._id,
+      },
+      caissier._id,
+      tentative.ids.pourboire,
+    );
+  return { ...recu, etat: "solde", ticket };
+}

@@ -1,0 +1,114 @@
+import { expect, test } from "vitest";
+import type { Paiement } from "@/core/data/documents/ventes";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
+import {
+  calculerEncaissement,
+  etatAddition,
+  type SaisieEncaissement,
+  taperMontant,
+} from "./calculEncaissement";
+
+const SAISIE: SaisieEncaissement = {
+  facon: "montant",
+  especes: true,
+  montant: "",
+  remis: "",
+  pourboire: "",
+  quantites: {},
+  personnes: 2,
+  partsReglees: 0,
+};
+
+const magasin = listesEssai({
+  commandes: [{ _id: "c1", tableId: "table:1" }],
+  lignes: [
+    { _id: "l1", commandeId: "c1", prix: 1_500, qte: 3 },
+    { _id: "l2", commandeId: "c1", prix: 2_333, qte: 1.5 },
+  ],
+  remises: [{ commandeId: "c1", montant: 500 }],
+  paiements: [{ _id: "p1", commandeId: "c1", montant: 1_500, articles: [{ ligneId: "l1", qte: 1 }] }],
+});
+
+test("a payment that the store doesn't show yet counts once, whether or not it has arrived", () => {
+  const nouveau = documentEssai<Paiement>({
+    ...{ _id: "p2", commandeId: "c1", montant: 3_500, articles: [{ ligneId: "l2", qte: 1.5 }] },
+  });
+  expect(etatAddition(magasin, "c1")).toMatchObject({ net: 7_500, paye: 1_500, reste: 6_000 });
+
+  const avant = etatAddition(magasin, "c1", [nouveau]);
+  const apres = etatAddition({ ...magasin, paiements: [...magasin.paiements, nouveau] }, "c1", [nouveau]);
+  for (const etat of [avant, apres]) {
+    expect(etat).toMatchObject({ net: 7_500, paye: 5_000, reste: 2_500 });
+    expect(etat.aPayer.map(({ ligne, qte }) => [ligne._id, qte])).toEqual([["l1", 2]]);
+    expect(etat.paiements).toHaveLength(2);
+  }
+});
+
+test.each<[string, Partial<SaisieEncaissement>, number, object]>([
+  ["exact cash", { montant: "13500", remis: "13500" }, 13_500, { montant: 13_500, rendu: 0, excedent: 0 }],
+  ["change", { montant: "13500", remis: "20000" }, 13_500, { montant: 13_500, rendu: 6_500 }],
+  [
+    "a tip lowers the change",
+    { montant: "13500", remis: "20000", pourboire: "500" },
+    13_500,
+    { rendu: 6_000, excedent: 6_500, pourboire: 500 },
+  ],
+  [
+    "a tip typed for a part payment changes nothing",
+    { montant: "5000", remis: "6000", pourboire: "500" },
+    13_500,
+    { rendu: 1_000, pourboire: 0 },
+  ],
+  [
+    "less cash than asked is cashed, the rest waits",
+    { montant: "15000", remis: "10000" },
+    15_000,
+    { base: 15_000, montant: 10_000, partiel: true, rendu: 0, insuffisant: false },
+  ],
+  [
+    "less cash than a share is refused",
+    { facon: "personnes", remis: "5000" },
+    10_001,
+    { montant: 5_001, partiel: false, insuffisant: true },
+  ],
+  ["the last share is what remains", { facon: "personnes", partsReglees: 1 }, 5_000, { montant: 5_000 }],
+  [
+    "a person more shares the rest anew",
+    { facon: "personnes", personnes: 3, partsReglees: 1 },
+    5_001,
+    { part: 2_501, partsRestantes: 2 },
+  ],
+  [
+    "chosen articles, rounded line by line",
+    { facon: "articles", quantites: { l1: 1, l2: 1.5 } },
+    6_000,
+    { montant: 5_000 },
+  ],
+  [
+    "chosen articles never above what remains",
+    { facon: "articles", quantites: { l1: 9, l2: 1.5 } },
+    6_000,
+    { montant: 6_000 },
+  ],
+  [
+    "a cash sum left over from another means",
+    { especes: false, montant: "900", remis: "5000" },
+    900,
+    { rendu: 0 },
+  ],
+])("%s", (_, saisie, reste, attendu) => {
+  const { aPayer } = etatAddition(magasin, "c1");
+  expect(calculerEncaissement({ ...SAISIE, ...saisie }, { reste, aPayer }, true)).toMatchObject(attendu);
+});
+
+test("the pad types whole units, keeps the cents, and erases them first", () => {
+  const taper = (depart: string, touches: (string | null)[], decimales: number) =>
+    touches.reduce<string>((valeur, touche) => taperMontant(valeur, touche, decimales), depart);
+  expect(taper("", ["0", "00"], 0)).toBe("");
+  expect(taper("", ["1", "00", "0"], 0)).toBe("1000");
+  expect(taper("1000", [null, null, null, null], 0)).toBe("");
+  expect(taper("1250", ["5"], 2)).toBe("12550");
+  expect(taper("1250", [null], 2)).toBe("1200");
+  expect(taper("1250", [null, null], 2)).toBe("100");
+  expect(taper("1234567890", ["5"], 0)).toBe("1234567890");
+});

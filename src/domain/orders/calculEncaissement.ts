@@ -1,0 +1,138 @@
+import type { Ligne, Paiement } from "@/core/data/documents/ventes";
+import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { groupeCommandes } from "./commandes";
+import { lignesActives, lignesAPayer, quantitesPayees } from "./etatsLignes";
+import { type ListesTotaux, type TotauxCommande, totauxCommande } from "./totauxCommande";
+
+/** How a bill stands for somebody who is taking its payments. */
+export interface EtatAddition extends TotauxCommande {
+  /** Orders of the bill, the main one first. */
+  groupe: readonly string[];
+  /** Oldest first. */
+  paiements: readonly Paiement[];
+  lignes: readonly Ligne[];
+  aPayer: readonly { ligne: Ligne; qte: number }[];
+}
+
+/** `ecrits`: payments just recorded, which count even while the store doesn't show them yet. */
+export function etatAddition(
+  donnees: ListesTotaux,
+  commandeId: string,
+  ecrits: readonly Paiement[] = [],
+): EtatAddition {
+  const groupe = groupeCommandes(donnees, commandeId);
+  const parCommande = indexer(donnees.paiements, "commandeId");
+  const connus = groupe.flatMap((id) => parCommande.get(id) ?? []);
+  const nouveaux = ecrits.filter(({ _id }) => !connus.some((paiement) => paiement._id === _id));
+  const paiements = trierParDate([...connus, ...nouveaux]);
+  const totaux = totauxCommande(donnees, commandeId);
+  const paye = totaux.paye + sommeMontants(nouveaux);
+  const lignes = lignesActives(donnees, commandeId);
+  return {
+    ...totaux,
+    paye,
+    reste: Math.max(0, totaux.net - paye),
+    groupe,
+    paiements,
+    lignes,
+    aPayer: lignesAPayer(lignes, quantitesPayees(paiements, groupe)),
+  };
+}
+
+export type FaconMontant = "montant" | "articles" | "personnes";
+
+export interface SaisieEncaissement {
+  facon: FaconMontant;
+  especes: boolean;
+  /** Typed amounts are minor units as text; empty when nothing was typed. */
+  montant: string;
+  /** Cash that the customer hands over. */
+  remis: string;
+  pourboire: string;
+  /** Chosen quantity by line. */
+  quantites: Readonly<Record<string, number>>;
+  personnes: number;
+  partsReglees: number;
+}
+
+export interface CalculEncaissement {
+  /** What the cashier asks for. */
+  base: number;
+  /** What is cashed: less than asked when the customer hands over less. */
+  montant: number;
+  partsRestantes: number;
+  part: number;
+  /** Cash handed over beyond the amount. */
+  excedent: number;
+  /** Change to give back, the tip kept aside. */
+  rendu: number;
+  pourboire: number;
+  /** The cash handed over is cashed and the rest waits for another means. */
+  partiel: boolean;
+  /** The cash handed over doesn't pay the chosen articles, or the share. */
+  insuffisant: boolean;
+}
+
+const nombre = (texte: string): number => Number(texte) || 0;
+
+/** `avecPourboire`: the bill names staff who may be tipped. */
+export function calculerEncaissement(
+  saisie: SaisieEncaissement,
+  { reste, aPayer }: Pick<EtatAddition, "reste" | "aPayer">,
+  avecPourboire = false,
+): CalculEncaissement {
+  const { facon, especes, quantites } = saisie;
+  const partsRestantes = Math.max(1, saisie.personnes - saisie.partsReglees);
+  const part = Math.ceil(reste / partsRestantes);
+  const articles = sommeDe(aPayer, ({ ligne, qte }) =>
+    montantLigne({ prix: ligne.prix, qte: Math.min(qte, quantites[ligne._id] ?? 0) }),
+  );
+  const base = { montant: nombre(saisie.montant), articles: Math.min(reste, articles), personnes: part }[
+    facon
+  ];
+
+  const remis = especes ? nombre(saisie.remis) : 0;
+  const partiel = facon === "montant" && remis > 0 && remis < base;
+  const montant = partiel ? remis : base;
+  // A tip belongs to the payment that settles the bill.
+  const pourboire = avecPourboire && montant > 0 && montant >= reste ? nombre(saisie.pourboire) : 0;
+  const excedent = Math.max(0, remis - montant);
+  return {
+    base,
+    montant,
+    partsRestantes,
+    part,
+    excedent,
+    rendu: Math.max(0, excedent - pourboire),
+    pourboire,
+    partiel,
+    insuffisant: especes && facon !== "montant" && saisie.remis !== "" && remis < montant,
+  };
+}
+
+/** Lines chosen in part or in full, as the payment keeps them. */
+export const articlesRegles = (
+  aPayer: EtatAddition["aPayer"],
+  quantites: SaisieEncaissement["quantites"],
+): { ligneId: string; qte: number }[] =>
+  aPayer.flatMap(({ ligne, qte }) => {
+    const choisie = Math.min(qte, quantites[ligne._id] ?? 0);
+    return choisie > 0 ? [{ ligneId: ligne._id, qte: choisie }] : [];
+  });
+
+const CHIFFRES_MAX = 10;
+
+/** A key of the numeric pad, `null` to erase: it types whole units and leaves the sub-unit as it is. */
+export function taperMontant(valeur: string, touche: string | null, decimales: number): string {
+  const facteur = 10 ** decimales;
+  const montant = nombre(valeur);
+  const sousUnite = montant % facteur;
+  const unites = String(Math.floor(montant / facteur));
+  const composer = (chiffres: string, reste: number) => {
+    const total = nombre(chiffres.slice(0, CHIFFRES_MAX)) * facteur + reste;
+    return total ? String(total) : "";
+  };
+  if (touche !== null) return composer((unites + touche).replace(/^0+/, ""), sousUnite);
+  return sousUnite ? composer(unites, 0) : composer(unites.slice(0, -1), 0);
+}

@@ -1,0 +1,181 @@
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
+import { indexer, indexerParId } from "@/core/data/listes";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { compteFidelite, type FideliteVente, fideliteCommandes } from "@/domain/offers/fidelite";
+import { remiseForfaits } from "@/domain/offers/forfaits";
+import {
+  commandeParId,
+  commandePrincipale,
+  estVenteComptoir,
+  groupeCommandes,
+} from "@/domain/orders/commandes";
+import { contenuTicket, type VenteATicket } from "@/domain/orders/contenuTicket";
+import { emporterDeCommande } from "@/domain/orders/emporter";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { remisesCommande, remisesLot, totauxCommande } from "@/domain/orders/totauxCommande";
+import { ticketDeCommande } from "@/domain/stock/series";
+import { cloturerCommandes } from "./commandes";
+import { prochainNumeroTicket } from "./numeros";
+import { ecrireTicket, enregistrerFidelite } from "./paiements";
+
+interface Reglement {
+  /** Payments just recorded, which the store may not show yet. */
+  paiements?: readonly Paiement[];
+  /** Loyalty client of a bill whose discounts name none. */
+  clientFidele?: string;
+}
+
+/** Number drawn for the last bill: a further try of the same bill takes it again, so that none is skipped. */
+let dernierTirage = { principale: "", numero: "" };
+
+const paiementsGroupe = (
+  { paiements }: Pick<Collections, "paiements">,
+  groupe: readonly string[],
+  nouveaux: readonly Paiement[] = [],
+): Paiement[] => {
+  const connus = groupe.flatMap((id) => indexer(paiements, "commandeId").get(id) ?? []);
+  const ids = new Set(connus.map(({ _id }) => _id));
+  return [...connus, ...nouveaux.filter(({ _id }) => !ids.has(_id))];
+};
+
+/** Whether a bill holds anything that calls for a ticket. */
+export const groupeNonVide = (donnees: Collections, commandeId: string): boolean =>
+  lignesActives(donnees, commandeId).length > 0 ||
+  paiementsGroupe(donnees, groupeCommandes(donnees, commandeId)).length > 0;
+
+function fideliteVente(
+  donnees: Collections,
+  clientId: string | undefined,
+  utilises: number,
+): FideliteVente | undefined {
+  const { actif, palier } = reglagesEtablissement(donnees.parametres[0]).fidelite;
+  if (!clientId || (!actif && utilises === 0)) return;
+  return {
+    clientId,
+    client: nomClient(donnees, clientId),
+    palier: actif ? palier : 0,
+    utilises,
+    solde: compteFidelite(donnees, clientId).solde,
+  };
+}
+
+const nomClient = (donnees: Collections, clientId: string) =>
+  comptesClients(donnees).get(clientId)?.client.nom ?? "";
+
+const nomsIntervenants = ({ ressources }: Collections, lignes: readonly Ligne[]) =>
+  new Map(
+    lignes.flatMap(({ intervenantId }) => {
+      const ressource = indexerParId(ressources).get(intervenantId ?? "");
+      return ressource ? [[ressource._id, ressource.nom] as const] : [];
+    }),
+  );
+
+type VenteCommune = Omit<VenteATicket, "numero" | "table">;
+
+function venteATicket(
+  donnees: Collections,
+  commandeId: string,
+  caissierId: string,
+  nouveaux?: readonly Paiement[],
+): VenteCommune {
+  const commandes = groupeCommandes(donnees, commandeId);
+  const paiements = paiementsGroupe(donnees, commandes, nouveaux);
+  const ids = paiements.flatMap(({ clientId }) => clientId ?? []);
+  return {
+    commandes,
+    serveur: nomUtilisateur(donnees, commandeParId(donnees, commandes[0] ?? "")?.serveurId),
+    caissierId,
+    lignes: lignesActives(donnees, commandeId),
+    remise: totauxCommande(donnees, commandeId).remise,
+    paiements,
+    clients: new Map(ids.map((id) => [id, nomClient(donnees, id)])),
+    fiscalite: reglagesEtablissement(donnees.parametres[0]).fiscalite,
+  };
+}
+
+function tirerNumero({ tickets }: Collections, principale: string): string {
+  if (dernierTirage.principale !== principale)
+    dernierTirage = { principale, numero: prochainNumeroTicket(tickets.map(({ numero }) => numero)) };
+  return dernierTirage.numero;
+}
+
+function emettreTicket(
+  donnees: Collections,
+  commandeId: string,
+  caissierId: string,
+  { paiements, clientFidele }: Reglement,
+): Promise<Ticket> {
+  const vente = venteATicket(donnees, commandeId, caissierId, paiements);
+  const deRemises = fideliteCommandes(donnees.remises, vente.commandes);
+  const fidele = deRemises.clientId ?? clientFidele;
+  const clientId = fidele ?? vente.paiements.find((paiement) => paiement.clientId)?.clientId;
+  const forfaits = remiseForfaits(remisesCommande(donnees, commandeId).ecrites);
+  return ecrireTicket({
+    ...contenuTicket({
+      ...vente,
+      numero: tirerNumero(donnees, vente.commandes[0] ?? ""),
+      table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
+      service: emporterDeCommande(donnees, commandeId)?.mode,
+      intervenants: nomsIntervenants(donnees, vente.lignes),
+      fidelite: fideliteVente(donnees, fidele, deRemises.points),
+    }),
+    ...(clientId && { client: { id: clientId, nom: nomClient(donnees, clientId) } }),
+    ...(forfaits && { forfaits }),
+  });
+}
+
+/** What follows the ticket. Each fact happens once, on whichever device writes it first: what misses is completed. */
+async function conclure(donnees: Collections, ticket: Ticket, commandeId: string, parId: string) {
+  const { _id: ticketId, numero: ticketNumero, net: montant, fidelite } = ticket;
+  if (fidelite && (fidelite.gagnes > 0 || fidelite.utilises > 0)) {
+    const { clientId, gagnes, utilises } = fidelite;
+    const points = { nature: "vente", clientId, gagnes, utilises, montant } as const;
+    await enregistrerFidelite({ ...points, ticketId, ticketNumero, parId }, ticketId);
+  }
+  await cloturer(donnees, commandeId, parId);
+  return ticket;
+}
+
+const cloturer = (donnees: Collections, commandeId: string, parId: string) =>
+  cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesLot(donnees, commandeId));
+
+/** Issues the ticket of a bill that was just paid, writes its loyalty points and closes its orders. */
+export async function solderGroupe(
+  donnees: Collections,
+  commandeId: string,
+  caissierId: string,
+  reglement: Reglement = {},
+): Promise<Ticket> {
+  const connu = indexerParId(donnees.tickets).get(`ticket:${commandePrincipale(donnees, commandeId)}`);
+  const ticket = connu ?? (await emettreTicket(donnees, commandeId, caissierId, reglement));
+  return conclure(donnees, ticket, commandeId, caissierId);
+}
+
+/** Closes a bill with nothing left to pay; its ticket, or nothing when it held nothing. */
+export async function cloturerAvecTicket(
+  donnees: Collections,
+  commandeId: string,
+  caissierId: string,
+): Promise<Ticket | undefined> {
+  if (!groupeNonVide(donnees, commandeId)) return void (await cloturer(donnees, commandeId, caissierId));
+  const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
+  if (ticket) return conclure(donnees, ticket, commandeId, caissierId);
+  return solderGroupe(donnees, commandeId, caissierId);
+}
+
+/** Ticket of a bill that its instalments have paid: a stay at departure, a job at pick-up. */
+export async function emettreTicketSansPaiement(
+  donnees: Collections,
+  commandeId: string,
+  caissierId: string,
+): Promise<Ticket> {
+  const vente = venteATicket(donnees, commandeId, caissierId);
+  const numero = tirerNumero(donnees, vente.commandes[0] ?? "");
+  const ticket = await ecrireTicket(contenuTicket({ ...vente, numero, table: "" }));
+  await cloturer(donnees, commandeId, caissierId);
+  return ticket;
+}
