@@ -23,6 +23,8 @@ interface ProprietesFenetre {
   vignette?: ReactNode;
   /** The owner removes the window; it never closes itself. */
   onFermer: () => void;
+  /** Something is under way: Escape and a press outside do nothing, and only the close button asks to close. */
+  retenue?: boolean;
   children?: ReactNode;
   /** Usually the buttons. */
   pied?: ReactNode;
@@ -40,6 +42,7 @@ export function Fenetre({
   icone: Symbole,
   vignette,
   onFermer,
+  retenue = false,
   children,
   pied,
   taille = "md",
@@ -50,10 +53,13 @@ export function Fenetre({
   const idTitre = useId();
   const refDialogue = useRef<HTMLDivElement>(null);
   const [ouverte] = useState(() => performance.now());
-  useModale(refDialogue, onFermer);
+  const renoncer = () => {
+    if (!retenue) onFermer();
+  };
+  useModale(refDialogue, renoncer);
 
   const toucherVoile = (evenement: PointerEvent) => {
-    if (evenement.timeStamp - ouverte > DOUBLE_APPUI) onFermer();
+    if (evenement.timeStamp - ouverte > DOUBLE_APPUI) renoncer();
   };
   const panneau = forme === "panneau";
   return createPortal(
