@@ -1,6 +1,8 @@
 import { LoaderCircle, TriangleAlert } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
 import { HashRouter } from "react-router";
+import { EcranAppairage } from "@/app/signin/EcranAppairage";
+import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
 import { donneesLocales } from "@/core/data/magasin";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -10,7 +12,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { demarrerDonnees, type EtatDemarrage } from "./demarrerDonnees";
-import { EcranAppairage, EcranLienAcces, TableRoutes } from "./EcransProvisoires";
+import { TableRoutes } from "./TableRoutes";
 
 const MINUTES_INACTIVITE = 5;
 

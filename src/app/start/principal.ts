@@ -1,8 +1,11 @@
 /** The application proper: loading this module starts it. */
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
+import { lireParametresDemarrage } from "@/app/signin/parametresDemarrage";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { Application } from "./Application";
 
+// First: a demonstration asked for by the address brings the theme of its sector.
+lireParametresDemarrage();
 appliquerTheme();
 createRoot(document.getElementById("root") ?? document.body).render(createElement(Application));

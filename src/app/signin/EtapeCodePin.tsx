@@ -1,0 +1,100 @@
+import { ArrowLeft } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { AvatarRole } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { PaveCode } from "@/ui/forms/PaveCode";
+import { TitreVue } from "./CadreEntree";
+
+export const prenomDe = (nom: string): string => nom.split(" ", 1)[0] ?? nom;
+
+interface ProprietesEtape {
+  personne: { nom: string; role: string };
+  titre: ReactNode;
+  consigne: string;
+  retour: { libelle?: string; onClick: () => void; disabled?: boolean };
+  /** State of the pad and what it calls. */
+  pave: { valeur: string; onChange: (valeur: string) => void; onValider: () => void; longueur?: number };
+  occupe: boolean;
+  erreur: string;
+  children?: ReactNode;
+}
+
+/** Somebody in front of the PIN pad. On low screens the pad keeps its size and the rest gives way. */
+export const EtapeCode = ({
+  personne: { nom, role },
+  titre,
+  consigne,
+  retour: { libelle = traduire("Changer d'utilisateur"), ...retour },
+  pave,
+  occupe,
+  erreur,
+  children,
+}: ProprietesEtape) => (
+  <div className="flex flex-col items-center">
+    <Bouton variante="fantome" icone={ArrowLeft} {...retour}>
+      {libelle}
+    </Bouton>
+    <AvatarRole
+      nom={nom}
+      role={role}
+      taille="xl"
+      className="mt-2 mb-4 [@media(height<44rem)]:mt-0 [@media(height<44rem)]:mb-2 [@media(height<44rem)]:size-12 [@media(height<44rem)]:text-base"
+    />
+    <TitreVue titre={titre}>{consigne}</TitreVue>
+    <PaveCode {...pave} occupe={occupe} erreur={erreur !== ""} className="mt-7 [@media(height<44rem)]:mt-4" />
+    <p role="alert" className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger">
+      {erreur}
+    </p>
+    {children}
+  </div>
+);
+
+interface ProprietesCodePin {
+  personne: { nom: string; role: string };
+  consigne: string;
+  onRetour: () => void;
+  /** Fails with what to tell the person. After a success the view stays busy: the screen is leaving. */
+  verifier: (code: string) => Promise<void>;
+  children?: ReactNode;
+}
+
+const MIN_CHIFFRES = 4;
+
+/** A person types their PIN. The answer to it is about that person: nobody else can be chosen meanwhile. */
+export function EtapeCodePin({ personne, consigne, onRetour, verifier, children }: ProprietesCodePin) {
+  const [code, setCode] = useState("");
+  const [erreur, setErreur] = useState("");
+  const [occupe, setOccupe] = useState(false);
+
+  const saisir = (valeur: string) => {
+    setCode(valeur);
+    setErreur("");
+  };
+  const valider = async () => {
+    if (occupe || code.length < MIN_CHIFFRES) return;
+    setOccupe(true);
+    setErreur("");
+    try {
+      await verifier(code);
+    } catch (refus) {
+      setErreur((refus as Error).message);
+      setCode("");
+      setOccupe(false);
+    }
+  };
+
+  return (
+    <EtapeCode
+      personne={personne}
+      titre={traduire("Bonjour {prenom}", { prenom: prenomDe(personne.nom) })}
+      consigne={consigne}
+      retour={{ onClick: onRetour, disabled: occupe }}
+      pave={{ valeur: code, onChange: saisir, onValider: valider }}
+      occupe={occupe}
+      erreur={erreur}
+    >
+      {children}
+    </EtapeCode>
+  );
+}

@@ -1,0 +1,70 @@
+import { estResponsable } from "@/core/access/droits";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Pointage } from "@/core/data/documents/personnel";
+import { journaliser } from "@/core/data/ecrireDocument";
+import { ouvrirSessionGestion } from "@/core/device/apiGestion";
+import { verifierPin } from "@/core/device/codePin";
+import { lirePoste } from "@/core/device/poste";
+import { connecter } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { compterCodeIncorrect, refusCodesIncorrects } from "@/dialogs/approval/limiteCodesIncorrects";
+import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { employeActif } from "@/domain/staff/employes";
+import { enregistrerPointage } from "@/writers/staff/personnel";
+
+/**
+ * Fails with what to tell the person. Wrong codes of owners and managers count with those of the approvals, which the
+ * same codes open.
+ */
+export async function verifierCodeConnexion(
+  { role, sel, pinHash }: Utilisateur,
+  code: string,
+): Promise<void> {
+  const responsable = estResponsable(role);
+  const refus = responsable && refusCodesIncorrects();
+  if (refus) throw new Error(refus);
+  if (await verifierPin(code, sel, pinHash)) return;
+  if (responsable) compterCodeIncorrect();
+  throw new Error(traduire("Code incorrect. Réessayez."));
+}
+
+/** The route guard then leads the person from the lock screen to their first screen. */
+export function ouvrirSession(utilisateur: Utilisateur): void {
+  connecter(utilisateur);
+  journaliser(utilisateur._id, "connexion").catch(() => {});
+}
+
+export function terminerConnexion(utilisateur: Utilisateur, code: string): void {
+  ouvrirSession(utilisateur);
+  // Without it, the management screens ask for the code when they need a session.
+  if (lirePoste() && estResponsable(utilisateur.role))
+    ouvrirSessionGestion(utilisateur._id, code).catch(() => {});
+}
+
+/** The employees under contract that day, by the user account linked to them. */
+export function fichesPointables(
+  fiches: ReadonlyMap<string, EmployeCourant>,
+  jour: string,
+): ReadonlyMap<string, EmployeCourant> {
+  const pointables = new Map<string, EmployeCourant>();
+  for (const fiche of fiches.values())
+    if (fiche.utilisateurId && employeActif(fiche, jour)) pointables.set(fiche.utilisateurId, fiche);
+  return pointables;
+}
+
+export interface PointageNote {
+  prenom: string;
+  sens: Pointage["sens"];
+  heure: string;
+}
+
+export async function noterPointage(
+  employeId: string,
+  sens: Pointage["sens"],
+  utilisateurId: string,
+  prenom: string,
+): Promise<PointageNote> {
+  const { creeLe } = await enregistrerPointage(employeId, sens, utilisateurId, "code");
+  return { prenom, sens, heure: formaterHeure(creeLe) };
+}
