@@ -1,10 +1,11 @@
-import { CornerDownLeft, Search } from "lucide-react";
+import { CornerDownLeft, Search, X } from "lucide-react";
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useNavigate } from "react-router";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { useModale } from "@/ui/blocks/modale";
 import { classes } from "@/ui/theme/classes";
 import { type ResultatRecherche, resultatsRecherche } from "./resultatsRecherche";
@@ -132,7 +133,13 @@ export function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalet
             onKeyDown={toucher}
             className="h-full min-w-0 flex-1 bg-transparent text-[15px] text-ellipsis outline-none placeholder:text-encre-3"
           />
-          <kbd className={TOUCHE}>{traduire("Échap")}</kbd>
+          <kbd className={classes(TOUCHE, "max-sm:hidden")}>{traduire("Échap")}</kbd>
+          <BoutonIcone
+            icone={X}
+            libelle={traduire("Fermer")}
+            onClick={onFermer}
+            className="-mr-2 sm:hidden"
+          />
         </div>
         <div
           id={`${id}-liste`}

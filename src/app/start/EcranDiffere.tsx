@@ -9,31 +9,33 @@ export type ChargeurEcran = () => Promise<ComponentType>;
 
 class EchecChargement extends Error {}
 
-const creerEcran = (charger: ChargeurEcran) =>
-  lazy(() =>
-    charger().then(
-      (ecran) => ({ default: ecran }),
-      (cause) => {
-        throw new EchecChargement("The screen could not be loaded.", { cause });
-      },
-    ),
+const serveurRepond = () =>
+  fetch(location.pathname, { cache: "no-store" }).then(
+    ({ ok }) => ok,
+    () => false,
   );
+
+const creerEcran = (charger: ChargeurEcran, nouvelEssai = false) =>
+  lazy(async () => {
+    try {
+      return { default: await charger() };
+    } catch (cause) {
+      // An update took this page's files off the server: only a new page knows the new ones.
+      if (nouvelEssai && (await serveurRepond())) location.reload();
+      throw new EchecChargement("The screen could not be loaded.", { cause });
+    }
+  });
 
 /** Kept for the run: a screen that was opened once shows at once. */
 const ecrans = new Map<ChargeurEcran, ReturnType<typeof creerEcran>>();
 
-function ecranDe(charger: ChargeurEcran) {
-  const ecran = ecrans.get(charger) ?? creerEcran(charger);
-  ecrans.set(charger, ecran);
-  return ecran;
-}
-
 /** A screen whose code comes when it is first opened. */
 export function EcranDiffere({ charger }: { charger: ChargeurEcran }) {
   const [essai, setEssai] = useState(0);
-  const Ecran = ecranDe(charger);
+  const Ecran = ecrans.get(charger) ?? creerEcran(charger);
+  ecrans.set(charger, Ecran);
   const reessayer = () => {
-    ecrans.delete(charger);
+    ecrans.set(charger, creerEcran(charger, true));
     setEssai(essai + 1);
   };
   return (

@@ -1,0 +1,178 @@
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { seConnecter } from "./outils/session";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+});
+afterAll(() => terrain?.fermer());
+
+const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+async function ouvrir(membre: string, options?: BrowserContextOptions): Promise<Page> {
+  const page = await terrain.appareilAppaire("Caisse", options);
+  await page.goto("/");
+  await seConnecter(page, membre);
+  return page;
+}
+
+const route = (page: Page) => new URL(page.url()).hash;
+const navigation = (page: Page) => page.getByRole("navigation", { name: "Navigation principale" });
+
+test.each([
+  { membre: "idriss", accueil: "#/salle", entrees: ["Salle", "Disponibilités"], refuse: "#/admin" },
+  {
+    membre: "carine",
+    accueil: "#/station/bar",
+    entrees: ["Bar", "Stock", "Achats", "Demandes"],
+    refuse: "#/caisse",
+  },
+])("$membre gets the screens of the role, and home from every other path", async ({ membre, ...cas }) => {
+  const page = await ouvrir(membre);
+  await page.waitForURL(`**/${cas.accueil}`);
+  expect(await navigation(page).getByRole("link").allInnerTexts()).toEqual(cas.entrees);
+  for (const chemin of [cas.refuse, "#/inconnu", "#/connexion", "#/entree"]) {
+    await page.evaluate((hash) => {
+      location.hash = hash;
+    }, chemin);
+    await page.waitForURL(`**/${cas.accueil}`);
+  }
+  await page.getByRole("button", { name: "Verrouiller la session" }).click();
+  await page.getByText("Qui prend le service ?").waitFor();
+  expect(route(page)).toBe("#/connexion");
+  await page.evaluate(() => {
+    location.hash = "#/stock";
+  });
+  await page.waitForURL("**/#/connexion");
+});
+
+test("the palette leads anywhere by the keyboard, from inside a field too, and gives the focus back", async () => {
+  const page = await ouvrir("awa");
+  const compte = page.getByRole("button", { name: "Mon compte" });
+  await compte.focus();
+  await page.keyboard.press("Control+k");
+  const palette = page.getByRole("dialog", { name: "Rechercher partout" });
+  const choisi = palette.getByRole("option", { selected: true });
+  await page.keyboard.press("ArrowUp");
+  expect(await choisi.innerText()).toBe("Ouvrir ou clôturer ma caisse");
+  await page.keyboard.press("ArrowDown");
+  expect(await choisi.innerText()).toBe("Articles à réapprovisionner");
+  await page.keyboard.type("zzz");
+  await palette.getByText("Aucun résultat pour « zzz »").waitFor();
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Escape");
+  await palette.waitFor({ state: "detached" });
+  expect(await compte.evaluate((bouton) => bouton === document.activeElement)).toBe(true);
+
+  await page.keyboard.press("Control+K");
+  await page.keyboard.type("compta");
+  await page.keyboard.press("Enter");
+  await page.waitForURL("**/#/comptabilite");
+  await page.getByRole("heading", { name: "Bientôt disponible" }).waitFor();
+  await page.getByText("La rubrique « Comptabilité » arrive dans une prochaine version.").waitFor();
+  expect(await palette.count()).toBe(0);
+});
+
+test("a phone reaches every section by touch", async () => {
+  const page = await ouvrir("awa", TELEPHONE);
+  const barre = navigation(page);
+  expect(await barre.getByRole("link").count()).toBe(4);
+  await barre.getByRole("button", { name: "Plus" }).tap();
+  const rubriques = page.getByRole("dialog", { name: "Toutes les rubriques" });
+  await page.waitForTimeout(500);
+  await rubriques.getByRole("link", { name: "Personnel" }).tap();
+  await page.waitForURL("**/#/personnel");
+  await rubriques.waitFor({ state: "detached" });
+  await barre.locator("button[aria-current=page]", { hasText: "Plus" }).waitFor();
+
+  await page.getByRole("button", { name: "Rechercher partout" }).tap();
+  await page.getByRole("combobox").fill("ndole");
+  await page.getByRole("option", { name: /Ndolé aux crevettes/ }).tap();
+  await page.waitForURL(/#\/stock\?q=Ndol/);
+
+  const serveur = await ouvrir("idriss", TELEPHONE);
+  expect(await navigation(serveur).getByRole("link").count()).toBe(2);
+  expect(await navigation(serveur).getByRole("button").count()).toBe(0);
+});
+
+test("orders that arrive from another device count at their station, old ones without states don't", async () => {
+  const page = await ouvrir("carine");
+  const operations = terrain.serveur.plateforme.operations(terrain.etablissement.id);
+  const ligne = (id: string, creeLe: number) => ({
+    _id: `ligne:${id}`,
+    type: "ligne",
+    commandeId: `commande:${id}`,
+    tableId: "table:t1",
+    produitId: "produit:p2-3",
+    nom: "Bière blonde 65 cl",
+    prix: 1200,
+    qte: 1,
+    station: "bar",
+    conso: [],
+    creeLe: new Date(creeLe).toISOString(),
+    appareil: "Salle",
+  });
+  operations.ecrire([ligne("recente", Date.now()), ligne("vieille", Date.now() - 40 * 86_400_000)]);
+  await navigation(page).getByRole("link", { name: "1 Bar" }).waitFor();
+  await page.getByRole("button", { name: "1 alerte" }).click();
+  await page.getByRole("menuitem", { name: "1 bon en attente au bar" }).click();
+  expect(route(page)).toBe("#/station/bar");
+  expect(await page.getByRole("menu").count()).toBe(0);
+});
+
+test("a device whose clock is wrong says so above every screen", async () => {
+  terrain.serveur.definirDecalage(3 * 60_000);
+  try {
+    const page = await ouvrir("idriss");
+    await page
+      .getByRole("alert")
+      .filter({ hasText: "L’heure de cet appareil retarde de 3 minutes." })
+      .waitFor();
+  } finally {
+    terrain.serveur.definirDecalage(0);
+  }
+});
+
+test("the account menu changes the theme at once, and the language by a restart", async () => {
+  const page = await ouvrir("mireille");
+  const theme = () => page.locator("html").getAttribute("data-theme");
+  const compte = page.getByRole("button", { name: "Mon compte" });
+  await compte.click();
+  expect(await page.getByRole("link", { name: "Imprimantes de ce poste" }).count()).toBe(0);
+  expect(await theme()).toBe("sombre");
+  await page.getByRole("button", { name: "Thème clair", exact: true }).click();
+  expect(await theme()).toBe("clair");
+  await page.getByRole("button", { name: "Thème sombre", exact: true }).waitFor();
+
+  await page.getByRole("radio", { name: "Português" }).click();
+  await page.locator("html[lang=pt]").waitFor();
+  await page.waitForURL("**/#/connexion");
+  expect(await theme()).toBe("clair");
+});
+
+test.each([
+  { theme: "clair", ecran: {} },
+  { theme: "sombre", ecran: {} },
+  { theme: "clair", ecran: TELEPHONE },
+  { theme: "sombre", ecran: TELEPHONE },
+])("the frame is accessible and fits its screen: $theme, $ecran.viewport.width", async ({ theme, ecran }) => {
+  const page = await terrain.appareilAppaire("Caisse", ecran);
+  await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
+  await page.goto("/");
+  await seConnecter(page, "awa");
+  const verifier = async () => {
+    expect(await fautesAccessibilite(page)).toEqual([]);
+    expect(await debordement(page)).toBe(0);
+  };
+  await verifier();
+  for (const nom of [/alerte/, "Mon compte", "Rechercher partout", "Plus"]) {
+    const bouton = page.getByRole("button", { name: nom });
+    if (!(await bouton.isVisible())) continue;
+    await bouton.click();
+    await verifier();
+    await page.keyboard.press("Escape");
+  }
+});
