@@ -13,7 +13,9 @@ import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./Rou
  * The screens that are written, by path, each loaded when it is first opened:
  * `"/x": () => import("@/screens/…/EcranX").then((m) => m.EcranX)`. A path without a line says "Bientôt disponible".
  */
-const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {};
+const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
+  "/caisse": () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
+};
 
 /** Paths beside the navigation, by the entry that lends them its conditions. */
 const CHEMINS_LIES: Readonly<Record<string, string | undefined>> = { "/salle": "/table/:tableId" };

@@ -1,0 +1,170 @@
+import { ArrowDownToLine, ArrowUpFromLine, ShieldCheck } from "lucide-react";
+import type { ReactNode } from "react";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
+import { type BilanSession, LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { classes, TONS_PASTILLE, type Ton } from "@/ui/theme/classes";
+
+const COULEURS_VALEUR = { succes: "text-succes", alerte: "text-alerte", danger: "text-danger" } as const;
+export type TonEcart = keyof typeof COULEURS_VALEUR;
+
+/** Too much money is a question, missing money is a loss. */
+export const tonEcart = (ecart: number): TonEcart =>
+  ecart === 0 ? "succes" : ecart > 0 ? "alerte" : "danger";
+
+export const texteEcart = (ecart: number): string =>
+  ecart === 0 ? traduire("Aucun¦écart") : montantSigne(ecart);
+
+interface ProprietesLigne {
+  libelle: ReactNode;
+  valeur: ReactNode;
+  /** Bold, under a rule: a total. */
+  fort?: boolean;
+  ton?: TonEcart;
+}
+
+/** One row of a balance, inside a `dl`. */
+export const LigneBilan = ({ libelle, valeur, fort = false, ton }: ProprietesLigne) => (
+  <div
+    className={classes(
+      "flex items-baseline justify-between gap-4 py-1.5 text-[13px]",
+      fort && "mt-1 border-t border-trait pt-2.5 text-sm font-semibold",
+    )}
+  >
+    <dt className={classes("min-w-0", !fort && "text-encre-2")}>{libelle}</dt>
+    <dd className={classes("chiffres shrink-0 text-right", ton && COULEURS_VALEUR[ton])}>{valeur}</dd>
+  </div>
+);
+
+interface ProprietesEspeces {
+  bilan: BilanSession;
+  /** Before the closing is stored; the session's own count once it is. */
+  comptees?: number;
+}
+
+/** How the expected cash comes about, and how far the count is from it. */
+export function BilanEspeces({ bilan, comptees = bilan.comptees }: ProprietesEspeces) {
+  const { session, ventesEspeces, reglementsEspeces, entrees, sorties, rembourse, attendues } = bilan;
+  const ecart = comptees === undefined ? undefined : comptees - attendues;
+  return (
+    <dl>
+      <LigneBilan libelle={traduire("Fond initial")} valeur={formaterMontant(session.fondInitial)} />
+      <LigneBilan libelle={traduire("Encaissements en espèces")} valeur={montantSigne(ventesEspeces)} />
+      {reglementsEspeces > 0 && (
+        <LigneBilan
+          libelle={traduire("Ardoises réglées en espèces")}
+          valeur={montantSigne(reglementsEspeces)}
+        />
+      )}
+      {entrees > 0 && <LigneBilan libelle={traduire("Entrées d'espèces")} valeur={montantSigne(entrees)} />}
+      {sorties > 0 && <LigneBilan libelle={traduire("Sorties d'espèces")} valeur={montantSigne(-sorties)} />}
+      {rembourse.especes > 0 && (
+        <LigneBilan
+          libelle={traduire("Retours remboursés en espèces")}
+          valeur={montantSigne(-rembourse.especes)}
+        />
+      )}
+      <LigneBilan fort libelle={traduire("Espèces attendues")} valeur={formaterMontant(attendues)} />
+      {comptees !== undefined && ecart !== undefined && (
+        <>
+          <LigneBilan libelle={traduire("Espèces comptées")} valeur={formaterMontant(comptees)} />
+          <LigneBilan fort libelle={traduire("Écart")} valeur={texteEcart(ecart)} ton={tonEcart(ecart)} />
+        </>
+      )}
+    </dl>
+  );
+}
+
+/** What a session took, by payment mode. */
+export function BilanEncaissements({ bilan }: { bilan: BilanSession }) {
+  const { modes, ardoises, prepayes, rembourse, nbRetours, encaisse } = bilan;
+  return (
+    <dl>
+      {modesAffiches(MODES_ENCAISSEMENT, modes).map((mode) => (
+        <LigneBilan key={mode} libelle={LIBELLES_MODES[mode]} valeur={formaterMontant(modes[mode])} />
+      ))}
+      {ardoises > 0 && (
+        <LigneBilan libelle={traduire("Mis sur ardoise (non encaissé)")} valeur={formaterMontant(ardoises)} />
+      )}
+      {prepayes > 0 && (
+        <LigneBilan
+          libelle={traduire("Payé avec la carte ou l’acompte (déjà encaissé)")}
+          valeur={formaterMontant(prepayes)}
+        />
+      )}
+      {nbRetours > 0 && (
+        <LigneBilan
+          libelle={traduire("Retours remboursés ({n})", { n: nbRetours })}
+          valeur={montantSigne(-sommeDe(MODES_ENCAISSEMENT, (mode) => rembourse[mode]))}
+        />
+      )}
+      <LigneBilan fort libelle={traduire("Total encaissé")} valeur={formaterMontant(encaisse)} />
+    </dl>
+  );
+}
+
+/** Counted less expected cash, in words. */
+export const AlerteEcart = ({ ecart }: { ecart: number }) => (
+  <Encart ton={tonEcart(ecart)} role="status">
+    {ecart === 0 ? (
+      traduire("La caisse est juste.")
+    ) : (
+      <>
+        {ecart > 0 ? traduire("Excédent de") : traduire("Manque de")}{" "}
+        <strong className="chiffres">{formaterMontant(Math.abs(ecart))}</strong>
+      </>
+    )}
+  </Encart>
+);
+
+interface ProprietesMouvements {
+  mouvements: readonly MouvementCaisse[];
+  /** Name of a person. */
+  nom: (id: string) => string;
+}
+
+export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements) => (
+  <ul className="divide-y divide-trait">
+    {mouvements.map(({ _id, sens, nature, montant, motif, creeLe, parId = "", valideParId }) => {
+      const entree = sens === "entree";
+      const Symbole = entree ? ArrowDownToLine : ArrowUpFromLine;
+      const ton: Ton = entree ? "info" : "alerte";
+      return (
+        <li key={_id} className="flex items-start gap-3 px-4 py-3">
+          <span
+            className={classes(
+              "grid size-9 shrink-0 place-items-center rounded-lg ring-1 ring-inset",
+              TONS_PASTILLE[ton],
+            )}
+          >
+            <Symbole className="size-4.5" />
+          </span>
+          <div className="min-w-0 flex-1">
+            <p className="flex items-baseline justify-between gap-3 text-sm font-medium">
+              <span>{LIBELLES_NATURES_CAISSE[nature]}</span>
+              <span className="chiffres shrink-0 font-semibold">
+                {montantSigne(entree ? montant : -montant)}
+              </span>
+            </p>
+            <p className="text-[13px] text-encre-2 wrap-anywhere">{motif}</p>
+            <p className="mt-1 flex flex-wrap items-center gap-2 text-xs text-encre-3">
+              {[formaterHeure(creeLe), nom(parId)].filter(Boolean).join(" · ")}
+              {valideParId && valideParId !== parId && (
+                <Pastille ton="laiton" icone={ShieldCheck}>
+                  {traduire("Validé par {nom}", { nom: nom(valideParId) })}
+                </Pastille>
+              )}
+            </p>
+          </div>
+        </li>
+      );
+    })}
+  </ul>
+);

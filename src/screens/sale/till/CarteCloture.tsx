@@ -1,0 +1,229 @@
+import { Calculator, LockKeyhole } from "lucide-react";
+import { useState } from "react";
+import { nomUtilisateur } from "@/core/access/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe } from "@/core/data/listes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
+import { AlerteEcart, BilanEspeces, tonEcart } from "@/dialogs/till/BilanCaisse";
+import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
+import { LienComptage } from "@/dialogs/till/FormulaireFondCaisse";
+import { type BilanSession, type LigneCompteSession, recusFermeture } from "@/domain/till/bilanSession";
+import { montantMaxSolde } from "@/domain/till/comptageTiroir";
+import { type AdditionOuverte, additionsOuvertes } from "@/domain/till/transactionsCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { classes } from "@/ui/theme/classes";
+import { ConfirmationCloture } from "./ConfirmationCloture";
+import { autresSessionsOuvertes } from "./cloturerCaisse";
+import { comptesSession } from "./comptesSession";
+
+interface Proprietes {
+  bilan: BilanSession;
+  onCloturee: () => void;
+}
+
+/** Counting the drawer and the accounts at the end of the service. */
+export function CarteCloture({ bilan, onCloturee }: Proprietes) {
+  const { session, attendues } = bilan;
+  const donnees = donneesLocales();
+  const [comptees, setComptees] = useState("");
+  const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
+  const [note, setNote] = useState("");
+  const [ouvert, setOuvert] = useState<"comptage" | "confirmation">();
+  const fermer = () => setOuvert(undefined);
+
+  const soldes = Object.fromEntries(
+    Object.entries(saisies).flatMap(([cle, valeur]) => (valeur === "" ? [] : [[cle, Number(valeur)]])),
+  );
+  const { lignes, encaissements } = comptesSession(donnees, session, soldes);
+  const recus = recusFermeture(lignes, encaissements);
+  const trop = [...Object.values(soldes), ...Object.values({ ...recus.momo, ...recus.recus })].some(
+    (montant) => Math.abs(montant) > montantMaxSolde,
+  );
+  const manquant = lignes.some(({ cloture }) => cloture === null);
+  const autres = autresSessionsOuvertes(donnees, session._id);
+  const additions = additionsOuvertes(donnees);
+
+  return (
+    <CadreCarte className="overflow-hidden">
+      <EnteteCarte
+        icone={Calculator}
+        titre={traduire("Clôture de caisse")}
+        sousTitre={traduire("Comptez le tiroir en fin de service")}
+      />
+      <div className="flex flex-col gap-4 p-4">
+        {additions.length > 0 && (
+          <AlerteAdditions
+            additions={additions}
+            caissiers={autres.map(({ caissierId }) => nomUtilisateur(donnees, caissierId))}
+          />
+        )}
+        <BilanEspeces bilan={bilan} />
+        <div>
+          <div className="mb-1 flex min-h-10 items-center justify-between gap-3">
+            <span className="text-[13px] font-medium text-encre-2">{traduire("Espèces comptées")}</span>
+            <LienComptage onCompter={() => setOuvert("comptage")} />
+          </div>
+          <SaisieMontant
+            grand
+            libelle={traduire("Espèces comptées")}
+            valeur={comptees}
+            onChange={setComptees}
+          />
+        </div>
+        {comptees !== "" && <AlerteEcart ecart={Number(comptees) - attendues} />}
+        {lignes.length > 0 && (
+          <section className="flex flex-col gap-3 border-t border-trait pt-4">
+            <div>
+              <h3 className="text-sm font-semibold">{traduire("Soldes de clôture")}</h3>
+              <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
+                {traduire(
+                  "Moyens rapprochés par solde : le solde affiché maintenant sur chaque compte (téléphone marchand…), comparé au solde attendu.",
+                )}
+              </p>
+            </div>
+            {lignes.map((ligne) => (
+              <Champ key={ligne.cle} libelle={ligne.libelle} aide={<AideSolde ligne={ligne} />}>
+                <SaisieMontant
+                  valeur={saisies[ligne.cle] ?? ""}
+                  onChange={(valeur) => setSaisies((avant) => ({ ...avant, [ligne.cle]: valeur }))}
+                />
+              </Champ>
+            ))}
+          </section>
+        )}
+        <ChampTexteLong
+          libelle={traduire("Note pour la comptabilité (facultatif)")}
+          aide={traduire("Lue par le comptable à la clôture de la journée.")}
+          placeholder={traduire(
+            "Ex. : la table 4 est partie sans payer, un billet de 10 000 douteux, un client paie demain…",
+          )}
+          valeur={note}
+          onChange={setNote}
+          max={500}
+          lignes={2}
+        />
+        <div>
+          <Bouton
+            variante="principal"
+            taille="lg"
+            icone={LockKeyhole}
+            disabled={comptees === "" || manquant || trop}
+            onClick={() => setOuvert("confirmation")}
+            className="w-full"
+          >
+            {traduire("Clôturer et imprimer")}
+          </Bouton>
+          {comptees !== "" && (trop || manquant) && (
+            <p role="status" className="mt-2 text-center text-xs text-alerte">
+              {trop
+                ? traduire("Un solde est trop grand.")
+                : traduire("Indiquez aussi le solde de clôture de chaque compte.")}
+            </p>
+          )}
+          <p className="mt-2 text-center text-xs leading-4.5 text-encre-3">
+            {autres.length
+              ? traduirePluriel(
+                  autres.length,
+                  "Encore {n} autre caisse ouverte ce jour.",
+                  "Encore {n} autres caisses ouvertes ce jour.",
+                )
+              : traduire("Dernière caisse ouverte : une fois fermée, la comptabilité clôture la journée.")}
+          </p>
+        </div>
+      </div>
+      {ouvert === "comptage" && (
+        <DialogueComptageTiroir
+          onValider={(total) => {
+            setComptees(`${total}`);
+            fermer();
+          }}
+          onFermer={fermer}
+        />
+      )}
+      {ouvert === "confirmation" && (
+        <ConfirmationCloture
+          bilan={bilan}
+          lignes={lignes}
+          comptage={{ comptees: Number(comptees), soldes, note: note.trim() }}
+          additions={additions.length}
+          onCloturee={onCloturee}
+          onFermer={fermer}
+        />
+      )}
+    </CadreCarte>
+  );
+}
+
+function AideSolde({ ligne }: { ligne: LigneCompteSession }) {
+  const { ouverture, mouvements, attendu, frais, ecart } = ligne;
+  return (
+    <>
+      {traduire("Ouverture {ouverture} · mouvements nets {mouvements} · attendu {attendu}", {
+        ouverture: espacesInsecables(formaterMontant(ouverture)),
+        mouvements: montantSigne(mouvements),
+        attendu: espacesInsecables(formaterMontant(attendu)),
+      })}
+      {frais > 0 &&
+        ` · ${traduire("frais {montant}", { montant: espacesInsecables(formaterMontant(frais)) })}`}
+      {ecart !== null && (
+        <strong className={classes("block font-semibold", COULEURS_ECART[tonEcart(ecart)])}>
+          {ecart === 0 ? traduire("Juste") : traduire("Écart {montant}", { montant: montantSigne(ecart) })}
+        </strong>
+      )}
+    </>
+  );
+}
+
+const COULEURS_ECART = { succes: "text-succes", alerte: "text-alerte", danger: "text-danger" } as const;
+const ADDITIONS_MONTREES = 5;
+
+interface ProprietesAlerte {
+  additions: readonly AdditionOuverte[];
+  /** Those whose tills stay open. */
+  caissiers: readonly string[];
+}
+
+function AlerteAdditions({ additions, caissiers }: ProprietesAlerte) {
+  const montant = formaterMontant(sommeDe(additions, ({ reste }) => reste));
+  const suivantes = additions.length - ADDITIONS_MONTREES;
+  return (
+    <Encart ton="alerte">
+      <p className="font-semibold">
+        {traduirePluriel(
+          additions.length,
+          "{n} addition encore ouverte · {montant} à payer",
+          "{n} additions encore ouvertes · {montant} à payer",
+          { montant },
+        )}
+      </p>
+      <ul className="my-1.5 text-encre">
+        {additions.slice(0, ADDITIONS_MONTREES).map(({ commande, nom, serveur, reste }) => (
+          <li key={commande._id} className="flex justify-between gap-3">
+            <span className="min-w-0">{[nom, serveur].filter(Boolean).join(" · ")}</span>
+            <span className="chiffres shrink-0 font-medium">{formaterMontant(reste)}</span>
+          </li>
+        ))}
+        {suivantes > 0 && <li>{traduire("et {n} autre(s)", { n: suivantes })}</li>}
+      </ul>
+      <p className="text-encre-2">
+        {caissiers.length
+          ? traduire("Encaissez-les avant de fermer, ou laissez-les à la caisse de {nom}.", {
+              nom: caissiers.join(", "),
+            })
+          : traduire(
+              "Encaissez-les avant de fermer : sinon elles passent sur la journée suivante. Signalez-le dans la note.",
+            )}
+      </p>
+      <LienBouton to="/salle" taille="sm" className="mt-2">
+        {traduire("Voir la salle")}
+      </LienBouton>
+    </Encart>
+  );
+}

@@ -1,0 +1,96 @@
+import { LockKeyhole } from "lucide-react";
+import { useState } from "react";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { LigneBilan, texteEcart, tonEcart } from "@/dialogs/till/BilanCaisse";
+import type { BilanSession, LigneCompteSession } from "@/domain/till/bilanSession";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { type Comptage, cloturerCaisse } from "./cloturerCaisse";
+
+interface Proprietes {
+  bilan: BilanSession;
+  lignes: readonly LigneCompteSession[];
+  comptage: Comptage;
+  /** Number of open bills. */
+  additions: number;
+  onCloturee: () => void;
+  onFermer: () => void;
+}
+
+/** The last look at the figures: a closing is final. */
+export function ConfirmationCloture({
+  bilan,
+  lignes,
+  comptage,
+  additions,
+  onCloturee,
+  onFermer,
+}: Proprietes) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const [occupe, setOccupe] = useState(false);
+  const [erreur, setErreur] = useState("");
+  const { comptees, note } = comptage;
+  const ecart = comptees - bilan.attendues;
+
+  const confirmer = async () => {
+    if (occupe || !utilisateur) return;
+    setOccupe(true);
+    setErreur("");
+    try {
+      // Told first: the screen turns to the result as soon as the store holds the closing.
+      onCloturee();
+      await cloturerCaisse(bilan.session, utilisateur, comptage);
+    } catch (echec) {
+      setErreur((echec as Error).message || traduire("Échec de l'enregistrement"));
+      setOccupe(false);
+    }
+  };
+
+  return (
+    <Fenetre
+      titre={traduire("Clôturer la caisse ?")}
+      description={traduire("Le rapport sera imprimé et la session fermée. Cette opération est définitive.")}
+      icone={LockKeyhole}
+      onFermer={() => occupe || onFermer()}
+      pied={
+        <>
+          <Bouton variante="fantome" disabled={occupe} onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton variante="principal" chargement={occupe} onClick={confirmer} className="grow">
+            {traduire("Confirmer la clôture")}
+          </Bouton>
+        </>
+      }
+    >
+      <dl>
+        <LigneBilan libelle={traduire("Total encaissé")} valeur={formaterMontant(bilan.encaisse)} />
+        <LigneBilan libelle={traduire("Espèces attendues")} valeur={formaterMontant(bilan.attendues)} />
+        <LigneBilan libelle={traduire("Espèces comptées")} valeur={formaterMontant(comptees)} />
+        <LigneBilan fort libelle={traduire("Écart")} valeur={texteEcart(ecart)} ton={tonEcart(ecart)} />
+        {lignes.map(({ cle, libelle, cloture, ecart: ecartSolde }) => (
+          <LigneBilan
+            key={cle}
+            libelle={libelle}
+            valeur={`${formaterMontant(cloture ?? 0)}${ecartSolde ? ` (${montantSigne(ecartSolde)})` : ""}`}
+            ton={ecartSolde ? tonEcart(ecartSolde) : undefined}
+          />
+        ))}
+      </dl>
+      {additions > 0 && (
+        <Encart ton="alerte" className="mt-3">
+          {traduirePluriel(additions, "{n} addition reste ouverte.", "{n} additions restent ouvertes.")}
+        </Encart>
+      )}
+      {note && <p className="mt-3 text-[13px] text-encre-2 wrap-anywhere">{note}</p>}
+      {erreur && (
+        <Encart ton="danger" role="alert" className="mt-3">
+          {erreur}
+        </Encart>
+      )}
+    </Fenetre>
+  );
+}

@@ -1,0 +1,52 @@
+import { LockOpen } from "lucide-react";
+import { useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
+import { FormulaireFondCaisse } from "@/dialogs/till/FormulaireFondCaisse";
+import { useOuvertureCaisse } from "@/dialogs/till/useOuvertureCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+
+/** In place of the till while it is closed. */
+export function OuvertureCaisse() {
+  const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse();
+  const [comptage, setComptage] = useState(false);
+  return (
+    <CadreCarte className="p-5">
+      <h1 className="text-[22px] leading-7 font-semibold tracking-tight">{traduire("Ouvrir ma caisse")}</h1>
+      <p className="mt-0.5 mb-4 text-encre-3">
+        {traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
+      </p>
+      <FormulaireFondCaisse
+        fond={fond}
+        setFond={setFond}
+        soldes={soldes}
+        onCompter={() => setComptage(true)}
+      />
+      <Bouton
+        variante="principal"
+        taille="lg"
+        icone={LockOpen}
+        disabled={!soldes.complet}
+        chargement={occupe}
+        onClick={ouvrir}
+        className="mt-5 w-full"
+      >
+        {traduire("Ouvrir la caisse")}
+      </Bouton>
+      <p className="mt-3 text-center text-xs text-encre-3">
+        {traduire("Caissier : {nom}", { nom: utilisateur?.nom ?? "" })}
+      </p>
+      {comptage && (
+        <DialogueComptageTiroir
+          titre={traduire("Compter le fond de caisse")}
+          onValider={(total) => {
+            setFond(`${total}`);
+            setComptage(false);
+          }}
+          onFermer={() => setComptage(false)}
+        />
+      )}
+    </CadreCarte>
+  );
+}

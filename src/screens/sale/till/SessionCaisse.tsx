@@ -1,0 +1,175 @@
+import { ArrowDownToLine, ArrowUpFromLine, NotebookPen, PackageOpen, Wallet } from "lucide-react";
+import { useState } from "react";
+import { niveauDroit } from "@/core/access/droits";
+import type { Session } from "@/core/data/documents/caisse";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe } from "@/core/data/listes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
+import { soldesOuvertureSession } from "@/domain/payments/canaux";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { MODES_ENCAISSEMENT, modesPaiementActifs } from "@/domain/payments/modesPaiement";
+import { emballagesConsignes } from "@/domain/stock/emballages";
+import { type BilanSession, bilanSession } from "@/domain/till/bilanSession";
+import { texteSoldes } from "@/domain/till/comptageTiroir";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EntetePage } from "@/ui/blocks/Entetes";
+import { Indicateur, Pastille } from "@/ui/blocks/Pastille";
+import { classes } from "@/ui/theme/classes";
+import { ICONES_MODES } from "@/ui/theme/icones";
+import { annoncerConsigne, annoncerMouvement } from "./bonCaisse";
+import { CarteCloture } from "./CarteCloture";
+import { ConsigneEmballages } from "./ConsigneEmballages";
+import { ListeTransactionsCaisse } from "./ListeTransactionsCaisse";
+import { MouvementEspeces } from "./MouvementEspeces";
+
+interface Proprietes {
+  session: Session;
+  onCloturee: () => void;
+}
+
+/** An open till: what it took, cash in and out, and its closing. */
+export function SessionCaisse({ session, onCloturee }: Proprietes) {
+  const role = sessionUtilisateur((s) => s.utilisateur?.role);
+  const donnees = donneesLocales();
+  const { tresorerie } = reglagesCourants();
+  const imprimer = ticketDirectDisponible();
+  const [dialogue, setDialogue] = useState<"entree" | "sortie" | "consigne">();
+  const fermer = () => setDialogue(undefined);
+
+  const bilan = bilanSession(donnees, session);
+  const droits = { entree: niveauDroit(role, "caisse.entree"), sortie: niveauDroit(role, "caisse.sortie") };
+  const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie));
+  const sens = dialogue === "consigne" ? undefined : dialogue;
+  const droitSens = sens && droits[sens];
+
+  return (
+    <div className="flex flex-col gap-4 p-4 sm:p-5">
+      <EntetePage
+        titre={traduire("Ma caisse")}
+        sousTitre={[
+          traduire("Ouverte à {heure} · fond initial {montant}", {
+            heure: formaterHeure(session.creeLe),
+            montant: formaterMontant(session.fondInitial),
+          }),
+          soldes && traduire("{soldes} à l’ouverture", { soldes }),
+        ]
+          .filter(Boolean)
+          .join(" · ")}
+        actions={
+          <>
+            {droits.entree && (
+              <Bouton icone={ArrowDownToLine} onClick={() => setDialogue("entree")}>
+                {traduire("Entrée d'espèces")}
+              </Bouton>
+            )}
+            {droits.sortie && (
+              <Bouton icone={ArrowUpFromLine} onClick={() => setDialogue("sortie")}>
+                {traduire("Sortie d'espèces")}
+              </Bouton>
+            )}
+            {(droits.entree || droits.sortie) && emballagesConsignes(donnees).length > 0 && (
+              <Bouton icone={PackageOpen} onClick={() => setDialogue("consigne")}>
+                {traduire("Consignes")}
+              </Bouton>
+            )}
+            <Pastille ton="succes" point>
+              {traduire("Session ouverte")}
+            </Pastille>
+          </>
+        }
+      />
+      <Tuiles bilan={bilan} />
+      <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_27rem]">
+        <ListeTransactionsCaisse bilan={bilan} />
+        <CarteCloture bilan={bilan} onCloturee={onCloturee} />
+      </div>
+      {sens && droitSens && (
+        <MouvementEspeces
+          sens={sens}
+          bilan={bilan}
+          droit={droitSens}
+          onFermer={fermer}
+          onEnregistre={(mouvement) => {
+            fermer();
+            annoncerMouvement(mouvement, imprimer);
+          }}
+        />
+      )}
+      {dialogue === "consigne" && (
+        <ConsigneEmballages
+          bilan={bilan}
+          droitEntree={droits.entree}
+          droitSortie={droits.sortie}
+          onFermer={fermer}
+          onEnregistre={(mouvement) => {
+            fermer();
+            annoncerConsigne(mouvement);
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Columns by number of payment modes, so that all the tiles stand on one row of a wide screen. */
+export const COLONNES_TUILES_CAISSE: readonly string[] = [
+  "lg:grid-cols-2",
+  "lg:grid-cols-3",
+  "lg:grid-cols-4",
+  "lg:grid-cols-5",
+  "lg:grid-cols-3 2xl:grid-cols-6",
+  "lg:grid-cols-4 2xl:grid-cols-7",
+];
+
+function Tuiles({ bilan }: { bilan: BilanSession }) {
+  const { modes, nombres, ardoises, prepayes, reglements, encaisse } = bilan;
+  const actifs = modesPaiementActifs(reglagesCourants().tresorerie);
+  const affiches = MODES_ENCAISSEMENT.filter((mode) => actifs.includes(mode) || modes[mode] > 0);
+  const detailArdoise = () => {
+    if (prepayes > 0)
+      return traduire("{montant} payés avec la carte ou l’acompte", { montant: formaterMontant(prepayes) });
+    if (reglements > 0)
+      return traduire("{montant} d'ardoises réglées", { montant: formaterMontant(reglements) });
+    return traduire("Non encaissé : dû par les clients");
+  };
+  return (
+    <section
+      aria-label={traduire("Encaissements")}
+      className={classes("grid grid-cols-2 gap-3", COLONNES_TUILES_CAISSE[affiches.length])}
+    >
+      {affiches.map((mode) => (
+        <Indicateur
+          key={mode}
+          libelle={LIBELLES_MODES[mode]}
+          icone={ICONES_MODES[mode]}
+          valeur={formaterMontant(modes[mode])}
+          detail={traduirePluriel(nombres[mode], "{n} paiement", "{n} paiements")}
+        />
+      ))}
+      <Indicateur
+        libelle={traduire("Mis sur ardoise")}
+        icone={NotebookPen}
+        valeur={formaterMontant(ardoises)}
+        detail={detailArdoise()}
+      />
+      <Indicateur
+        accent
+        libelle={traduire("Total encaissé")}
+        icone={Wallet}
+        valeur={formaterMontant(encaisse)}
+        detail={traduirePluriel(
+          sommeDe(MODES_ENCAISSEMENT, (mode) => nombres[mode]),
+          "{n} transaction",
+          "{n} transactions",
+        )}
+        className={affiches.length % 2 ? "max-lg:col-span-2" : undefined}
+      />
+    </section>
+  );
+}
