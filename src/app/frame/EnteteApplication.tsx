@@ -65,7 +65,7 @@ function Identite({ reglages: { nom, secteur, documents } }: { reglages: Reglage
   const instant = instantCourant(10_000);
   const Symbole = ICONES_SECTEURS[secteur];
   return (
-    <div className="flex min-w-40 flex-1 items-center gap-3 max-md:hidden">
+    <div className="flex min-w-max flex-1 items-center gap-3 max-md:hidden">
       <span className="grid size-10 shrink-0 place-items-center overflow-hidden rounded-lg bg-surface-2 text-encre-2">
         {documents.logo ? (
           <img src={documents.logo} alt="" className="size-full bg-white object-contain" />
@@ -73,7 +73,7 @@ function Identite({ reglages: { nom, secteur, documents } }: { reglages: Reglage
           Symbole && <Symbole className="size-4.5" />
         )}
       </span>
-      <div className="min-w-0">
+      <div className="max-w-56 xl:max-w-80">
         <p className="truncate text-[15px] leading-5 font-semibold">{nom}</p>
         <p className="chiffres truncate text-xs leading-4 text-encre-3">
           {dateDuJourLongue(instant)} · {formaterHeure(instant)}
