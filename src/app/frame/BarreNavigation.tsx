@@ -10,7 +10,7 @@ import type { Compteurs } from "./compteursNavigation";
 import type { LienNavigation } from "./routesNavigation";
 
 /** Count on the corner of an entry's icon. */
-export function PastilleNavigation({ n = 0, vert }: { n?: number; vert?: boolean }) {
+function PastilleNavigation({ n = 0, vert }: { n?: number; vert?: boolean }) {
   if (!n) return null;
   return (
     <span

@@ -17,7 +17,7 @@ export interface AlerteCloche {
 }
 
 /** The disc behind an alert's icon. */
-export const TONS_ALERTES: Readonly<Record<Ton, string>> = {
+const TONS_ALERTES: Readonly<Record<Ton, string>> = {
   neutre: "bg-surface-3 text-encre-2",
   laiton: "bg-laiton/12 text-laiton",
   succes: "bg-succes/12 text-succes",

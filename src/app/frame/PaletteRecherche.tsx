@@ -62,7 +62,7 @@ interface ProprietesPalette {
   onFacture?: (ticket: Ticket) => void;
 }
 
-export function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
+function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
   const [recherche, setRecherche] = useState("");
   const [rang, setRang] = useState(0);
   const [ouverte] = useState(() => performance.now());

@@ -20,7 +20,7 @@ import type { Compteurs } from "./compteursNavigation";
 import { type LienNavigation, libelleSynchro, ROUTE_STATION, relaisSansInternet } from "./routesNavigation";
 
 /** What the table service follows for the person who is signed in. */
-export interface SuiviSalle {
+interface SuiviSalle {
   /** Their orders that are ready to serve. */
   prets: readonly { table: string }[];
   /** Orders that customers sent from their table. */
@@ -28,7 +28,7 @@ export interface SuiviSalle {
   appels: readonly { table: string }[];
 }
 
-export interface SourcesAlertes {
+interface SourcesAlertes {
   role: string;
   liens: readonly LienNavigation[];
   compteurs: Compteurs;
