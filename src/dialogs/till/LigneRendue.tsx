@@ -1,0 +1,78 @@
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { formaterNombre } from "@/core/settings/nombres";
+import type { LigneRetournable } from "@/domain/orders/retours";
+import { normaliserSerie } from "@/domain/stock/series";
+import { Compteur } from "@/ui/forms/Compteur";
+import { classes } from "@/ui/theme/classes";
+import { quantiteRendue, type SaisieRetour } from "./enregistrerRetourTicket";
+
+interface Proprietes {
+  retournable: LigneRetournable;
+  saisie: SaisieRetour;
+  /** Serial numbers that came back earlier. */
+  rendus: ReadonlySet<string>;
+  onQuantite: (qte: number) => void;
+  onSeries: (numeros: readonly string[]) => void;
+}
+
+/** One line of a ticket: how many units come back, or which devices. */
+export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries }: Proprietes) {
+  const { ligne, vendue, rendue, possible, prix } = retournable;
+  const { nom, series = [] } = ligne;
+  const numeros = series.map(({ numero }) => normaliserSerie(numero));
+  const choisis = saisie.series[ligne._id] ?? [];
+  const epuisee = numeros.length ? numeros.every((numero) => rendus.has(numero)) : possible === 0;
+  const reste = rendue
+    ? traduire("{n} déjà rendu(s) sur {v}", { n: formaterNombre(rendue), v: formaterNombre(vendue) })
+    : traduire("{v} vendu(s)", { v: formaterNombre(vendue) });
+  const basculer = (numero: string) =>
+    onSeries(choisis.includes(numero) ? choisis.filter((un) => un !== numero) : [...choisis, numero]);
+
+  return (
+    <li
+      className={classes("flex flex-wrap items-center gap-x-3 gap-y-2 px-3 py-2.5", epuisee && "opacity-55")}
+    >
+      <div className="min-w-40 flex-1">
+        <p className="text-sm font-medium wrap-anywhere">{nom}</p>
+        <p className="text-xs text-encre-3">
+          {traduire("{prix} l’unité", { prix: formaterMontant(prix) })} ·{" "}
+          {numeros.length ? traduire("cochez les appareils rendus") : reste}
+        </p>
+      </div>
+      {numeros.length ? (
+        <div className="flex w-full flex-wrap gap-2">
+          {numeros.map((numero) => {
+            const parti = rendus.has(numero);
+            const choisi = !parti && choisis.includes(numero);
+            return (
+              <button
+                key={numero}
+                type="button"
+                aria-pressed={choisi}
+                disabled={parti}
+                onClick={() => basculer(numero)}
+                className={classes(
+                  "chiffres min-h-10 rounded-lg border px-3 text-[13px] font-medium wrap-anywhere",
+                  parti && "border-trait text-encre-3 line-through",
+                  !parti && (choisi ? "border-laiton bg-laiton/10 text-laiton" : "border-trait-fort/70"),
+                )}
+              >
+                {numero}
+              </button>
+            );
+          })}
+        </div>
+      ) : (
+        <Compteur
+          valeur={quantiteRendue(retournable, saisie)}
+          max={possible}
+          onChange={onQuantite}
+          affichage={formaterNombre(quantiteRendue(retournable, saisie))}
+          moins={traduire("Rendre un {nom} de moins", { nom })}
+          plus={traduire("Rendre un {nom} de plus", { nom })}
+        />
+      )}
+    </li>
+  );
+}

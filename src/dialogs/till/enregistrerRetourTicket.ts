@@ -1,0 +1,203 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { NumeroSerie } from "@/core/data/documents/commun";
+import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, sommeMontants } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { pointsARetirer } from "@/domain/offers/fidelite";
+import { etatLigne } from "@/domain/orders/etatsLignes";
+import {
+  consommationRetour,
+  fondsRemboursables,
+  type LigneRetournable,
+  lignesRetournables,
+  montantRemboursable,
+  resteRetournable,
+  totalLignes,
+} from "@/domain/orders/retours";
+import { normaliserSerie } from "@/domain/stock/series";
+import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
+import { enregistrerRetour } from "@/writers/sales/caisse";
+import { enregistrerFidelite } from "@/writers/sales/paiements";
+import type { OperateurTransfert } from "./ChoixOperateurTransfert";
+
+/** What the cashier chose in the return dialog. */
+export interface SaisieRetour {
+  /** By line, for those without serial numbers. */
+  quantites: Readonly<Record<string, number>>;
+  /** Normalised numbers given back, by line. */
+  series: Readonly<Record<string, readonly string[]>>;
+  mode: Retour["mode"];
+  operateur?: OperateurTransfert;
+  /** Who receives a credit note. */
+  clientId: string;
+  remettreEnStock: boolean;
+}
+
+const nomClient = (donnees: Collections, id: string) =>
+  comptesClients(donnees).get(id)?.client.nom ?? traduire("Client");
+
+const paiementsTicket = (donnees: Collections, { commandes }: Ticket) =>
+  commandes.flatMap((id) => indexer(donnees.paiements, "commandeId").get(id) ?? []);
+
+/** Client on whose tab the ticket was put; an insurer isn't one. */
+export const clientArdoise = (donnees: Collections, ticket: Ticket): string | undefined =>
+  paiementsTicket(donnees, ticket).find(
+    ({ mode, clientId, tiersPayant }) => mode === "ardoise" && clientId && !tiersPayant,
+  )?.clientId;
+
+/** What a ticket can still give back. `idRetour` is the return being made: an earlier try of it doesn't count. */
+export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: string) {
+  const lignes = ticket.commandes
+    .flatMap((id) => indexer(donnees.lignes, "commandeId").get(id) ?? [])
+    .filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
+  const retours = (indexer(donnees.retours, "ticketId").get(ticket._id) ?? []).filter(
+    ({ _id }) => _id !== idRetour,
+  );
+  const rendus = new Set(
+    retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
+  );
+  return { lignes, retours, rendus, retournables: lignesRetournables(ticket, lignes, retours) };
+}
+
+export type RetourPossible = ReturnType<typeof retourPossible>;
+
+const seriesChoisies = ({ series = [], _id }: Ligne, saisie: SaisieRetour): NumeroSerie[] =>
+  series.filter(({ numero }) => saisie.series[_id]?.includes(normaliserSerie(numero)));
+
+export const quantiteRendue = ({ ligne }: Pick<LigneRetournable, "ligne">, saisie: SaisieRetour): number =>
+  ligne.series?.length ? seriesChoisies(ligne, saisie).length : (saisie.quantites[ligne._id] ?? 0);
+
+/** The chosen lines, and their amount: never more than the ticket still owes back. */
+export function chiffrerRetour(
+  ticket: Ticket,
+  { retournables, retours }: RetourPossible,
+  saisie: SaisieRetour,
+) {
+  const rendues = retournables
+    .map((retournable) => ({ ...retournable, qte: quantiteRendue(retournable, saisie) }))
+    .filter(({ qte }) => qte > 0);
+  return { rendues, montant: Math.min(totalLignes(rendues), resteRetournable(ticket, retours)) };
+}
+
+/** Money and client accounts that paid for a ticket, less what was given back. */
+function fondsTicket(donnees: Collections, ticket: Ticket, retours: readonly Retour[]) {
+  const paiements = paiementsTicket(donnees, ticket);
+  // Payments older than this device's history stand on the ticket alone.
+  const anciens = sommeMontants(ticket.paiements) - sommeMontants(paiements);
+  return fondsRemboursables(
+    anciens > 0 ? [...paiements, { mode: "especes", montant: anciens }] : paiements,
+    retours,
+  );
+}
+
+/** Why a return can't be recorded, or nothing. */
+export function refusRetour(
+  donnees: Collections,
+  ticket: Ticket,
+  utilisateurId: string,
+  saisie: SaisieRetour,
+  id: string,
+): string | undefined {
+  // Recorded by an earlier try, which only has to be completed.
+  if (indexerParId(donnees.retours).has(id)) return;
+  const possible = retourPossible(donnees, ticket, id);
+  const { rendues, montant } = chiffrerRetour(ticket, possible, saisie);
+  const { mode, clientId, operateur } = saisie;
+  const fonds = fondsTicket(donnees, ticket, possible.retours);
+  const limite = montantRemboursable(fonds, mode, clientId);
+  if (montant > limite) {
+    const parts = [...fonds.avoirs].filter(([, part]) => part > 0);
+    const payeurs = parts.map(([payeur, part]) => `${nomClient(donnees, payeur)} ${formaterMontant(part)}`);
+    return mode === "avoir"
+      ? traduire(
+          "Au plus {montant} en avoir à ce client : le reste revient à ceux qui ont payé ({payeurs}).",
+          {
+            montant: formaterMontant(limite),
+            payeurs: payeurs.join(", ") || formaterMontant(fonds.argent),
+          },
+        )
+      : traduire(
+          "Au plus {montant} en argent : le reste a été payé sur un compte client ({payeurs}), rendez-le en avoir.",
+          { montant: formaterMontant(limite), payeurs: payeurs.join(", ") },
+        );
+  }
+  if (!rendues.length || montant <= 0) return traduire("Choisissez les articles rendus.");
+  if (mode === "avoir") return clientId ? undefined : traduire("Choisissez le client qui reçoit l’avoir.");
+
+  const session = sessionOuverte(donnees, utilisateurId);
+  if (!session) return traduire("Ouvrez votre caisse pour rembourser, ou faites un avoir.");
+  if (mode === "especes" && montant > bilanSession(donnees, session).attendues)
+    return traduire("Le tiroir ne contient pas assez d’espèces : faites un avoir ou un autre mode.");
+  if (mode === "momo" && !operateur && suitSoldesTelephones(session)) return refusSansTelephone();
+}
+
+export const refusSansTelephone = (): string =>
+  traduire(
+    "Choisissez le téléphone d’où part le remboursement (MTN ou Orange) : les soldes des téléphones sont suivis.",
+  );
+
+/** Records a return and takes back the points that its part of the sale had earned. A second try completes the first. */
+export async function enregistrerRetourTicket(
+  donnees: Collections,
+  ticket: Ticket,
+  saisie: SaisieRetour,
+  { id, motif, parId, valideParId }: { id: string; motif: string; parId: string; valideParId: string },
+): Promise<{ retour: Retour; points: number }> {
+  const possible = retourPossible(donnees, ticket, id);
+  const { rendues, montant } = chiffrerRetour(ticket, possible, saisie);
+  const series = rendues.flatMap(({ ligne }) => seriesChoisies(ligne, saisie));
+  const avoir = saisie.mode === "avoir";
+  const retour = await enregistrerRetour(
+    {
+      ticketId: ticket._id,
+      ticketNumero: ticket.numero,
+      commandeId: ticket.commandeId,
+      lignes: rendues.map(({ ligne, qte, prix }) => ({ ligneId: ligne._id, nom: ligne.nom, qte, prix })),
+      series: series.length ? series : undefined,
+      montant,
+      mode: saisie.mode,
+      motif,
+      parId,
+      clientId: avoir ? saisie.clientId : undefined,
+      sessionId: avoir ? undefined : sessionOuverte(donnees, parId)?._id,
+      operateur: saisie.mode === "momo" ? saisie.operateur : undefined,
+      conso: saisie.remettreEnStock ? consommationRetour(rendues, possible.lignes) : undefined,
+      valideParId,
+    },
+    donnees.retours.map(({ numero }) => numero),
+    id,
+  );
+  return { retour, points: await reprendrePoints(donnees, ticket, retour, possible.retours) };
+}
+
+async function reprendrePoints(
+  { fidelites }: Pick<Collections, "fidelites">,
+  ticket: Ticket,
+  { _id, montant, parId }: Retour,
+  anterieurs: readonly Retour[],
+): Promise<number> {
+  const vente = indexerParId(fidelites).get(`fidelite:${ticket._id}`);
+  if (!vente) return 0;
+  const dejaRetires = -(indexer(fidelites, "ticketId").get(ticket._id) ?? [])
+    .filter((ecriture) => ecriture.nature === "retour" && ecriture._id !== `fidelite:${_id}`)
+    .reduce((total, { gagnes }) => total + gagnes, 0);
+  const points = pointsARetirer(vente, sommeMontants(anterieurs), montant, dejaRetires);
+  if (points > 0)
+    await enregistrerFidelite(
+      {
+        nature: "retour",
+        clientId: vente.clientId,
+        gagnes: -points,
+        utilises: 0,
+        montant,
+        ticketId: ticket._id,
+        ticketNumero: ticket.numero,
+        parId,
+      },
+      _id,
+    );
+  return points;
+}
