@@ -8,6 +8,8 @@ import { moisDeRestaurant } from "./moisDeRestaurant";
 
 const MESURES = import.meta.glob<{ default: MesurePage }>("./*.page.ts");
 const LOT = 5_000;
+/** Nothing answers there, as when the Internet is away. */
+const SANS_RESEAU = "http://127.0.0.1:9";
 
 async function remplir(base: Base, documents: DocumentBase[]): Promise<void> {
   for (let i = 0; i < documents.length; i += LOT) await base.bulkDocs(documents.slice(i, i + LOT));
@@ -29,8 +31,8 @@ const atelier = {
   /** Pairs the device with the restaurant and writes its month. */
   async preparer(): Promise<void> {
     enregistrerPoste({
-      api: location.origin,
-      couchdb: `${location.origin}/couchdb`,
+      api: SANS_RESEAU,
+      couchdb: `${SANS_RESEAU}/couchdb`,
       poste: { id: "poste:mesures", nom: "Caisse principale" },
       secret: "mesures",
       etablissement: { id: "mesures", nom: "Chez Aïcha", secteur: "restauration", modules: ["restauration"] },
