@@ -11,7 +11,7 @@ afterAll(() => terrain?.fermer());
 const langue = (page: Page) => page.locator("html").getAttribute("lang");
 
 test("the language of the address holds for the page, and stays on a device that is not paired", async () => {
-  const page = await terrain.appareil();
+  let page = await terrain.appareil();
   const ouvrir = async (adresse: string) => {
     await page.goto("about:blank");
     await page.goto(adresse);
@@ -24,7 +24,7 @@ test("the language of the address holds for the page, and stays on a device that
   await page.evaluate(() => localStorage.setItem("mavek_langue", "de"));
   expect(await ouvrir("/")).toBe("fr");
 
-  await page.evaluate(() => localStorage.setItem("mavek_poste", "{}"));
+  page = await terrain.appareilAppaire();
   expect(await ouvrir("/?langue=es")).toBe("es");
   expect(await ouvrir("/")).toBe("fr");
 });
@@ -104,7 +104,7 @@ test.each([
 test("access links and addresses win over the pairing, also when they arrive later", async () => {
   const page = await terrain.appareilAppaire();
   const lien = page.getByText("Accès du personnel").first();
-  await page.goto("/#/acces/abc");
+  await page.goto("/");
   await page.getByText("Awa Mbarga").waitFor();
   await page.evaluate(() => {
     location.hash = `#/acces/${"a1_-".repeat(8)}`;
