@@ -60,6 +60,8 @@ async function lister(langues: string[]) {
 }
 
 if (import.meta.filename === process.argv[1]) {
+  // `npm run texts | head` closes the pipe early.
+  process.stdout.on("error", () => process.exit());
   const choisies = process.argv.slice(2);
   await lister(choisies.length ? LANGUES.filter((langue) => choisies.includes(langue)) : LANGUES);
 }
