@@ -1,0 +1,139 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Retour } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexer, sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
+import { produitAcompteConserve } from "@/domain/orders/commandesClients";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { fondsRemboursables } from "@/domain/orders/retours";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { sessionOuverte } from "@/domain/till/bilanSession";
+import { enregistrerRetour } from "@/writers/sales/caisse";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { cloturerCommandes } from "@/writers/sales/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
+
+/** Ids of one cancellation, each drawn once: a second try finds what the first one wrote. */
+export function tirerIds() {
+  const tires = new Map<string, string>();
+  return {
+    de(cle: string): string {
+      const id = tires.get(cle) ?? nouvelId();
+      tires.set(cle, id);
+      return id;
+    },
+    estRetour: ({ _id }: Pick<Retour, "_id">): boolean =>
+      [...tires.values()].some((id) => _id === `retour:${id}`),
+  };
+}
+export type IdsAnnulation = ReturnType<typeof tirerIds>;
+
+export interface AcompteRecu {
+  /** Came in as money, and may go out as money. */
+  argent: number;
+  /** Stands on clients' accounts, and goes back there. */
+  comptes: readonly (readonly [clientId: string, montant: number])[];
+  total: number;
+}
+
+/** What was paid on an order and not given back yet, leaving out the returns of the cancellation under way. */
+export function acompteRecu(donnees: Collections, commandeId: string, ids?: IdsAnnulation): AcompteRecu {
+  const paiements = groupeCommandes(donnees, commandeId).flatMap(
+    (id) => indexer(donnees.paiements, "commandeId").get(id) ?? [],
+  );
+  const retours = indexer(donnees.retours, "ticketId").get(`ticket:${commandeId}`) ?? [];
+  const { argent, avoirs } = fondsRemboursables(
+    paiements,
+    retours.filter((retour) => !ids?.estRetour(retour)),
+  );
+  const comptes = [...avoirs].filter(([, montant]) => montant > 0);
+  return { argent, comptes, total: argent + sommeDe(comptes, ([, montant]) => montant) };
+}
+
+export interface AnnulationAcompte {
+  commandeId: string;
+  reference: string;
+  libelleAcompte: string;
+  /** Given back; otherwise the shop keeps it. */
+  rendu: boolean;
+  mode: "especes" | "momo";
+  operateur?: string;
+  motif: string;
+  motifLigne: (motif: string) => string;
+  parId: string;
+  valideParId: string;
+  apres: (motif: string, valideParId: string) => unknown;
+}
+
+/**
+ * Cancels an order on which something was paid: its lines, then the deposit given back or turned into a sale, then the
+ * order itself. Whatever an earlier try has written is found again, and only the rest is written.
+ */
+export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: IdsAnnulation): Promise<void> {
+  const { commandeId, motif, motifLigne, parId, valideParId, apres, rendu } = annulation;
+  const relire = async () => {
+    await donneesLocales.getState().charger();
+    return donneesLocales.getState();
+  };
+  let donnees = await relire();
+  const acompte = acompteRecu(donnees, commandeId, ids);
+  const ligneConservee = `ligne:${ids.de("conserve")}`;
+
+  for (const ligne of lignesActives(donnees, commandeId))
+    if (!ligne._id.startsWith(ligneConservee))
+      await annulerLigne(ligne, motifLigne(motif), parId, valideParId, `annulation:${ids.de(ligne._id)}`);
+  if (rendu) await rendreAcompte(donnees, annulation, acompte, ids);
+  await apres(motif, valideParId);
+
+  const commande = commandeParId(donnees, commandeId);
+  if (rendu || !acompte.total || !commande) {
+    return cloturerCommandes(groupeCommandes(donnees, commandeId), parId);
+  }
+  donnees = await relire();
+  const article = {
+    produitId: produitAcompteConserve,
+    nom: traduire("Acompte conservé · {libelle}", { libelle: annulation.libelleAcompte }),
+    // A discount given on the order still counts: the sale must come to what was kept.
+    prix: acompte.total + totauxCommande(donnees, commandeId).remise,
+    qte: 1,
+    station: "acompte",
+  };
+  await envoyerLignes(commande, [article], parId, {}, { prefixe: ligneConservee });
+  await cloturerAvecTicket(await relire(), commandeId, parId);
+}
+
+/** Money leaves the till; what stands on an account goes back to that account. */
+async function rendreAcompte(
+  donnees: Collections,
+  { commandeId, reference, libelleAcompte, mode, operateur, motif, parId, valideParId }: AnnulationAcompte,
+  { argent, comptes }: AcompteRecu,
+  ids: IdsAnnulation,
+): Promise<void> {
+  const numeros = donnees.retours.map(({ numero }) => numero);
+  const rendre = (cle: string, montant: number, champs: Pick<Retour, "mode"> & Partial<Retour>) =>
+    enregistrerRetour(
+      {
+        ticketId: `ticket:${commandeId}`,
+        ticketNumero: reference,
+        commandeId,
+        lignes: [{ ligneId: `acompte:${commandeId}`, nom: libelleAcompte, qte: 1, prix: montant }],
+        montant,
+        motif,
+        parId,
+        valideParId,
+        ...champs,
+      },
+      numeros,
+      `retour:${ids.de(cle)}`,
+    );
+  if (argent > 0)
+    await rendre("argent", argent, {
+      mode,
+      sessionId: sessionOuverte(donnees, parId)?._id,
+      operateur: mode === "momo" ? operateur : undefined,
+    });
+  for (const [clientId, montant] of comptes)
+    await rendre(`compte:${clientId}`, montant, { mode: "avoir", clientId });
+}

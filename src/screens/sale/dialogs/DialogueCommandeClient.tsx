@@ -1,0 +1,259 @@
+import { PackageCheck, Store, Truck } from "lucide-react";
+import { useId, useState } from "react";
+import type { CommandeClient } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { traduire } from "@/core/i18n/traduire";
+import { heureLocaleVersIso, jourLocal } from "@/core/settings/dates";
+import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
+import { jourDans } from "@/core/settings/jours";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { memeNomClient } from "@/core/settings/textes";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Champ } from "@/ui/forms/Champ";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { useEcriture } from "./useEcriture";
+
+type Forme = "retrait" | "livraison" | "cote";
+
+/** What the cashier asks to set aside. */
+export type SaisieCommandeClient = Pick<CommandeClient, "mode" | "client" | "heure" | "echeance" | "note"> & {
+  /** Deposit to take now. */
+  acompte?: number;
+};
+
+const ECHEANCE_DEFAUT = 14;
+
+/** Round amounts that people pay as a deposit. */
+export const acomptesProposes = (total: number): { part: number; montant: number }[] =>
+  [25, 30, 50].map((part) => ({ part, montant: Math.ceil((total * part) / 10_000) * 100 }));
+
+interface Proprietes {
+  /** What the cart will cost. */
+  total: number;
+  /** A failure keeps the dialog open. */
+  onValider: (saisie: SaisieCommandeClient) => unknown;
+  onFermer: () => void;
+}
+
+/** Sets a cart aside: to be picked up, delivered, or kept until it is paid. */
+export function DialogueCommandeClient({ total, onValider, onFermer }: Proprietes) {
+  const aujourdhui = jourLocal(maintenantServeur());
+  const comptes = donneesLocales(comptesClients);
+  const idNoms = useId();
+  const { occupe, ecrire } = useEcriture();
+  const [forme, setForme] = useState<Forme>("retrait");
+  const [nom, setNom] = useState("");
+  const [telephone, setTelephone] = useState("");
+  const [adresse, setAdresse] = useState("");
+  const [jour, setJour] = useState(aujourdhui);
+  const [heure, setHeure] = useState("");
+  const [echeance, setEcheance] = useState(() => jourDans(ECHEANCE_DEFAUT, aujourdhui));
+  const [acompte, setAcompte] = useState("");
+  const [note, setNote] = useState("");
+
+  const cote = forme === "cote";
+  const livraison = forme === "livraison";
+  const clients = [...comptes.values()].flatMap(({ client }) => (client.actif ? [client] : []));
+  const verse = Number(acompte) || 0;
+  const trop = verse > total;
+  const rempli = (...textes: string[]) => textes.every((texte) => texte.trim());
+  const valide = {
+    retrait: rempli(nom) && jour >= aujourdhui,
+    livraison: rempli(nom, telephone, adresse) && jour >= aujourdhui,
+    cote: rempli(nom, telephone) && echeance >= aujourdhui && !trop,
+  }[forme];
+
+  const saisirNom = (texte: string) => {
+    setNom(texte);
+    const connu = !telephone && clients.find((client) => memeNomClient(client.nom, texte));
+    if (connu) setTelephone(connu.telephone);
+  };
+
+  const valider = () =>
+    ecrire(() => {
+      const avecHeure = !cote && (heure !== "" || jour !== aujourdhui);
+      return onValider({
+        mode: livraison ? "livraison" : "retrait",
+        client: {
+          nom: nom.trim(),
+          ...(telephone.trim() && { telephone: telephone.trim() }),
+          ...(livraison && { adresse: adresse.trim() }),
+        },
+        ...(avecHeure && { heure: heureLocaleVersIso(jour, heure || "00:00", fuseauEtablissement()) }),
+        ...(cote && { echeance }),
+        ...(cote && verse > 0 && { acompte: verse }),
+        ...(note.trim() && { note: note.trim() }),
+      });
+    });
+
+  const montant = formaterMontant(total);
+  const libelleValider = () => {
+    if (!cote) return traduire("Mettre de côté pour ce client");
+    if (!verse) return traduire("Réserver sans acompte");
+    return `${traduire("Réserver et encaisser l’acompte")} · ${formaterMontant(verse)}`;
+  };
+
+  return (
+    <Fenetre
+      taille="xl"
+      titre={cote ? traduire("Mise de côté") : traduire("Commande d’un client")}
+      description={
+        cote
+          ? traduire(
+              "Les articles ({montant}) sont réservés pour ce client jusqu’à l’échéance ; il verse des acomptes, puis les emporte une fois soldés.",
+              { montant },
+            )
+          : traduire(
+              "Le panier ({montant}) est mis de côté pour ce client : préparez-le, prévenez-le, encaissez au retrait ou à la livraison.",
+              { montant },
+            )
+      }
+      icone={PackageCheck}
+      onFermer={onFermer}
+      pied={
+        <Bouton
+          variante="principal"
+          taille="lg"
+          disabled={!valide}
+          chargement={occupe}
+          onClick={valider}
+          className="grow"
+        >
+          {libelleValider()}
+        </Bouton>
+      }
+    >
+      <div className="flex flex-col gap-4">
+        <GroupeChoix<Forme>
+          libelle={traduire("Retrait, livraison ou mise de côté")}
+          valeur={forme}
+          onChoisir={setForme}
+          className="sm:grid-cols-3"
+          options={[
+            { id: "retrait", libelle: traduire("Retrait en boutique"), icone: Store },
+            { id: "livraison", libelle: traduire("Livraison"), icone: Truck },
+            { id: "cote", libelle: traduire("Mise de côté avec acompte"), icone: PackageCheck },
+          ]}
+        />
+        <div className="grid gap-4 sm:grid-cols-2">
+          <Champ libelle={traduire("Nom du client")}>
+            <Saisie
+              autoFocus
+              list={idNoms}
+              autoComplete="off"
+              value={nom}
+              onChange={({ target }) => saisirNom(target.value)}
+            />
+          </Champ>
+          <datalist id={idNoms}>
+            {clients.map((client) => (
+              <option key={client._id} value={client.nom} />
+            ))}
+          </datalist>
+          <Champ
+            libelle={forme === "retrait" ? traduire("Téléphone (pour le prévenir)") : traduire("Téléphone")}
+            aide={cote && traduire("Pour le reçu et les relances par WhatsApp.")}
+          >
+            <Saisie
+              type="tel"
+              placeholder={traduire("6 XX XX XX XX")}
+              value={telephone}
+              onChange={({ target }) => setTelephone(target.value)}
+            />
+          </Champ>
+        </div>
+        {livraison && (
+          <Champ libelle={traduire("Adresse de livraison")}>
+            <Saisie
+              placeholder={traduire("Quartier, repère…")}
+              value={adresse}
+              onChange={({ target }) => setAdresse(target.value)}
+            />
+          </Champ>
+        )}
+        {cote ? (
+          <div className="grid gap-4 sm:grid-cols-2">
+            <div>
+              <Champ libelle={traduire("À solder avant le")}>
+                <Saisie
+                  type="date"
+                  min={aujourdhui}
+                  value={echeance}
+                  onChange={({ target }) => setEcheance(target.value)}
+                />
+              </Champ>
+              <ChoixRapides
+                className="mt-2"
+                actif={echeance}
+                onChoisir={setEcheance}
+                options={[
+                  { libelle: traduire("1 semaine"), valeur: jourDans(7, aujourdhui) },
+                  { libelle: traduire("2 semaines"), valeur: jourDans(14, aujourdhui) },
+                  { libelle: traduire("1 mois"), valeur: jourDans(30, aujourdhui) },
+                ]}
+              />
+            </div>
+            <div>
+              <Champ
+                libelle={traduire("Acompte versé maintenant")}
+                aide={trop && <span className="text-danger">{traduire("L’acompte dépasse le total.")}</span>}
+              >
+                <SaisieMontant valeur={acompte} onChange={setAcompte} />
+              </Champ>
+              <ChoixRapides
+                className="mt-2"
+                actif={acompte}
+                onChoisir={setAcompte}
+                options={acomptesProposes(total).map((propose) => ({
+                  libelle: `${formaterPourcentage(propose.part)} · ${formaterMontant(propose.montant)}`,
+                  valeur: `${propose.montant}`,
+                }))}
+              />
+            </div>
+          </div>
+        ) : (
+          <div className="grid gap-4 sm:grid-cols-2">
+            <div>
+              <Champ libelle={livraison ? traduire("Jour de livraison") : traduire("Jour du retrait")}>
+                <Saisie
+                  type="date"
+                  min={aujourdhui}
+                  value={jour}
+                  onChange={({ target }) => setJour(target.value || aujourdhui)}
+                />
+              </Champ>
+              <ChoixRapides
+                className="mt-2"
+                actif={jour}
+                onChoisir={setJour}
+                options={[
+                  { libelle: traduire("Aujourd’hui"), valeur: aujourdhui },
+                  { libelle: traduire("Demain"), valeur: jourDans(1, aujourdhui) },
+                ]}
+              />
+            </div>
+            <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Facultatif.")}>
+              <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
+            </Champ>
+          </div>
+        )}
+        <Champ libelle={traduire("Note")}>
+          <Saisie
+            placeholder={
+              cote
+                ? traduire("Ex. : à retoucher, essayage samedi")
+                : traduire("Ex. : payé par MoMo, sac de 25 kg")
+            }
+            value={note}
+            onChange={({ target }) => setNote(target.value)}
+          />
+        </Champ>
+      </div>
+    </Fenetre>
+  );
+}

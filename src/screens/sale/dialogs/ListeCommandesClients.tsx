@@ -1,0 +1,192 @@
+import { Check, PackageCheck, Store, Truck, X } from "lucide-react";
+import { niveauDroit } from "@/core/access/droits";
+import type { EtapeEmporter } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { instantCourant } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { localeCourante, traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { lienWhatsApp } from "@/core/settings/telephones";
+import {
+  type CommandeClientSuivie,
+  commandesClientsSuivies,
+  etatsCommandeClient,
+  libelleJourRelatif,
+  ordreRetrait,
+} from "@/domain/orders/commandesClients";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { classes, TONS_PASTILLE } from "@/ui/theme/classes";
+import { cloturerCommande, suivreEmporter } from "@/writers/sales/commandes";
+import { annulerLigne } from "@/writers/sales/lignes";
+import { ListeMisesDeCote } from "./ListeMisesDeCote";
+import { useEcriture } from "./useEcriture";
+
+interface Proprietes {
+  section?: "commandes" | "misesDeCote";
+  /** Resumes an order in the cart. */
+  onReprendre: (commandeId: string) => void;
+  /** Takes an instalment of a layaway. */
+  onVersement?: (commandeId: string) => void;
+}
+
+export const ListeCommandesClients = ({ section = "commandes", ...actions }: Proprietes) =>
+  section === "misesDeCote" ? <ListeMisesDeCote {...actions} /> : <Commandes {...actions} />;
+
+function Commandes({ onReprendre }: Pick<Proprietes, "onReprendre">) {
+  const commandes = donneesLocales(commandesClientsSuivies)
+    .filter(({ c, statut }) => !c.echeance && statut !== "remise" && statut !== "annulee")
+    .sort((a, b) => ordreRetrait(a.c, b.c));
+  if (!commandes.length)
+    return <EtatVide icone={PackageCheck} titre={traduire("Aucune commande en cours")} />;
+  return (
+    <ul className="flex flex-col gap-3">
+      {commandes.map((suivie) => (
+        <CarteCommande key={suivie.c._id} suivie={suivie} onReprendre={onReprendre} />
+      ))}
+    </ul>
+  );
+}
+
+/** A client who gave a customer order up before paying anything: its articles go back, and nothing was sold. */
+async function annulerCommande({ c }: CommandeClientSuivie, parId: string): Promise<void> {
+  await donneesLocales.getState().charger();
+  for (const ligne of lignesActives(donneesLocales.getState(), c.commandeId))
+    await annulerLigne(ligne, traduire("Commande annulée par le client"), parId, parId);
+  await suivreEmporter(c._id, "annule", parId);
+  await cloturerCommande(c.commandeId, parId);
+}
+
+function CarteCommande({
+  suivie,
+  onReprendre,
+}: {
+  suivie: CommandeClientSuivie;
+  onReprendre: Proprietes["onReprendre"];
+}) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const { nom: etab, fuseau } = reglagesCourants();
+  const instant = instantCourant(60_000);
+  const { occupe, ecrire } = useEcriture();
+  const { c, statut, cloturee, net, paye, reste } = suivie;
+  const { numero, client, mode, heure, note } = c;
+  const parId = utilisateur?._id ?? "";
+  const livraison = mode === "livraison";
+  const Symbole = livraison ? Truck : Store;
+  const etat = etatsCommandeClient[statut];
+
+  const avancer = (etape: EtapeEmporter, titre?: string) =>
+    ecrire(async () => {
+      await suivreEmporter(c._id, etape, parId);
+      if (titre) notifier(titre, { detail: numero });
+    });
+  const annuler = () =>
+    ecrire(async () => {
+      await annulerCommande(suivie, parId);
+      notifier(traduire("Commande annulée"), { detail: numero });
+    });
+
+  const message =
+    statut === "livraison"
+      ? traduire("Bonjour {nom}, votre commande {numero} de {etab} est en route. Merci !", {
+          nom: client.nom,
+          numero,
+          etab,
+        })
+      : traduire(
+          "Bonjour {nom}, votre commande {numero} est prête chez {etab}. Montant : {montant}. À tout de suite !",
+          { nom: client.nom, numero, etab, montant: formaterMontant(reste) },
+        );
+  const prevenir =
+    statut === "prete" || statut === "livraison" ? lienWhatsApp(client.telephone, message) : undefined;
+  const annulable =
+    niveauDroit(utilisateur?.role, "ligne.annuler") === "oui" && paye === 0 && statut !== "livraison";
+
+  return (
+    <li className="rounded-xl border border-trait bg-surface p-4">
+      <div className="flex items-start gap-3">
+        <span
+          className={classes(
+            "grid size-10 shrink-0 place-items-center rounded-lg ring-1 ring-inset",
+            TONS_PASTILLE[livraison ? "info" : "laiton"],
+          )}
+        >
+          <Symbole className="size-5" />
+        </span>
+        <div className="min-w-0 flex-1">
+          <p className="flex flex-wrap items-center gap-2">
+            <span className="chiffres font-semibold">{numero}</span>
+            <span className="font-medium wrap-anywhere">{client.nom}</span>
+            <Pastille ton={etat.ton} point={statut === "prete"}>
+              {etat.libelle}
+            </Pastille>
+          </p>
+          <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
+            {[
+              client.telephone,
+              livraison && client.adresse,
+              heure &&
+                traduire("pour {heure}", {
+                  heure: libelleJourRelatif(heure, instant, fuseau, localeCourante()),
+                }),
+              note && `« ${note} »`,
+            ]
+              .filter(Boolean)
+              .join(" · ")}
+          </p>
+        </div>
+        <p className="shrink-0 text-right">
+          <span className="chiffres block font-semibold">{formaterMontant(net)}</span>
+          <span className={classes("text-xs font-medium", reste > 0 ? "text-alerte" : "text-succes")}>
+            {reste > 0 ? traduire("À encaisser") : traduire("Payée")}
+          </span>
+        </p>
+      </div>
+      <div className="mt-3 flex flex-wrap gap-2">
+        {statut === "apreparer" && (
+          <Bouton
+            icone={Check}
+            disabled={occupe}
+            onClick={() => avancer("prete", traduire("Commande prête"))}
+          >
+            {traduire("Prête")}
+          </Bouton>
+        )}
+        {prevenir && (
+          <BoutonWhatsApp href={prevenir} taille="md">
+            {traduire("Prévenir sur WhatsApp")}
+          </BoutonWhatsApp>
+        )}
+        {!cloturee && (
+          <Bouton onClick={() => onReprendre(c.commandeId)}>
+            {reste > 0 ? traduire("Reprendre pour encaisser") : traduire("Ouvrir")}
+          </Bouton>
+        )}
+        {livraison && statut === "prete" && (
+          <Bouton icone={Truck} disabled={occupe} onClick={() => avancer("depart")}>
+            {traduire("Partir en livraison")}
+          </Bouton>
+        )}
+        {livraison && statut === "livraison" && reste === 0 && (
+          <Bouton
+            variante="succes"
+            icone={PackageCheck}
+            disabled={occupe}
+            onClick={() => avancer("remis", traduire("Commande livrée"))}
+          >
+            {traduire("Livrée")}
+          </Bouton>
+        )}
+        {annulable && (
+          <Bouton variante="danger" icone={X} disabled={occupe} onClick={annuler}>
+            {traduire("Annuler")}
+          </Bouton>
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,169 @@
+import { PackageOpen, Printer, Wallet, X } from "lucide-react";
+import { useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { dateCourte, jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { ecartJours } from "@/core/settings/jours";
+import { formaterNombre } from "@/core/settings/nombres";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { lienWhatsApp } from "@/core/settings/telephones";
+import { comparerTextes } from "@/core/settings/textes";
+import {
+  type CommandeClientSuivie,
+  commandesClientsSuivies,
+  messageRelanceMiseDeCote,
+  ratioPaye,
+} from "@/domain/orders/commandesClients";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { classes } from "@/ui/theme/classes";
+import { DialogueAnnulationMiseDeCote } from "./DialogueAnnulationMiseDeCote";
+import { imprimerRecuMiseDeCote } from "./recuMiseDeCote";
+
+interface Proprietes {
+  onReprendre: (commandeId: string) => void;
+  onVersement?: (commandeId: string) => void;
+}
+
+export function ListeMisesDeCote(actions: Proprietes) {
+  const [annulee, setAnnulee] = useState<CommandeClientSuivie>();
+  const misesDeCote = donneesLocales(commandesClientsSuivies)
+    .filter(({ c, statut }) => c.echeance && statut !== "remise" && statut !== "annulee")
+    .sort((a, b) => comparerTextes(a.c.echeance ?? "", b.c.echeance ?? ""));
+  return (
+    <>
+      {misesDeCote.length ? (
+        <ul className="flex flex-col gap-3">
+          {misesDeCote.map((suivie) => (
+            <CarteMiseDeCote
+              key={suivie.c._id}
+              suivie={suivie}
+              onAnnuler={() => setAnnulee(suivie)}
+              {...actions}
+            />
+          ))}
+        </ul>
+      ) : (
+        <EtatVide
+          icone={PackageOpen}
+          titre={traduire(
+            "Aucune mise de côté en cours. Depuis le panier : « Commande client », puis « Mise de côté avec acompte ».",
+          )}
+        />
+      )}
+      {annulee && <DialogueAnnulationMiseDeCote suivie={annulee} onFermer={() => setAnnulee(undefined)} />}
+    </>
+  );
+}
+
+const PROCHE_JOURS = 3;
+
+function PastilleEcheance({ jours }: { jours: number }) {
+  if (jours < 0) return <Pastille ton="danger">{traduire("Échéance dépassée")}</Pastille>;
+  return (
+    <Pastille ton={jours <= PROCHE_JOURS ? "alerte" : "neutre"}>
+      {jours === 0 ? traduire("Aujourd'hui") : traduirePluriel(jours, "Encore {n} jour", "Encore {n} jours")}
+    </Pastille>
+  );
+}
+
+function CarteMiseDeCote({
+  suivie,
+  onReprendre,
+  onVersement,
+  onAnnuler,
+}: Proprietes & { suivie: CommandeClientSuivie; onAnnuler: () => void }) {
+  const donnees = donneesLocales();
+  const caissier = sessionUtilisateur((session) => session.utilisateur?.nom ?? "");
+  const { nom: etablissement } = reglagesCourants();
+  const { c, net, paye, reste } = suivie;
+  const { numero, client, note, commandeId, echeance = "" } = c;
+  const aujourdhui = jourLocal(maintenantServeur());
+  const jours = ecartJours(echeance, aujourdhui);
+  const articles = sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte);
+  const pourcent = Math.round(ratioPaye(paye, net) * 100);
+  const relancer = lienWhatsApp(
+    client.telephone,
+    messageRelanceMiseDeCote({
+      etablissement,
+      nom: client.nom,
+      numero,
+      paye,
+      reste,
+      echeance,
+      aujourdhui,
+    }),
+  );
+  return (
+    <li className={classes("rounded-xl border bg-surface p-4", jours < 0 ? "border-danger" : "border-trait")}>
+      <div className="flex items-start gap-3">
+        <div className="min-w-0 flex-1">
+          <p className="flex flex-wrap items-center gap-2">
+            <span className="chiffres font-semibold">{numero}</span>
+            <span className="font-medium wrap-anywhere">{client.nom}</span>
+            <PastilleEcheance jours={jours} />
+          </p>
+          <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
+            {[
+              client.telephone,
+              traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
+              traduirePluriel(articles, "{n} article", "{n} articles", { n: formaterNombre(articles) }),
+              note && `« ${note} »`,
+            ]
+              .filter(Boolean)
+              .join(" · ")}
+          </p>
+        </div>
+        <p className="shrink-0 text-right">
+          <span className="chiffres block font-semibold">{formaterMontant(net)}</span>
+          <span className="chiffres text-xs font-medium text-alerte">
+            {traduire("reste {montant}", { montant: formaterMontant(reste) })}
+          </span>
+        </p>
+      </div>
+      <div className="mt-3 flex items-center gap-3">
+        <div
+          role="progressbar"
+          aria-label={traduire("Versé : {paye} sur {total}", {
+            paye: formaterMontant(paye),
+            total: formaterMontant(net),
+          })}
+          aria-valuenow={pourcent}
+          aria-valuemin={0}
+          aria-valuemax={100}
+          className="h-2 flex-1 overflow-hidden rounded-full bg-surface-3"
+        >
+          <div className="h-full rounded-full bg-succes" style={{ width: `${pourcent}%` }} />
+        </div>
+        <span className="chiffres text-xs text-encre-2">
+          {traduire("{paye} versés", { paye: formaterMontant(paye) })}
+        </span>
+      </div>
+      <div className="mt-3 flex flex-wrap gap-2">
+        {onVersement && reste > 0 && (
+          <Bouton variante="principal" icone={Wallet} onClick={() => onVersement(commandeId)}>
+            {traduire("Versement")}
+          </Bouton>
+        )}
+        <Bouton icone={Printer} onClick={() => imprimerRecuMiseDeCote(donnees, c, caissier)}>
+          {traduire("Reçu¦document")}
+        </Bouton>
+        {relancer && (
+          <BoutonWhatsApp href={relancer} taille="md">
+            {traduire("Relancer sur WhatsApp")}
+          </BoutonWhatsApp>
+        )}
+        <Bouton onClick={() => onReprendre(commandeId)}>{traduire("Ouvrir le panier")}</Bouton>
+        <Bouton variante="danger" icone={X} onClick={onAnnuler}>
+          {traduire("Annuler")}
+        </Bouton>
+      </div>
+    </li>
+  );
+}

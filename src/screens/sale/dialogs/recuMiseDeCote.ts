@@ -1,0 +1,49 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
+import { indexer, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
+import { type RecuMiseDeCote, ticketMiseDeCote } from "@/devices/tickets/ticketsReservation";
+import { groupeCommandes } from "@/domain/orders/commandes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+
+/** `nouveaux`: payments just recorded, which the store may not show yet. */
+export function recuMiseDeCote(
+  donnees: Collections,
+  { numero, client, creeLe, echeance = "", commandeId }: CommandeClient,
+  caissier: string,
+  nouveaux: readonly Paiement[] = [],
+): RecuMiseDeCote {
+  const connus = groupeCommandes(donnees, commandeId).flatMap(
+    (id) => indexer(donnees.paiements, "commandeId").get(id) ?? [],
+  );
+  const paiements = new Map([...connus, ...nouveaux].map((paiement) => [paiement._id, paiement]));
+  return {
+    numero,
+    client: client.nom,
+    telephone: client.telephone,
+    date: creeLe,
+    echeance,
+    caissier,
+    lignes: lignesActives(donnees, commandeId).map(({ nom, qte, prix }) => ({ nom, qte, prix })),
+    total: totauxCommande(donnees, commandeId).net,
+    versements: trierParDate([...paiements.values()]).map(({ creeLe: date, mode, montant }) => ({
+      date,
+      mode: LIBELLES_MODES[mode],
+      montant,
+    })),
+  };
+}
+
+export const imprimerRecuMiseDeCote = (...recu: Parameters<typeof recuMiseDeCote>): Promise<void> =>
+  imprimerTicket(
+    traduire("Mise de côté {numero}", { numero: recu[1].numero }),
+    ticketMiseDeCote(recuMiseDeCote(...recu)),
+  );
+
+/** The receipt to send in a message. */
+export const texteRecuMiseDeCote = (...recu: Parameters<typeof recuMiseDeCote>): string =>
+  ticketEnTexte(ticketMiseDeCote(recuMiseDeCote(...recu)));
