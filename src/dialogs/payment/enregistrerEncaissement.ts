@@ -134,6 +134,16 @@ export type Issue =
   /** An instalment, a payment in part, or an insurer's share. */
   | (Recu & { etat: "versement" | "partiel" | "assureur" });
 
+/** A bill paid in full. */
+export interface VenteSoldee {
+  ticket: Ticket;
+  /** Cash handed over and change given back; 0 for what was not paid in cash. */
+  recu: number;
+  rendu: number;
+  /** Where the customer may get the receipt. */
+  telephone?: string;
+}
+
 const tiersPayant = ({ assure, carte, employeur, taux, base }: PartAssureur): TiersPayant => ({
   assure,
   ...(carte && { carte }),

@@ -1,0 +1,59 @@
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import { traduire } from "@/core/i18n/traduire";
+import { COULEURS_MODES, libelleMoyen } from "@/core/settings/moyensPaiement";
+import { suivreFleches } from "@/ui/blocks/fleches";
+import { classes } from "@/ui/theme/classes";
+import { ICONES_MODES } from "@/ui/theme/icones";
+
+interface Proprietes {
+  moyens: readonly MoyenPaiement[];
+  valeur: MoyenPaiement;
+  onChange: (id: string) => void;
+}
+
+/** The payment means of the establishment, each with its colour. */
+export function ChoixMoyenPaiement({ moyens, valeur, onChange }: Proprietes) {
+  const colonnes = moyens.length > 4 ? "sm:grid-cols-5" : "sm:grid-cols-4";
+  return (
+    <div
+      role="radiogroup"
+      aria-label={traduire("Mode de paiement")}
+      onKeyDown={(evenement) => {
+        const id = suivreFleches(evenement, '[role="radio"]')?.dataset.moyen;
+        if (id) onChange(id);
+      }}
+      className={classes("grid grid-cols-3 gap-2", colonnes)}
+    >
+      {moyens.map((moyen) => {
+        const choisi = moyen.id === valeur.id;
+        const Symbole = ICONES_MODES[moyen.mode];
+        const couleur = moyen.couleur ?? COULEURS_MODES[moyen.mode];
+        return (
+          <button
+            key={moyen.id}
+            type="button"
+            role="radio"
+            data-moyen={moyen.id}
+            aria-checked={choisi}
+            tabIndex={choisi ? 0 : -1}
+            onClick={() => onChange(moyen.id)}
+            className={classes(
+              "flex min-h-18 min-w-0 flex-col items-center justify-center gap-1.5 rounded-xl border px-1.5 py-2 text-center text-xs leading-4 font-medium transition-colors disabled:opacity-45",
+              choisi
+                ? "border-laiton bg-laiton/10 text-laiton"
+                : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre sombre:bg-surface-2",
+            )}
+          >
+            <span
+              className="grid size-7 place-items-center rounded-lg text-encre"
+              style={{ backgroundColor: `color-mix(in srgb, ${couleur} 24%, transparent)` }}
+            >
+              <Symbole className="size-4" />
+            </span>
+            <span className="max-w-full wrap-anywhere">{libelleMoyen(moyen)}</span>
+          </button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,166 @@
+import { HeartPulse } from "lucide-react";
+import { useState } from "react";
+import type { TiersPayant } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { lireDecimalSaisi } from "@/core/settings/nombres";
+import { type CompteClient, clientsDebiteurs } from "@/domain/customers/comptesClients";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Saisie } from "@/ui/forms/Saisie";
+
+interface PartAppliquee extends TiersPayant {
+  assureurId: string;
+}
+
+interface Proprietes {
+  /** Amount that the rate applies to. */
+  base: number;
+  applique?: PartAppliquee;
+  onAppliquer: (part: PartAppliquee & { part: number }) => void;
+  onRetirer: () => void;
+}
+
+const partDe = (base: number, taux: number): number => Math.round((base * taux) / 100);
+
+/** An insurer takes on part of the bill. Nothing where no client is an insurer. */
+export function PanneauTiersPayant({ base, applique, onAppliquer, onRetirer }: Proprietes) {
+  const assureurs = clientsDebiteurs(donneesLocales()).filter(({ client }) => client.assureur);
+  const [ouvert, setOuvert] = useState(false);
+  if (!assureurs.length || base <= 0) return null;
+
+  if (applique) {
+    const assureur = assureurs.find(({ client }) => client._id === applique.assureurId)?.client.nom ?? "";
+    return (
+      <div className="flex items-center gap-2.5 rounded-xl border border-info/30 bg-info/5 p-3.5">
+        <HeartPulse className="size-4 text-info" />
+        <span className="min-w-0 flex-1 text-[13px] leading-5">
+          <span className="block truncate font-semibold">{assureur}</span>
+          <span className="chiffres block text-encre-2">
+            {traduire("{taux} % · {montant}", {
+              taux: applique.taux,
+              montant: formaterMontant(partDe(applique.base, applique.taux)),
+            })}
+          </span>
+        </span>
+        <Bouton variante="fantome" taille="sm" onClick={onRetirer} className="-mr-1.5">
+          {traduire("Retirer")}
+        </Bouton>
+      </div>
+    );
+  }
+  if (!ouvert)
+    return (
+      <Bouton icone={HeartPulse} onClick={() => setOuvert(true)} className="w-full">
+        {traduire("Tiers payant")}
+      </Bouton>
+    );
+  return (
+    <SaisieTiersPayant
+      base={base}
+      assureurs={assureurs}
+      onAnnuler={() => setOuvert(false)}
+      onAppliquer={(part) => {
+        setOuvert(false);
+        onAppliquer(part);
+      }}
+    />
+  );
+}
+
+interface ProprietesSaisie extends Pick<Proprietes, "base" | "onAppliquer"> {
+  assureurs: readonly CompteClient[];
+  onAnnuler: () => void;
+}
+
+function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: ProprietesSaisie) {
+  const tauxDe = (id: string) =>
+    String(assureurs.find(({ client }) => client._id === id)?.client.assureur?.taux ?? "");
+  const premier = assureurs[0]?.client._id ?? "";
+  const [assureurId, setAssureurId] = useState(premier);
+  const [taux, setTaux] = useState(() => tauxDe(premier));
+  const [assure, setAssure] = useState("");
+  const [carte, setCarte] = useState("");
+  const [employeur, setEmployeur] = useState("");
+  const [erreur, setErreur] = useState("");
+  const tauxLu = lireDecimalSaisi(taux);
+  const part = partDe(base, tauxLu);
+
+  const appliquer = () => {
+    if (!(tauxLu > 0 && tauxLu <= 100)) return setErreur(traduire("Indiquez un taux de 1 à 100 %."));
+    if (!assure.trim()) return setErreur(traduire("Indiquez le nom de l’assuré."));
+    const facultatifs = {
+      ...(carte.trim() && { carte: carte.trim() }),
+      ...(employeur.trim() && { employeur: employeur.trim() }),
+    };
+    onAppliquer({ assureurId, assure: assure.trim(), ...facultatifs, taux: tauxLu, base, part });
+  };
+
+  return (
+    <form
+      onSubmit={(evenement) => {
+        evenement.preventDefault();
+        appliquer();
+      }}
+      onChange={() => setErreur("")}
+      className="flex flex-col gap-3 rounded-xl border border-trait bg-surface p-3.5"
+    >
+      <h3 className="flex items-center gap-2 text-sm font-semibold">
+        <HeartPulse className="size-4 text-info" />
+        {traduire("Tiers payant")}
+      </h3>
+      <div className="grid grid-cols-[minmax(0,1fr)_5.5rem] gap-3">
+        <Champ libelle={traduire("Assureur")}>
+          <ListeDeroulante
+            value={assureurId}
+            onChange={({ target }) => {
+              setAssureurId(target.value);
+              setTaux(tauxDe(target.value));
+            }}
+          >
+            {assureurs.map(({ client }) => (
+              <option key={client._id} value={client._id}>
+                {client.nom}
+              </option>
+            ))}
+          </ListeDeroulante>
+        </Champ>
+        <Champ libelle={traduire("Taux")}>
+          <Saisie
+            inputMode="decimal"
+            suffixe="%"
+            maxLength={5}
+            value={taux}
+            onChange={({ target }) => setTaux(target.value)}
+          />
+        </Champ>
+      </div>
+      <Champ libelle={traduire("Assuré")}>
+        <Saisie autoFocus maxLength={60} value={assure} onChange={({ target }) => setAssure(target.value)} />
+      </Champ>
+      <div className="grid grid-cols-2 gap-3">
+        <Champ libelle={traduire("N° de carte")}>
+          <Saisie maxLength={40} value={carte} onChange={({ target }) => setCarte(target.value)} />
+        </Champ>
+        <Champ libelle={traduire("Employeur")}>
+          <Saisie maxLength={60} value={employeur} onChange={({ target }) => setEmployeur(target.value)} />
+        </Champ>
+      </div>
+      {erreur && (
+        <Encart ton="danger" role="alert">
+          {erreur}
+        </Encart>
+      )}
+      <div className="flex flex-wrap justify-end gap-2">
+        <Bouton variante="fantome" taille="sm" onClick={onAnnuler}>
+          {traduire("Annuler")}
+        </Bouton>
+        <Bouton type="submit" variante="principal" taille="sm" className="chiffres">
+          {traduire("Appliquer")} · {formaterMontant(part)}
+        </Bouton>
+      </div>
+    </form>
+  );
+}

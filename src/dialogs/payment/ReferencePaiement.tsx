@@ -1,0 +1,85 @@
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/telephones";
+import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Champ } from "@/ui/forms/Champ";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { Saisie } from "@/ui/forms/Saisie";
+import { type EtatEncaissement, estMoyenADemande } from "./useEncaissement";
+
+const LONGUEUR_MAX = 60;
+
+/** Where the customer sends the money, and the trace that the payment leaves outside the till. */
+export function ReferencePaiement({ formulaire, changer, calcul, moyen, reglages }: EtatEncaissement) {
+  const { mode } = moyen;
+  if (mode === "especes" || mode === "ardoise") return null;
+  const { documents, pays, nom } = reglages;
+  const textes = REFERENCES_MODES[mode];
+  const marchands = estMoyenADemande(moyen)
+    ? (["mtn", "orange"] as const).flatMap((operateur) => {
+        const numero = documents[operateur];
+        return numero && (!moyen.operateur || moyen.operateur === operateur) ? [{ operateur, numero }] : [];
+      })
+    : [];
+  const operateurs = moyen.id === "momo" ? operateursMomoPays(pays) : [];
+  return (
+    <div className="flex flex-col gap-4">
+      {mode === "momo" && marchands.length > 0 && (
+        <Encart ton="info">
+          {traduire("Le client envoie {montant} au numéro marchand :", {
+            montant: formaterMontant(calcul.montant),
+          })}
+          {marchands.map(({ operateur, numero }) => (
+            <span key={operateur} className="mt-1 flex justify-between gap-3">
+              {LIBELLES_OPERATEURS[operateur]}
+              <b className="chiffres">{numero}</b>
+            </span>
+          ))}
+        </Encart>
+      )}
+      {operateurs.length > 0 && (
+        <div>
+          <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Reçu sur")}</p>
+          <GroupeChoix
+            libelle={traduire("Opérateur du transfert")}
+            options={operateurs.map((id) => ({ id, libelle: LIBELLES_OPERATEURS[id] }))}
+            valeur={formulaire.operateur}
+            onChoisir={(id) => changer({ operateur: id === formulaire.operateur ? undefined : id })}
+          />
+        </div>
+      )}
+      {mode === "virement" && documents.banque && (
+        <Encart ton="info">
+          {traduire("À verser sur le compte")}
+          <b className="mt-0.5 block whitespace-pre-line">{documents.banque}</b>
+        </Encart>
+      )}
+      {mode === "cheque" && (
+        <Encart ton="info">
+          {traduire("À l’ordre de {nom}. Vérifiez la date, le montant en lettres et la signature.", { nom })}
+        </Encart>
+      )}
+      <Champ libelle={textes.libelle}>
+        <Saisie
+          value={formulaire.reference}
+          maxLength={LONGUEUR_MAX}
+          placeholder={textes.exemple}
+          autoComplete="off"
+          onChange={({ target }) => changer({ reference: target.value })}
+        />
+      </Champ>
+      {(mode === "cheque" || mode === "virement") && (
+        <Champ libelle={traduire("Banque du client")} aide={traduire("Facultatif.")}>
+          <Saisie
+            value={formulaire.banque}
+            maxLength={LONGUEUR_MAX}
+            placeholder={traduire("Banque du Commerce")}
+            autoComplete="off"
+            onChange={({ target }) => changer({ banque: target.value })}
+          />
+        </Champ>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import type { Paiement } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import type { EtatAddition } from "@/domain/orders/calculEncaissement";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { ICONES_MODES } from "@/ui/theme/icones";
+
+/** The one figure that decides, and what was already paid. */
+export function ResumeAddition({ reste, net, paye, paiements }: EtatAddition) {
+  return (
+    <div className="flex flex-col gap-5">
+      <div>
+        <div className="max-sm:flex max-sm:items-baseline max-sm:justify-between">
+          <p className="text-[13px] text-encre-2">{traduire("Reste à payer")}</p>
+          <p className="chiffres text-[28px] leading-10 font-bold tracking-tight sm:text-[40px] sm:leading-12">
+            {formaterMontant(reste)}
+          </p>
+        </div>
+        {paye > 0 && (
+          <>
+            <div className="mt-2 h-1.5 overflow-hidden rounded-full bg-surface-3">
+              <div
+                className="h-full rounded-full bg-succes"
+                style={{ width: `${net > 0 ? Math.min(100, (paye / net) * 100) : 0}%` }}
+              />
+            </div>
+            <p className="chiffres mt-1.5 flex flex-wrap justify-between gap-x-3 text-xs text-encre-3">
+              <span>{traduire("Total {montant}", { montant: formaterMontant(net) })}</span>
+              <span>{traduire("Déjà réglé {montant}", { montant: formaterMontant(paye) })}</span>
+            </p>
+          </>
+        )}
+      </div>
+      {paiements.length > 0 && (
+        <section className="text-[13px]">
+          <h3 className="mb-2 font-semibold">{traduire("Paiements reçus")}</h3>
+          <ul className="flex flex-col gap-2.5">
+            {paiements.map((paiement) => (
+              <LignePaiement key={paiement._id} paiement={paiement} />
+            ))}
+          </ul>
+        </section>
+      )}
+    </div>
+  );
+}
+
+function LignePaiement({ paiement }: { paiement: Paiement }) {
+  const { mode, montant, libelle, reference, clientId, creeLe } = paiement;
+  const client = donneesLocales((donnees) =>
+    mode === "ardoise" && clientId ? comptesClients(donnees).get(clientId)?.client.nom : undefined,
+  );
+  const Symbole = ICONES_MODES[mode];
+  const precision = mode === "ardoise" ? client : reference;
+  return (
+    <li className="flex items-center gap-2.5">
+      <Symbole className="size-4 text-encre-3" />
+      <span className="min-w-0 flex-1">
+        <span className="block truncate">{libelle || LIBELLES_MODES[mode]}</span>
+        <span className="block truncate text-xs text-encre-3">
+          {[formaterHeure(creeLe), precision].filter(Boolean).join(" · ")}
+        </span>
+      </span>
+      <span className="chiffres font-medium">{formaterMontant(montant)}</span>
+    </li>
+  );
+}

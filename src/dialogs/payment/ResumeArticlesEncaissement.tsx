@@ -1,0 +1,56 @@
+import { useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe } from "@/core/data/listes";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { Bouton } from "@/ui/blocks/Bouton";
+
+const RANGEES = 5;
+
+interface Proprietes {
+  commandeId: string;
+  remise: number;
+}
+
+/** What the bill holds, as the ticket will group it. Phones have no room for it. */
+export function ResumeArticlesEncaissement({ commandeId, remise }: Proprietes) {
+  const [deplie, setDeplie] = useState(false);
+  const rangees = regrouperLignesTicket(lignesActives(donneesLocales(), commandeId));
+  if (!rangees.length) return null;
+  const cachees = rangees.length - RANGEES;
+  const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));
+  return (
+    <section className="hidden text-[13px] sm:block">
+      <h3 className="mb-2 font-semibold">
+        {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteNombre(articles) })}
+      </h3>
+      <ul className="flex flex-col gap-1.5 text-encre-2">
+        {(deplie ? rangees : rangees.slice(0, RANGEES)).map((rangee, rang) => (
+          <li key={rang} className="flex items-baseline gap-2">
+            <span className="chiffres min-w-8 shrink-0 text-encre-3">{texteNombre(rangee.qte)} ×</span>
+            <span className="min-w-0 flex-1 wrap-anywhere">{rangee.nom}</span>
+            <span className="chiffres shrink-0 text-encre">
+              {formaterMontant(montantLigneTicket(rangee))}
+            </span>
+          </li>
+        ))}
+        {remise > 0 && (
+          <li className="flex items-baseline justify-between gap-2 font-medium text-succes">
+            {traduire("Remise")}
+            <span className="chiffres">− {formaterMontant(remise)}</span>
+          </li>
+        )}
+      </ul>
+      {cachees > 0 && (
+        <Bouton variante="fantome" taille="sm" onClick={() => setDeplie(!deplie)} className="mt-1 -ml-3">
+          {deplie
+            ? traduire("Réduire")
+            : traduirePluriel(cachees, "Voir {n} ligne de plus", "Voir {n} lignes de plus")}
+        </Bouton>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,92 @@
+import { NotebookPen, Wallet } from "lucide-react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { creditPrepaye } from "@/domain/payments/modesPaiement";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { ChoixClientArdoise } from "./ChoixClientArdoise";
+import type { EtatEncaissement } from "./useEncaissement";
+
+export const SectionArdoise = ({ formulaire, changer, calcul }: EtatEncaissement) => (
+  <div data-entree-reservee>
+    <ChoixClientArdoise
+      valeur={formulaire.clientArdoise}
+      montant={calcul.montant}
+      onChange={(id) =>
+        changer({ clientArdoise: id, clientFidele: formulaire.clientFidele ?? id, assureur: undefined })
+      }
+    />
+  </div>
+);
+
+/** Money that the client had paid beforehand, offered for this bill. */
+export function OffreCredit({ compteCredit, avecCredit, etat, changer, idDeMode }: EtatEncaissement) {
+  const credit = creditPrepaye(compteCredit);
+  if (!compteCredit || credit <= 0 || avecCredit) return null;
+  const { _id, nom } = compteCredit.client;
+  return (
+    <div className="flex flex-col gap-2.5 rounded-xl border border-succes/30 bg-succes/5 p-3.5">
+      <p className="flex items-start gap-2.5 text-[13px] leading-5">
+        <Wallet className="mt-0.5 size-4 text-succes" />
+        <span className="min-w-0">
+          <b className="chiffres block font-semibold">
+            {traduire("Crédit du client : {montant}", { montant: formaterMontant(credit) })}
+          </b>
+          <span className="block truncate text-encre-2">{nom}</span>
+        </span>
+      </p>
+      <Bouton
+        taille="sm"
+        onClick={() =>
+          changer({
+            moyenId: idDeMode("ardoise"),
+            clientArdoise: _id,
+            assureur: undefined,
+            facon: "montant",
+            montant: String(Math.min(credit, etat.reste)),
+          })
+        }
+      >
+        {traduire("Payer avec son crédit")}
+      </Bouton>
+    </div>
+  );
+}
+
+/** A tab over its limit takes a responsible's approval. */
+export function ApprobationArdoise({ compte, calcul, caissier, approuver, setPlafond }: EtatEncaissement) {
+  if (!compte) return null;
+  const { nom, plafond } = compte.client;
+  const du = formaterMontant(Math.max(0, compte.du));
+  const situation =
+    plafond > 0
+      ? traduire("{nom} doit déjà {du} pour un plafond de {plafond}.", {
+          nom,
+          du,
+          plafond: formaterMontant(plafond),
+        })
+      : compte.du > 0
+        ? traduire("Aucun crédit n'est accordé à {nom}, qui doit déjà {du}.", { nom, du })
+        : traduire("Aucun crédit n'est accordé à {nom}.", { nom });
+  return (
+    <DialogueMotifCodeGerant
+      titre={traduire("Ardoise au-delà du plafond")}
+      icone={NotebookPen}
+      besoinPinGerant
+      utilisateurId={caissier._id}
+      motifsRapides={[
+        traduire("Client habitué"),
+        traduire("Règlement promis cette semaine"),
+        traduire("Accord du patron"),
+      ]}
+      enfants={
+        <p className="text-sm leading-5.5 text-encre-2">
+          {situation} {traduire("Avec cette addition, son ardoise passera à")}{" "}
+          <b className="chiffres text-encre">{formaterMontant(compte.du + calcul.montant)}</b>.
+        </p>
+      }
+      onValide={approuver}
+      onFermer={() => setPlafond(false)}
+    />
+  );
+}

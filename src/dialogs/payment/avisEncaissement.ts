@@ -1,0 +1,139 @@
+import type { Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { lienWhatsAppLibre } from "@/core/settings/telephones";
+import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
+import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { estVenteComptoir } from "@/domain/orders/commandes";
+import { emporterDeCommande } from "@/domain/orders/emporter";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import type { Encaissement, Issue, VenteSoldee } from "./enregistrerEncaissement";
+
+type Soldee = Extract<Issue, { etat: "solde" }>;
+
+export const annoncerTropPercu = (montant: number): void =>
+  notifier(traduire("Mobile Money reçu au-delà du reste à payer"), {
+    ton: "erreur",
+    detail: traduire("Trop-perçu : {montant}, à rendre au client.", { montant: formaterMontant(montant) }),
+  });
+
+export const annoncerPartAssureur = ({ compte }: Encaissement, { montant, reste }: Issue): void =>
+  notifier(traduire("Part de l’assureur enregistrée"), {
+    detail: traduire("{assureur} · {montant} · reste à payer par l’assuré : {reste}", {
+      assureur: compte?.client.nom ?? "",
+      montant: formaterMontant(montant),
+      reste: formaterMontant(reste),
+    }),
+  });
+
+/** `part`: which share of how many, when the bill is paid per person. */
+export function annoncerPartiel(
+  { moyen }: Encaissement,
+  { montant, reste }: Issue,
+  part?: { n: number; total: number },
+): void {
+  const paye = part
+    ? traduire("Part {n} sur {total}", part)
+    : `${LIBELLES_MODES[moyen.mode]} · ${formaterMontant(montant)}`;
+  const suite = traduire("Reste à payer : {montant}", { montant: formaterMontant(reste) });
+  notifier(traduire("Paiement partiel enregistré"), { detail: `${paye} · ${suite}` });
+}
+
+function telephoneRecu(
+  { commandeId, compte }: Encaissement,
+  { fidelite, client }: Ticket,
+): string | undefined {
+  const donnees = donneesLocales.getState();
+  const telephoneDe = (id: string | undefined) =>
+    id ? comptesClients(donnees).get(id)?.client.telephone : undefined;
+  return (
+    emporterDeCommande(donnees, commandeId)?.client.telephone ||
+    compte?.client.telephone ||
+    telephoneDe(fidelite?.clientId) ||
+    telephoneDe(client?.id) ||
+    undefined
+  );
+}
+
+/** Where the money went and what the customer gets or owes. */
+function detailVente(
+  { commandeId, compte, moyen, rendu }: Encaissement,
+  { montant: paye, paiement }: Soldee,
+): string {
+  const montant = formaterMontant(paye);
+  if (compte) {
+    const du = compte.du + paye;
+    const client = compte.client.nom;
+    return paiement.prepaye
+      ? traduire("{client} · {montant} · crédit restant {credit}", {
+          client,
+          montant,
+          credit: formaterMontant(-du),
+        })
+      : traduire("{client} · {montant} · doit désormais {du}", { client, montant, du: formaterMontant(du) });
+  }
+  const donnees = donneesLocales.getState();
+  const monnaie = moyen.mode === "especes" && rendu > 0 ? { rendu: formaterMontant(rendu) } : undefined;
+  if (estVenteComptoir(donnees, commandeId))
+    return monnaie
+      ? traduire("Vente encaissée · {montant} · rendre {rendu}", { montant, ...monnaie })
+      : traduire("Vente encaissée · {montant}", { montant });
+  const table = libelleTableCommande(donnees, commandeId);
+  return monnaie
+    ? traduire("{table} soldée · {montant} · rendre {rendu}", { table, montant, ...monnaie })
+    : traduire("{table} soldée · {montant}", { table, montant });
+}
+
+function annoncerVente(encaissement: Encaissement, issue: Soldee, telephone: string | undefined): void {
+  const { ticket, paiement } = issue;
+  const caissier = encaissement.caissier.nom;
+  const { fidelite } = ticket;
+  const points =
+    fidelite &&
+    fidelite.gagnes > 0 &&
+    traduire("{client} : +{gagnes} points (solde {solde})", {
+      client: fidelite.client,
+      gagnes: fidelite.gagnes,
+      solde: fidelite.solde,
+    });
+  const titre = paiement.prepaye
+    ? traduire("Payé avec le crédit du client")
+    : encaissement.compte
+      ? traduire("Addition mise sur l'ardoise")
+      : traduire("Paiement enregistré");
+  notifier(titre, {
+    detail: [detailVente(encaissement, issue), points].filter(Boolean).join(" · "),
+    action: {
+      libelle: traduire("Imprimer le ticket {numero}", { numero: ticket.numero }),
+      onClick: () => imprimerTicketVente(ticket, caissier),
+    },
+    lien: {
+      libelle: traduire("Envoyer sur WhatsApp"),
+      href: lienWhatsAppLibre(telephone, ticketVenteTexte(ticket, caissier)),
+    },
+  });
+}
+
+/** Prints the receipt where the device does so by itself, tells that the bill is paid, and gives what its owner gets. */
+export function conclureVente(
+  encaissement: Encaissement,
+  issue: Soldee,
+  { avis }: { avis: boolean },
+): VenteSoldee {
+  const { moyen, remis, rendu, caissier } = encaissement;
+  const { ticket, montant } = issue;
+  if (reglagesMateriel.getState().ticketAuto) void imprimerTicketVente(ticket, caissier.nom, false, true);
+  const telephone = telephoneRecu(encaissement, ticket);
+  if (avis) annoncerVente(encaissement, issue, telephone);
+  const especes = moyen.mode === "especes";
+  return {
+    ticket,
+    recu: especes && remis > 0 ? Math.max(remis, montant) : 0,
+    rendu: especes ? rendu : 0,
+    ...(telephone && { telephone }),
+  };
+}

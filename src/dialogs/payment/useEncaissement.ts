@@ -1,0 +1,310 @@
+import { useEffect, useRef, useState } from "react";
+import { aDroit } from "@/core/access/droits";
+import type { Session } from "@/core/data/documents/caisse";
+import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
+import type { ModePaiement } from "@/core/data/documents/commun";
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import type { Paiement } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { attendrePaiement } from "@/core/data/magasin";
+import { MODES_PAIEMENT, moyensActifs } from "@/core/settings/moyensPaiement";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { fideliteCommandes } from "@/domain/offers/fidelite";
+import {
+  articlesRegles,
+  calculerEncaissement,
+  type EtatAddition,
+  etatAddition,
+  type SaisieEncaissement,
+} from "@/domain/orders/calculEncaissement";
+import { groupeCommandes } from "@/domain/orders/commandes";
+import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
+import {
+  type ConfigMomo,
+  configurationMomo,
+  type DemandeMomo,
+  demandeRetenue,
+  retenirDemande,
+} from "./demandeMomo";
+import {
+  type Accord,
+  type Encaissement,
+  enregistrerEncaissement,
+  type Issue,
+  nouvelleTentative,
+  type PartAssureur,
+  type VenteSoldee,
+  validerEncaissement,
+} from "./enregistrerEncaissement";
+
+export interface Versement {
+  titre: string;
+  /** Proposed at first. */
+  montant?: number;
+  /** The owner keeps the order open: paying it in full issues no ticket. */
+  ouverte?: boolean;
+  onPartiel: (versement: { montant: number; reste: number; paiement: Paiement }) => void;
+}
+
+export interface ProprietesEncaissement {
+  commandeId: string;
+  onFermer: () => void;
+  /** The bill is settled: the owner removes the dialog. */
+  onSolde: (vente: VenteSoldee) => void;
+  /** Loyalty client of a bill whose discounts name none. */
+  clientFidele?: string;
+  /** Client proposed for the tab and for paying with their credit. */
+  clientSuggere?: string;
+  versement?: Versement;
+  /** The counter sale screen tells by itself that the sale is done. */
+  ecranVente?: boolean;
+}
+
+export interface Formulaire extends Omit<SaisieEncaissement, "especes"> {
+  moyenId: string;
+  /** Field that the numeric pad types into. */
+  cible: "remis" | "montant";
+  reference: string;
+  banque: string;
+  /** Phone that received a transfer. */
+  operateur?: "mtn" | "orange";
+  voie: "demande" | "reference";
+  clientArdoise?: string;
+  clientFidele?: string;
+  intervenantId?: string;
+  assureur?: PartAssureur;
+}
+
+const moyenChoisi = (moyens: readonly MoyenPaiement[], id: string): MoyenPaiement =>
+  moyens.find((moyen) => moyen.id === id) ??
+  (estMode(id)
+    ? { id, mode: id, actif: true }
+    : (moyens[0] ?? { id: "especes", mode: "especes", actif: true }));
+
+const estMode = (id: string): id is ModePaiement => (MODES_PAIEMENT as readonly string[]).includes(id);
+
+export const estMoyenADemande = ({ id, mode, operateur }: MoyenPaiement): boolean =>
+  operateur === "mcx" || (mode === "momo" && (id === "momo" || !!operateur));
+
+const demandePossible = ({ mode, operateur }: MoyenPaiement, { actif, operateurs }: ConfigMomo): boolean =>
+  actif &&
+  (operateurs?.some((relie) => (operateur ? relie === operateur : MODE_PAR_OPERATEUR[relie] === mode)) ??
+    true);
+
+/** Staff named on the lines of a bill. */
+function intervenantsDe({ lignes }: EtatAddition, ressources: readonly Ressource[]): Ressource[] {
+  const ids = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
+  return [...ids].flatMap((id) => indexerParId(ressources).get(id) ?? []);
+}
+
+/** A payment that was recorded, or that the customer has already sent, while something after it failed. */
+interface Interrompu {
+  encaissement: Encaissement;
+  accord: Accord;
+}
+
+/** State and actions of the payment form. */
+export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
+  const { commandeId, versement, clientSuggere } = proprietes;
+  const donnees = donneesLocales();
+  const reglages = reglagesCourants();
+  const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
+  const etat = etatAddition(donnees, commandeId, ecrits);
+  const { reste } = etat;
+
+  const [retenue] = useState(() => demandeRetenue(commandeId));
+  const [tentative, setTentative] = useState(() => nouvelleTentative(retenue?.documentId));
+  const [config, setConfig] = useState<ConfigMomo>({ actif: false });
+  const [erreur, setErreur] = useState("");
+  const [occupe, setOccupe] = useState(false);
+  const [enAttente, setEnAttente] = useState(!!retenue);
+  const [plafond, setPlafond] = useState(false);
+  const [interrompu, setInterrompu] = useState<Interrompu>();
+  // A second press may come before the screen shows that the first one runs.
+  const enCours = useRef(false);
+  const abandon = useRef<(() => void) | undefined>(undefined);
+
+  const gereClients = aDroit(caissier.role, "clients.gerer");
+  const moyens = moyensActifs(reglages.tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
+  const idDeMode = (mode: ModePaiement) => moyens.find((moyen) => moyen.mode === mode)?.id ?? mode;
+
+  const [formulaire, setFormulaire] = useState<Formulaire>(() => {
+    const { demande } = retenue ?? {};
+    const dejaDemande =
+      demande &&
+      (moyens.find(({ operateur }) => operateur === demande.operateur)?.id ??
+        idDeMode(MODE_PAR_OPERATEUR[demande.operateur]));
+    return {
+      facon: "montant",
+      moyenId: dejaDemande ?? "especes",
+      montant: String(Math.min(versement?.montant ?? reste, reste)),
+      remis: "",
+      pourboire: "",
+      quantites: {},
+      personnes: 2,
+      partsReglees: 0,
+      cible: "remis",
+      reference: "",
+      banque: "",
+      voie: "demande",
+      clientArdoise: clientSuggere,
+      clientFidele:
+        fideliteCommandes(donnees.remises, groupeCommandes(donnees, commandeId)).clientId ??
+        proprietes.clientFidele,
+    };
+  });
+  const changer = (changement: Partial<Formulaire>) => {
+    setFormulaire((avant) => ({ ...avant, ...changement }));
+    setErreur("");
+  };
+
+  useEffect(() => {
+    let ouvert = true;
+    configurationMomo().then((recue) => {
+      if (ouvert) setConfig(recue);
+    });
+    return () => {
+      ouvert = false;
+    };
+  }, []);
+
+  const moyen = moyenChoisi(moyens, formulaire.moyenId);
+  const especes = moyen.mode === "especes";
+  const intervenants = intervenantsDe(etat, donnees.ressources);
+  const calcul = calculerEncaissement({ ...formulaire, especes }, etat, intervenants.length > 0);
+  const { montant } = calcul;
+
+  const compteDe = (id: string | undefined) => (id ? comptesClients(donnees).get(id) : undefined);
+  const compte = moyen.mode === "ardoise" ? compteDe(formulaire.clientArdoise) : undefined;
+  const avecCredit = !!compte && compte.du + montant <= 0;
+  const compteCredit = gereClients
+    ? compteDe(clientSuggere ?? formulaire.clientFidele ?? proprietes.clientFidele)
+    : undefined;
+
+  const aDemande = estMoyenADemande(moyen) && demandePossible(moyen, config);
+  const panneauDemande = !interrompu && (enAttente || (aDemande && formulaire.voie === "demande"));
+  const intervenant = intervenants.find(({ _id }) => _id === formulaire.intervenantId) ?? intervenants[0];
+
+  const encaissement: Encaissement = {
+    commandeId,
+    caissier,
+    session,
+    reste,
+    montant,
+    facon: formulaire.facon,
+    articles: formulaire.facon === "articles" ? articlesRegles(etat.aPayer, formulaire.quantites) : [],
+    moyen,
+    reference: formulaire.reference,
+    banque: formulaire.banque,
+    operateur: formulaire.operateur,
+    remis: especes ? Number(formulaire.remis) || 0 : 0,
+    rendu: calcul.rendu,
+    insuffisant: calcul.insuffisant,
+    compte,
+    assureur: compte ? formulaire.assureur : undefined,
+    clientFidele: formulaire.clientFidele,
+    pourboire: intervenant && calcul.pourboire > 0 ? { montant: calcul.pourboire, intervenant } : undefined,
+    versement,
+  };
+
+  const suite = async (issue: Issue, fait: Encaissement) => {
+    if (issue.montant > fait.reste) annoncerTropPercu(issue.montant - fait.reste);
+    if (issue.etat === "solde")
+      return proprietes.onSolde(conclureVente(fait, issue, { avis: !proprietes.ecranVente }));
+    if (issue.etat === "versement")
+      return versement?.onPartiel({ montant: issue.montant, reste: issue.reste, paiement: issue.paiement });
+
+    const nouveaux = tentative.paiements ?? [];
+    const { facon, partsReglees, personnes } = formulaire;
+    if (issue.etat === "assureur") annoncerPartAssureur(fait, issue);
+    else
+      annoncerPartiel(
+        fait,
+        issue,
+        facon === "personnes" ? { n: partsReglees + 1, total: personnes } : undefined,
+      );
+    donneesLocales
+      .getState()
+      .charger()
+      .catch(() => {});
+    await Promise.all(nouveaux.map(({ _id }) => attendrePaiement(_id)));
+    setEcrits((avant) => [...avant, ...nouveaux]);
+    setTentative(nouvelleTentative());
+    changer({
+      montant: String(issue.reste),
+      ...(issue.etat === "assureur"
+        ? { assureur: undefined, clientArdoise: undefined, moyenId: idDeMode("especes") }
+        : {
+            quantites: {},
+            remis: "",
+            cible: "remis",
+            reference: "",
+            banque: "",
+            operateur: undefined,
+            partsReglees: partsReglees + (facon === "personnes" ? 1 : 0),
+          }),
+    });
+    enCours.current = false;
+    setOccupe(false);
+  };
+
+  const enregistrer = async (fait: Encaissement, accord: Accord) => {
+    if (enCours.current) return;
+    enCours.current = true;
+    setOccupe(true);
+    setErreur("");
+    try {
+      const issue = await enregistrerEncaissement(fait, accord, tentative);
+      if (accord.demande) retenirDemande(commandeId, undefined);
+      setInterrompu(undefined);
+      setPlafond(false);
+      await suite(issue, fait);
+    } catch (echec) {
+      setErreur((echec as Error).message);
+      if (tentative.paiements || accord.demande) setInterrompu({ encaissement: fait, accord });
+      setPlafond(false);
+      enCours.current = false;
+      setOccupe(false);
+    }
+  };
+
+  const valider = () => {
+    if (enCours.current || panneauDemande) return;
+    if (interrompu) return void enregistrer(interrompu.encaissement, interrompu.accord);
+    const verdict = validerEncaissement(encaissement);
+    if ("refus" in verdict) setErreur(verdict.refus);
+    else if ("plafond" in verdict) setPlafond(true);
+    else enregistrer(encaissement, verdict);
+  };
+
+  return {
+    ...{ donnees, reglages, caissier, etat, moyens, moyen, formulaire, changer, calcul, encaissement },
+    ...{ erreur, setErreur, occupe, enAttente, plafond, setPlafond, interrompu, config, tentative },
+    ...{ aDemande, panneauDemande, compte, avecCredit, compteCredit, gereClients, intervenants, intervenant },
+    idDeMode,
+    /** Field that the pad types into; unlike a change, it leaves the last refusal on the screen. */
+    viser: (cible: Formulaire["cible"]) => setFormulaire((avant) => ({ ...avant, cible })),
+    /** After a change of the bill itself: all that remains is proposed. */
+    proposerReste: () =>
+      changer({
+        montant: String(etatAddition(donneesLocales.getState(), commandeId, ecrits).reste),
+        quantites: {},
+      }),
+    valider,
+    approuver: (motif: string, parId: string) => enregistrer(encaissement, { approbation: { motif, parId } }),
+    confirmerDemande: (demande: DemandeMomo) => void enregistrer(encaissement, { demande }),
+    suivreAttente: (attend: boolean, abandonner?: () => void) => {
+      abandon.current = attend ? abandonner : undefined;
+      setEnAttente(attend);
+    },
+    fermer: () => {
+      // A refusal of the database must still find the dialog that tells it.
+      if (!occupe || tentative.paiements) (abandon.current ?? proprietes.onFermer)();
+    },
+  };
+}
+
+export type EtatEncaissement = ReturnType<typeof useEncaissement>;

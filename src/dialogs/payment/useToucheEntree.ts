@@ -1,0 +1,44 @@
+import { type RefObject, useEffect, useRef } from "react";
+import { dialogueDuDessus } from "@/ui/blocks/modale";
+import { DetecteurLecteur } from "@/ui/forms/lecteurCodesBarres";
+import type { EtatEncaissement } from "./useEncaissement";
+
+/** Sections that keep the key for themselves carry this attribute. */
+const RESERVEE = "[data-entree-reservee]";
+
+/**
+ * Enter, typed in a field of the payment form, validates the payment. The end of a scan doesn't: it would pay the bill
+ * with the barcode of the article that the customer had forgotten as the sum handed over. Gives the ref of the form.
+ */
+export function useToucheEntree(
+  { valider, changer, formulaire, etat, moyen }: EtatEncaissement,
+  active: boolean,
+): RefObject<HTMLDivElement | null> {
+  const contenu = useRef<HTMLDivElement>(null);
+  const detecteur = useRef<DetecteurLecteur>(undefined);
+  const surTouche = useRef<(evenement: KeyboardEvent) => void>(undefined);
+
+  useEffect(() => {
+    surTouche.current = (evenement) => {
+      const { key, target, repeat, defaultPrevented, timeStamp } = evenement;
+      detecteur.current ??= new DetecteurLecteur();
+      const scan = detecteur.current.touche(key, timeStamp);
+      if (key !== "Enter" || defaultPrevented || !(target instanceof HTMLInputElement)) return;
+      if (!active || target.closest(RESERVEE) || !contenu.current?.contains(target)) return;
+      if (!dialogueDuDessus()?.contains(target)) return;
+      evenement.preventDefault();
+      // Still held down since the button that opened the dialog.
+      if (repeat) return;
+      if (!scan) valider();
+      else if (moyen.mode === "especes")
+        changer(formulaire.cible === "remis" ? { remis: "" } : { montant: String(etat.reste) });
+    };
+  });
+
+  useEffect(() => {
+    const toucher = (evenement: KeyboardEvent) => surTouche.current?.(evenement);
+    document.addEventListener("keydown", toucher);
+    return () => document.removeEventListener("keydown", toucher);
+  }, []);
+  return contenu;
+}
