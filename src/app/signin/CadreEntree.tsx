@@ -8,11 +8,13 @@ interface ProprietesCadre {
   /** Content of the side panel, and its footer. */
   panneau: ReactNode;
   pied: ReactNode;
+  /** For a view that needs more than one column. */
+  large?: boolean;
   children: ReactNode;
 }
 
 /** The page of every way in: the side panel on large screens, the main area under the theme and the language. */
-export const CadreEntree = ({ panneau, pied, children }: ProprietesCadre) => (
+export const CadreEntree = ({ panneau, pied, large = false, children }: ProprietesCadre) => (
   <div className="min-h-dvh lg:grid lg:grid-cols-12">
     <PanneauMarque pied={pied}>{panneau}</PanneauMarque>
     <main className="flex min-h-dvh min-w-0 flex-col px-4 pb-[max(1.5rem,env(safe-area-inset-bottom))] sm:px-6 lg:col-span-7">
@@ -21,7 +23,7 @@ export const CadreEntree = ({ panneau, pied, children }: ProprietesCadre) => (
         <BoutonTheme />
         <SelecteurLangue />
       </div>
-      <div className="m-auto w-full max-w-130">{children}</div>
+      <div className={classes("m-auto w-full", large ? "max-w-180" : "max-w-130")}>{children}</div>
     </main>
   </div>
 );

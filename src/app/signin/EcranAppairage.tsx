@@ -72,6 +72,7 @@ export function EcranAppairage({ motif, donneesEffacees }: ProprietesAppairage) 
         </>
       }
       pied={traduire("La caisse des commerces, restaurants et services")}
+      large={choixSecteur}
     >
       {motif && (
         <Encart ton="danger" role="alert" className="mb-8">
@@ -104,7 +105,7 @@ const ChoixSecteur = ({ onRetour }: { onRetour: () => void }) => (
         "Chaque secteur ouvre un établissement de démonstration tout prêt : équipe, articles, stock et opérations en cours. Les données restent sur cet appareil.",
       )}
     </TitreVue>
-    <ListeSecteursDemo className="mt-6" />
+    <ListeSecteursDemo className="mt-6 md:grid-cols-2" />
   </>
 );
 

@@ -42,8 +42,11 @@ export const EtapeCode = ({
       className="mt-2 mb-4 [@media(height<44rem)]:mt-0 [@media(height<44rem)]:mb-2 [@media(height<44rem)]:size-12 [@media(height<44rem)]:text-base"
     />
     <TitreVue titre={titre}>{consigne}</TitreVue>
-    <PaveCode {...pave} occupe={occupe} erreur={erreur !== ""} className="mt-7 [@media(height<44rem)]:mt-4" />
-    <p role="alert" className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger">
+    <PaveCode {...pave} occupe={occupe} erreur={erreur !== ""} className="mt-7 [@media(height<44rem)]:mt-3" />
+    <p
+      role="alert"
+      className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger [@media(height<44rem)]:mt-2"
+    >
       {erreur}
     </p>
     {children}

@@ -1,0 +1,54 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, test, vi } from "vitest";
+import { nouvellePage, POSTE_ESSAI } from "@/core/device/pageEssai";
+import { formaterCodeAppairage } from "./EcranAppairage";
+import { typeAppareil } from "./relierAppareil";
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ["ab12 cd34", "AB12-CD34"],
+  ["abcd", "ABCD"],
+  ["abcde", "ABCD-E"],
+  ["ABCD-EFGH-IJ", "ABCD-EFGH"],
+  ["AB-12", "AB12"],
+  [" é«»", ""],
+])("the pairing code %j reads %j", (saisie, attendu) => {
+  expect(formaterCodeAppairage(saisie)).toBe(attendu);
+});
+
+test.each([
+  ["Mozilla/5.0 (Linux; Android 13) Chrome/120 Mobile Safari/537.36", "Téléphone"],
+  ["Mozilla/5.0 (Linux; Android 13) Chrome/120 Safari/537.36", "Tablette"],
+  ["Mozilla/5.0 (iPad; CPU OS 16_0 like Mac OS X) Mobile/15E148", "Tablette"],
+  ["Mozilla/5.0 (iPhone; CPU iPhone OS 16_0 like Mac OS X)", "Téléphone"],
+  ["Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120", "Ordinateur"],
+])("%s", (agent, attendu) => {
+  expect(typeAppareil(agent)).toBe(attendu);
+});
+
+test.each([
+  { adresse: "/?demo=commerce", reste: "/", mode: "demo", secteur: "commerce" },
+  { adresse: "/?demo=inconnu&code=1#/salle", reste: "/?code=1#/salle", choix: true },
+  {
+    adresse: "/?demo=",
+    cles: { mavek_mode: "demo", mavek_demo_secteur: "mode" },
+    reste: "/",
+    mode: "demo",
+    secteur: "mode",
+  },
+  { adresse: "/?demo=commerce", cles: { mavek_poste: JSON.stringify(POSTE_ESSAI) }, reste: "/" },
+  { adresse: "/x?langue=pt&code=123456#/salle", reste: "/x?code=123456#/salle" },
+  { adresse: "/?code=a+b#/salle", reste: undefined },
+])("$adresse", async ({ adresse, cles = {}, reste, mode, secteur, choix = false }) => {
+  const stockage = nouvellePage(cles as Record<string, string>);
+  const replaceState = vi.fn();
+  vi.stubGlobal("location", new URL(adresse, "https://mavek.test"));
+  vi.stubGlobal("history", { state: "etat", replaceState });
+  const page = await import("./parametresDemarrage");
+  page.lireParametresDemarrage();
+  expect(replaceState.mock.calls).toEqual(reste === undefined ? [] : [["etat", "", reste]]);
+  expect(stockage.get("mavek_mode")).toBe(mode);
+  expect(stockage.get("mavek_demo_secteur")).toBe(secteur);
+  expect(page.demoDemandee).toBe(choix);
+});

@@ -1,0 +1,291 @@
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { EQUIPE } from "../server/exemple";
+import { hacherPin } from "../server/plateforme";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { seConnecter } from "./outils/session";
+import { ouvrirTerrain } from "./outils/terrain";
+
+const SEL = "0a1b2c3d";
+const membre = (id: string, nom: string, role: string, pin: string) => ({
+  _id: `utilisateur:${id}`,
+  type: "utilisateur",
+  nom,
+  role,
+  sel: SEL,
+  pinHash: hacherPin(pin, SEL),
+  actif: true,
+  creeLe: "2025-01-01T00:00:00.000Z",
+});
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+  const { plateforme } = terrain.serveur;
+  plateforme.catalogue(terrain.etablissement.id).ecrire([membre("rose", "Rose Nkolo", "gerant", "2580")]);
+  plateforme.creerEtablissement({ adresse: "bar-central", code: "204060" }, [
+    { _id: "parametres:etablissement", type: "parametres", nom: "Bar Central", ville: "Kribi" },
+    membre("paul", "Paul Ekani", "caissier", "1470"),
+  ]);
+});
+afterAll(() => terrain?.fermer());
+
+const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+const profil = (page: Page, nom: string) => page.getByRole("button", { name: nom });
+const accueil = (page: Page) => page.getByRole("button", { name: "Mon compte" }).waitFor();
+const taper = async (page: Page, code: string) => {
+  await page.keyboard.type(code);
+  await page.keyboard.press("Enter");
+};
+
+async function ouvrir(options?: BrowserContextOptions): Promise<Page> {
+  const page = await terrain.appareilAppaire("Caisse", options);
+  await page.goto("/");
+  await profil(page, "Awa Mbarga").waitFor();
+  return page;
+}
+
+test("a device is paired with its code, which can be corrected in its middle", async () => {
+  const page = await terrain.appareil();
+  const code = terrain.serveur.plateforme.creerCode(terrain.etablissement.id, "Comptoir");
+  await page.goto(`/?code=${code.replace("-", "").toLowerCase().slice(0, 7)}`);
+  const champ = page.getByLabel("Code d'appairage");
+  expect(await champ.inputValue()).toBe(code.slice(0, 8));
+  const bouton = page.getByRole("button", { name: "Associer ce poste" });
+  expect(await bouton.isDisabled()).toBe(true);
+
+  const faux = code[8] === "Z" ? "Y" : "Z";
+  await taper(page, faux);
+  await page.getByText("Code d'appairage inconnu ou déjà utilisé.").waitFor();
+  for (const touche of ["Backspace", "ArrowLeft", "ArrowLeft", "Backspace"])
+    await page.keyboard.press(touche);
+  await page.keyboard.type(code.charAt(5).toLowerCase());
+  await page.keyboard.press("End");
+  expect(await page.getByRole("alert").count()).toBe(0);
+  await taper(page, code.charAt(8));
+  await page.getByRole("heading", { name: "Poste associé" }).waitFor();
+  await page.getByText("« Comptoir » · Le Palmier").waitFor();
+  await page.getByText("Qui prend le service ?").waitFor();
+  expect(new URL(page.url()).search).toBe("");
+});
+
+test("wrong codes of a manager lock every manager's profile for two minutes, reloads included", async () => {
+  const page = await terrain.appareilAppaire();
+  await page.clock.install();
+  await page.goto("/");
+  await profil(page, "Mireille Ngo").click();
+  for (let n = 0; n < 6; n++) {
+    await taper(page, "0000");
+    await page.getByText("Code incorrect. Réessayez.").waitFor();
+  }
+  await page.getByRole("button", { name: "Changer d'utilisateur" }).click();
+  await profil(page, "Joël Etoundi").click();
+  for (let n = 0; n < 5; n++) {
+    await taper(page, "0000");
+    await page.getByText("Code incorrect. Réessayez.").waitFor();
+  }
+  await page.reload();
+  await profil(page, "Awa Mbarga").click();
+  const [awa] = EQUIPE;
+  await taper(page, awa!.pin);
+  await page.getByText("Trop de codes incorrects : réessayez dans 2 min.").waitFor();
+
+  await page.clock.fastForward("02:01");
+  await taper(page, awa!.pin);
+  await accueil(page);
+});
+
+test("a session ends after five idle minutes, and only then", async () => {
+  const page = await terrain.appareilAppaire();
+  await page.clock.install();
+  await page.goto("/");
+  await seConnecter(page, "idriss");
+  await page.clock.fastForward("04:50");
+  await page.keyboard.press("Shift");
+  await page.clock.fastForward("04:50");
+  expect(await page.getByRole("button", { name: "Mon compte" }).count()).toBe(1);
+  await page.clock.fastForward("00:15");
+  await page.getByText("Qui prend le service ?").waitFor();
+});
+
+test("a manager with a short code chooses a longer one, or goes on without the network", async () => {
+  const page = await ouvrir();
+  const entrer = async () => {
+    await profil(page, "Rose Nkolo").click();
+    await taper(page, "2580");
+    await page.getByRole("heading", { name: "Choisissez un code à 6 chiffres" }).waitFor();
+  };
+  const plusTard = page.getByRole("button", { name: "Continuer avec l’ancien code (sans réseau)" });
+  await entrer();
+  await taper(page, "2580");
+  await page.getByText("Le code doit contenir 6 chiffres.").waitFor();
+  await page.keyboard.press("Backspace");
+  await page.getByRole("button", { name: "Changer d'utilisateur" }).click();
+
+  await entrer();
+  await taper(page, "654321");
+  await page.getByText("Code trop simple (suite ou chiffres répétés) : choisissez-en un autre.").waitFor();
+  await taper(page, "258036");
+  await page.getByRole("heading", { name: "Retapez le nouveau code" }).waitFor();
+  await taper(page, "258063");
+  await page.getByText("Les deux codes ne sont pas identiques.").waitFor();
+  expect(await plusTard.count()).toBe(0);
+  await page.route("**/v1/sessions", (route) => route.abort());
+  await taper(page, "258036");
+  await page.getByText("Serveur injoignable. Vérifiez la connexion Internet du poste.").waitFor();
+  await plusTard.click();
+  await accueil(page);
+
+  await page.unroute("**/v1/sessions");
+  await page.getByRole("button", { name: "Verrouiller la session" }).click();
+  await entrer();
+  await taper(page, "258036");
+  await taper(page, "258036");
+  await page.getByText("Nouveau code enregistré").waitFor();
+  await accueil(page);
+  await page.getByRole("button", { name: "Verrouiller la session" }).click();
+  await profil(page, "Rose Nkolo").click();
+  await taper(page, "258036");
+  await accueil(page);
+});
+
+test("the time clock notes arrivals and departures without a session, and asks when it can't tell", async () => {
+  const { serveur, etablissement } = terrain;
+  const { plateforme } = serveur;
+  const operations = plateforme.operations(etablissement.id);
+  // Devices follow the server's clock: it is 3 in the morning in Douala.
+  const minuit = Math.ceil(Date.now() / 86_400_000) * 86_400_000;
+  serveur.definirDecalage(minuit + 2 * 3_600_000 - Date.now());
+  const employe = (id: string, sortie?: object) => ({
+    _id: `employe:${id}`,
+    type: "employe",
+    nom: id,
+    utilisateurId: `utilisateur:${id}`,
+    contrat: { type: "cdi", debut: "2024-01-01" },
+    sortie,
+    creeLe: new Date().toISOString(),
+  });
+  operations.ecrire([
+    employe("idriss"),
+    employe("carine"),
+    employe("mireille", { date: "2024-06-30" }),
+    {
+      _id: "pointage:hier",
+      type: "pointage",
+      employeId: "employe:carine",
+      sens: "arrivee",
+      creeLe: new Date(plateforme.maintenant() - 13 * 3_600_000).toISOString(),
+    },
+  ]);
+  const page = await ouvrir();
+  const pointer = async (nom: string) => {
+    await page.getByRole("button", { name: "Pointer mon arrivée ou mon départ" }).click();
+    await page.getByRole("heading", { name: "Pointage" }).waitFor();
+    expect(await page.getByRole("main").getByRole("listitem").allInnerTexts()).toHaveLength(2);
+    await profil(page, nom).click();
+    await taper(page, EQUIPE.find((un) => un.nom === nom)!.pin);
+  };
+  await pointer("Idriss Bello");
+  await page.getByRole("status").getByText("Bonne journée, Idriss !").waitFor();
+  await page.getByRole("button", { name: "Terminé" }).click();
+  await pointer("Idriss Bello");
+  await page.getByText("Bonne soirée, Idriss !").waitFor();
+  await page.getByText("Qui prend le service ?").waitFor({ timeout: 8_000 });
+
+  await pointer("Carine Fotso");
+  await page.getByRole("heading", { name: "Vous arrivez ou vous partez, Carine ?" }).waitFor();
+  await page.getByRole("button", { name: "Je pars" }).click();
+  await page.getByText("Bonne soirée, Carine !").waitFor();
+  const notes = () =>
+    operations
+      .documents<{ _id: string; employeId: string; sens: string; par?: string }>("pointage")
+      .flatMap(({ employeId, sens, par }) => (par === "code" ? `${employeId} ${sens}` : []))
+      .sort();
+  await expect
+    .poll(notes)
+    .toEqual(["employe:carine depart", "employe:idriss arrivee", "employe:idriss depart"]);
+  serveur.definirDecalage(0);
+});
+
+test("an access address takes the device to another establishment and signs the member in", async () => {
+  const page = await ouvrir();
+  await page.goto("/bar-central?code=20406");
+  const code = page.getByRole("textbox", { name: "Code de l’établissement" });
+  await code.waitFor();
+  await page.keyboard.type("1a1b1111");
+  expect(await code.inputValue()).toBe("111111");
+  await page.keyboard.press("Enter");
+  await page.getByText("Code incorrect.").waitFor();
+
+  await page.goto("/bar-central?code=204060");
+  await page
+    .getByText(
+      "Cet appareil est relié à Le Palmier. En continuant, il passera à Bar Central et les données de Le Palmier en seront retirées.",
+    )
+    .waitFor();
+  expect(new URL(page.url()).search).toBe("");
+  await profil(page, "Paul Ekani").click();
+  await taper(page, "0000");
+  await page.getByText("Code incorrect.").waitFor();
+  await taper(page, "1470");
+  await page.getByRole("heading", { name: "Bienvenue, Paul" }).waitFor();
+  await accueil(page);
+  const bases = await page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name));
+  expect(bases.filter((nom) => nom?.includes(terrain.etablissement.id))).toEqual([]);
+
+  await page.goto("/bar-central?code=204060");
+  await page.getByRole("heading", { name: "Cet appareil est déjà relié à Bar Central" }).waitFor();
+  await page.getByRole("button", { name: "Continuer" }).click();
+  await profil(page, "Paul Ekani").waitFor();
+  expect(new URL(page.url()).pathname).toBe("/");
+});
+
+test("the language and the theme change before anybody is signed in", async () => {
+  const page = await ouvrir();
+  const html = page.locator("html");
+  await page.getByRole("button", { name: "Passer en thème clair" }).click();
+  await page.getByRole("button", { name: "Passer en thème sombre" }).waitFor();
+  await page.getByRole("radio", { name: "English" }).click();
+  await page.locator("html[lang=en]").waitFor();
+  expect(await html.getAttribute("data-theme")).toBe("clair");
+});
+
+test.each([
+  { theme: "clair", ecran: {} },
+  { theme: "sombre", ecran: {} },
+  { theme: "clair", ecran: TELEPHONE },
+  { theme: "sombre", ecran: TELEPHONE },
+])("the ways in are accessible and fit their screen: $theme, $ecran.viewport.width", async (cas) => {
+  const verifier = async (page: Page) => {
+    expect(await fautesAccessibilite(page)).toEqual([]);
+    expect(await debordement(page)).toBe(0);
+  };
+  const choisirTheme = (page: Page) =>
+    page.addInitScript((theme) => localStorage.setItem("mavek_theme", theme), cas.theme);
+
+  const neuf = await terrain.appareil(cas.ecran);
+  await choisirTheme(neuf);
+  await neuf.goto("/?code=ABCDEFGH");
+  await neuf.getByLabel("Code d'appairage").press("Enter");
+  await neuf.getByRole("alert").waitFor();
+  await verifier(neuf);
+  await neuf.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
+  await verifier(neuf);
+  await neuf.goto("/bar-central");
+  await neuf.getByRole("textbox").waitFor();
+  await verifier(neuf);
+  await taper(neuf, "204060");
+  await profil(neuf, "Paul Ekani").waitFor();
+  await verifier(neuf);
+
+  const page = await terrain.appareilAppaire("Caisse", cas.ecran);
+  await choisirTheme(page);
+  await page.goto("/");
+  await profil(page, "Idriss Bello").waitFor();
+  await verifier(page);
+  await profil(page, "Idriss Bello").click();
+  await taper(page, "0000");
+  await page.getByText("Code incorrect. Réessayez.").waitFor();
+  await verifier(page);
+});
