@@ -1,0 +1,190 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { donneesLocales } from "@/core/data/magasin";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { lire } from "@/writers/baseEssai";
+import { ouvrirSession } from "@/writers/sales/caisse";
+import { creerClient } from "@/writers/sales/clients";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { ouvrirCommande } from "@/writers/sales/commandes";
+import { envoyerLignes } from "@/writers/sales/lignes";
+import { enregistrerFidelite, enregistrerPaiement } from "@/writers/sales/paiements";
+import { accorderRemise } from "@/writers/sales/remises";
+import { acompteRecu, annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
+import { enregistrerRetourTicket, refusRetour, type SaisieRetour } from "./enregistrerRetourTicket";
+
+const AWA = "utilisateur:awa";
+
+beforeEach(() => {
+  localStorage.clear();
+  ouvrirBases();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await detruireBases();
+});
+
+async function relire() {
+  await donneesLocales.getState().charger();
+  return donneesLocales.getState();
+}
+
+type Reglement = Pick<Paiement, "mode" | "montant"> & Partial<Paiement>;
+
+/** Opens an order of three fans at 3,333 and records what was paid on it. */
+async function commander(...paiements: Reglement[]) {
+  const commande = await ouvrirCommande("comptoir", AWA);
+  const ventilateur = {
+    ...{ produitId: "produit:ventilateur", nom: "Ventilateur", prix: 3_333, qte: 3, station: "bar" },
+    composition: [{ articleId: "article:ventilateur", quantite: 1 }],
+  };
+  const [ligne] = await envoyerLignes(commande, [ventilateur], AWA);
+  const session = sessionOuverte(await relire(), AWA);
+  for (const paiement of paiements)
+    await enregistrerPaiement({
+      ...{ commandeId: commande._id, caissierId: AWA, sessionId: session?._id ?? "session:x" },
+      ...paiement,
+    });
+  return { commandeId: commande._id, ligneId: ligne?._id ?? "" };
+}
+
+async function vendre(...paiements: Reglement[]) {
+  const { commandeId, ligneId } = await commander(...paiements);
+  const ticket = await cloturerAvecTicket(await relire(), commandeId, AWA);
+  return { ticket: ticket as Ticket, ligneId };
+}
+
+const saisir = (ligneId: string, qte: number, champs: Partial<SaisieRetour> = {}): SaisieRetour => ({
+  ...{ quantites: { [ligneId]: qte }, series: {}, mode: "especes", clientId: "", remettreEnStock: true },
+  ...champs,
+});
+
+const acte = () => ({ id: `retour:${nouvelId()}`, motif: "Échange", parId: AWA, valideParId: AWA });
+
+test("a refund whose points could not be written is completed by the second press, and pays once", async () => {
+  await ouvrirSession(AWA, 0);
+  const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
+  await enregistrerFidelite(
+    {
+      ...{ nature: "vente", clientId: "client:1", gagnes: 10, utilises: 0, montant: 9_999 },
+      ...{ ticketId: ticket._id, ticketNumero: ticket.numero, parId: AWA },
+    },
+    ticket._id,
+  );
+  const saisie = saisir(ligneId, 3);
+  const un = acte();
+  const ecrire = baseOperations.put.bind(baseOperations);
+  vi.spyOn(baseOperations, "put").mockImplementation(((document: { _id: string }) =>
+    document._id.startsWith("fidelite:")
+      ? Promise.reject(new Error("Disque plein"))
+      : ecrire(document)) as never);
+  expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+  await expect(enregistrerRetourTicket(await relire(), ticket, saisie, un)).rejects.toThrow("Disque plein");
+  vi.restoreAllMocks();
+
+  // The drawer is already empty of that money, and nothing is left to return: neither may refuse the second press.
+  expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+  const { retour, points } = await enregistrerRetourTicket(await relire(), ticket, saisie, un);
+  expect([retour.montant, points]).toEqual([9_999, 10]);
+  expect(await lire<Retour>("retour")).toHaveLength(1);
+  expect((await lire<Fidelite>("fidelite")).map(({ gagnes }) => gagnes)).toEqual([10, -10]);
+  const donnees = await relire();
+  expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
+  expect(refusRetour(donnees, ticket, AWA, saisie, acte().id)).toBe("Choisissez les articles rendus.");
+});
+
+test("what was put on a tab never comes back as money", async () => {
+  await ouvrirSession(AWA, 50_000);
+  const { _id: ngo } = await creerClient({ nom: "Mme Ngo", telephone: "", note: "", plafond: 0 }, AWA);
+  const { ticket, ligneId } = await vendre(
+    { mode: "especes", montant: 3_999 },
+    { mode: "ardoise", montant: 6_000, clientId: ngo },
+  );
+  const refus = async (saisie: SaisieRetour) => refusRetour(await relire(), ticket, AWA, saisie, acte().id);
+  expect(await refus(saisir(ligneId, 2))).toBe(
+    "Au plus 3 999 F en argent : le reste a été payé sur un compte client (Mme Ngo 6 000 F), rendez-le en avoir.",
+  );
+  expect(await refus(saisir(ligneId, 1))).toBeUndefined();
+  expect(await refus(saisir(ligneId, 1, { mode: "avoir" }))).toBe("Choisissez le client qui reçoit l’avoir.");
+
+  await enregistrerRetourTicket(
+    await relire(),
+    ticket,
+    saisir(ligneId, 2, { mode: "avoir", clientId: ngo }),
+    acte(),
+  );
+  const donnees = await relire();
+  expect(comptesClients(donnees).get(ngo)?.du).toBe(6_000 - 6_666);
+  expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(53_999);
+  // 666 of the money went with the credit note.
+  expect(await refus(saisir(ligneId, 1))).toBeUndefined();
+});
+
+test.each([
+  { cas: "more cash than the drawer holds", fond: 0, mode: "carte", rendre: {}, refus: /tiroir ne contient/ },
+  { cas: "a phone that isn't named", fond: 0, mode: "momo", rendre: { mode: "momo" }, refus: /téléphone/ },
+  { cas: "no open till", mode: "especes", rendre: {}, refus: /Ouvrez votre caisse/ },
+] as const)("a refund is refused for $cas", async ({ mode, rendre, refus, ...caisse }) => {
+  if ("fond" in caisse) await ouvrirSession(AWA, caisse.fond, { mtn: 1_000 });
+  const { ticket, ligneId } = await vendre({ mode, montant: 9_999 });
+  expect(refusRetour(await relire(), ticket, AWA, saisir(ligneId, 1, rendre), "retour:1")).toMatch(refus);
+});
+
+const annulation = (commandeId: string, rendu: boolean) => ({
+  ...{ commandeId, rendu, reference: "MC-001", libelleAcompte: "Acompte MC-001", mode: "especes" as const },
+  ...{ motif: "Le client a renoncé", motifLigne: (motif: string) => motif, parId: AWA, valideParId: AWA },
+  apres: () => {},
+});
+
+test("a returned deposit pays out only the money received, once, and credits the rest to its account", async () => {
+  await ouvrirSession(AWA, 10_000);
+  const { _id: ngo } = await creerClient({ nom: "Mme Ngo", telephone: "", note: "", plafond: 0 }, AWA);
+  const { commandeId } = await commander(
+    { mode: "especes", montant: 2_000 },
+    { mode: "momo", montant: 1_000 },
+    { mode: "ardoise", montant: 500, clientId: ngo, prepaye: true },
+  );
+  const ids = tirerIds();
+  const panne = { ...annulation(commandeId, true), apres: () => Promise.reject(new Error("Panne")) };
+  await expect(annulerAvecAcompte(panne, ids)).rejects.toThrow("Panne");
+  await annulerAvecAcompte(annulation(commandeId, true), ids);
+
+  const retours = await lire<Retour>("retour");
+  expect(retours.map(({ mode, montant, clientId }) => [mode, montant, clientId])).toEqual([
+    ["especes", 3_000, undefined],
+    ["avoir", 500, ngo],
+  ]);
+  expect(await lire("annulation")).toHaveLength(1);
+  expect(await lire("ticket")).toHaveLength(0);
+  const donnees = await relire();
+  expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(9_000);
+  expect(comptesClients(donnees).get(ngo)?.du).toBe(0);
+  // Opened again after the application was killed in between, the dialog finds nothing left to pay out.
+  expect(acompteRecu(donnees, commandeId).total).toBe(0);
+});
+
+test("a kept deposit becomes one sale of its amount, whatever was tried before", async () => {
+  await ouvrirSession(AWA, 0);
+  const { commandeId } = await commander({ mode: "especes", montant: 4_000 });
+  await accorderRemise(commandeId, 500, "Geste commercial", AWA, AWA);
+  const ids = tirerIds();
+  const ecrire = baseOperations.put.bind(baseOperations);
+  vi.spyOn(baseOperations, "put").mockImplementation(((document: { _id: string }) =>
+    document._id.startsWith("ticket:") ? Promise.reject(new Error("Panne")) : ecrire(document)) as never);
+  await expect(annulerAvecAcompte(annulation(commandeId, false), ids)).rejects.toThrow("Panne");
+  vi.restoreAllMocks();
+  await annulerAvecAcompte(annulation(commandeId, false), ids);
+
+  const [ticket, ...autres] = await lire<Ticket>("ticket");
+  expect(autres).toEqual([]);
+  expect(ticket).toMatchObject({
+    net: 4_000,
+    lignes: [{ nom: "Acompte conservé · Acompte MC-001", qte: 1 }],
+  });
+  expect(await lire("cloture")).toHaveLength(1);
+  expect(await lire("retour")).toEqual([]);
+});

@@ -1,0 +1,185 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Fermeture, Session } from "@/core/data/documents/caisse";
+import type { ModePaiement } from "@/core/data/documents/commun";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
+import { donneesLocales } from "@/core/data/magasin";
+import { notificationsEnCours } from "@/core/device/notifications";
+import { POSTE_ESSAI } from "@/core/device/pageEssai";
+import { type ConfigurationPoste, enregistrerPoste, oublierPoste } from "@/core/device/poste";
+import { lireRapportEnAttente } from "@/devices/output/envoyerRapportCloture";
+import type { BlocTicket } from "@/devices/tickets/blocTicket";
+import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
+import { enregistrerRetourTicket } from "@/dialogs/till/enregistrerRetourTicket";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { transactionsCaisse } from "@/domain/till/transactionsCaisse";
+import { lire } from "@/writers/baseEssai";
+import { mouvementCaisse, ouvrirSession } from "@/writers/sales/caisse";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { ouvrirCommande } from "@/writers/sales/commandes";
+import { envoyerLignes } from "@/writers/sales/lignes";
+import { enregistrerPaiement } from "@/writers/sales/paiements";
+import { mouvementConsigne } from "@/writers/stock/mouvements";
+import { cloturerCaisse } from "./cloturerCaisse";
+import { comptesSession } from "./comptesSession";
+
+const imprimes = vi.hoisted(() => [] as { titre: string; blocs: readonly unknown[] }[]);
+vi.mock("@/devices/output/imprimerTicket", () => ({
+  imprimerTicket: async (titre: string, blocs: readonly unknown[]) => void imprimes.push({ titre, blocs }),
+}));
+
+const AWA = { _id: "utilisateur:awa", nom: "Awa Mbarga" };
+const LOT = { articleId: "article:casier", quantite: 2 };
+
+beforeEach(async () => {
+  localStorage.clear();
+  imprimes.length = 0;
+  ouvrirBases();
+  const articles = [
+    {
+      _id: "article:riz",
+      type: "article",
+      nom: "Riz 5 kg",
+      unite: "sac",
+      actif: true,
+      cout: 4_000,
+    },
+    {
+      ...{ _id: "article:casier", type: "article", nom: "Casier", unite: "casier", actif: true },
+      ...{ cout: 3_000, consigne: true },
+    },
+  ];
+  for (const article of articles) await ecrireDocument(baseCatalogue, article);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  oublierPoste();
+  await detruireBases();
+});
+
+async function relire() {
+  await donneesLocales.getState().charger();
+  return donneesLocales.getState();
+}
+
+async function vendreRiz(qte: number, mode: ModePaiement, operateur?: string) {
+  const commande = await ouvrirCommande("comptoir", AWA._id);
+  const riz = {
+    ...{ produitId: "produit:riz", nom: "Riz 5 kg", prix: 5_200, qte, station: "bar" },
+    composition: [{ articleId: "article:riz", quantite: 1 }],
+  };
+  await envoyerLignes(commande, [riz], AWA._id);
+  await enregistrerPaiement({
+    ...{ commandeId: commande._id, montant: 5_200 * qte, mode, operateur },
+    ...{ caissierId: AWA._id, sessionId: sessionOuverte(await relire(), AWA._id)?._id ?? "" },
+  });
+  return (await cloturerAvecTicket(await relire(), commande._id, AWA._id)) as Ticket;
+}
+
+async function rendreRiz(ticket: Ticket, mode: "especes" | "momo") {
+  const donnees = await relire();
+  const ligne = donnees.lignes.find(({ commandeId }) => commandeId === ticket.commandeId);
+  const saisie = { series: {}, mode, clientId: "", remettreEnStock: true, operateur: "mtn" as const };
+  await enregistrerRetourTicket(
+    donnees,
+    ticket,
+    { ...saisie, quantites: { [ligne?._id ?? ""]: 1 } },
+    { id: `retour:${nouvelId()}`, motif: "Défaut", parId: AWA._id, valideParId: AWA._id },
+  );
+}
+
+const mouvoir = (sessionId: string, sens: "entree" | "sortie", montant: number) =>
+  mouvementCaisse(
+    { sessionId, sens, nature: "autre", montant, motif: "Essai", parId: AWA._id },
+    AWA._id,
+    `mouvement_caisse:${nouvelId()}`,
+  );
+
+const rapportImprime = () => {
+  const rapport = imprimes.find(({ titre }) => titre === "Rapport de caisse");
+  return ticketEnTexte((rapport?.blocs ?? []) as BlocTicket[], 48);
+};
+
+test("a whole day: the drawer, the phone, the stock, the closing and its report agree to the franc", async () => {
+  await ouvrirSession(AWA._id, 25_000, { mtn: 100_000 });
+  const session = sessionOuverte(await relire(), AWA._id) as Session;
+  const comptant = await vendreRiz(3, "especes");
+  const transfert = await vendreRiz(2, "momo", "mtn");
+  await vendreRiz(1, "carte");
+  await mouvoir(session._id, "entree", 10_000);
+  await mouvoir(session._id, "sortie", 2_500);
+  await mouvementConsigne({
+    sessionId: session._id,
+    sens: "entree",
+    lignes: [LOT],
+    montant: 6_000,
+    parId: AWA._id,
+  });
+  await rendreRiz(comptant, "especes");
+  await rendreRiz(transfert, "momo");
+
+  let donnees = await relire();
+  const bilan = bilanSession(donnees, session);
+  const attendues = 25_000 + 15_600 - 5_200 + 10_000 - 2_500 + 6_000;
+  expect(bilan).toMatchObject({ attendues, encaisse: 6 * 5_200 - 2 * 5_200, nbRetours: 2 });
+  expect(comptesSession(donnees, session, {}).lignes).toMatchObject([
+    { cle: "mtn", ouverture: 100_000, attendu: 105_200 },
+  ]);
+  expect(stockCourant(donnees).get("article:riz")?.quantite).toBe(-6 + 2);
+  expect(stockCourant(donnees).get("article:casier")?.quantite).toBe(-2);
+  expect(transactionsCaisse(donnees, bilan, () => "").map(({ montant }) => montant)).toEqual([
+    5_200, 5_200, 6_000, 2_500, 10_000, 5_200, 10_400, 15_600,
+  ]);
+
+  // Pressed twice at once.
+  const comptage = { comptees: attendues - 500, soldes: { mtn: 105_200 }, note: "Billet douteux" };
+  await Promise.all([1, 2].map(() => cloturerCaisse(session, AWA, comptage)));
+  const [fermeture, ...autres] = await lire<Fermeture>("fermeture");
+  expect(autres).toEqual([]);
+  expect(fermeture).toMatchObject({
+    especesComptees: attendues - 500,
+    momoSoldes: { mtn: 105_200 },
+    momo: { mtn: 5_200 },
+    note: "Billet douteux",
+  });
+  donnees = await relire();
+  expect(sessionOuverte(donnees, AWA._id)).toBeUndefined();
+  expect(bilanSession(donnees, session)).toMatchObject({ attendues, ecart: -500 });
+  expect(imprimes).toHaveLength(1);
+  const rapport = rapportImprime().replace(/\s+/g, " ");
+  for (const texte of ["Espèces attendues 48 900 F", "Espèces comptées 48 400 F", "Total encaissé 20 800 F"])
+    expect(rapport).toContain(texte);
+});
+
+test("a closing that can't be written prints nothing and can be tried again", async () => {
+  await ouvrirSession(AWA._id, 1_000);
+  const session = sessionOuverte(await relire(), AWA._id) as Session;
+  vi.spyOn(baseOperations, "put").mockRejectedValueOnce(new Error("Disque plein"));
+  const comptage = { comptees: 1_000, soldes: {}, note: "" };
+  await expect(cloturerCaisse(session, AWA, comptage)).rejects.toThrow("Disque plein");
+  expect([imprimes.length, (await lire("fermeture")).length]).toEqual([0, 0]);
+  await cloturerCaisse(session, AWA, comptage);
+  expect([imprimes.length, (await lire("fermeture")).length]).toEqual([1, 1]);
+});
+
+test("each finished day keeps its report, also when a forgotten till holds the sending back", async () => {
+  enregistrerPoste({
+    ...POSTE_ESSAI,
+    etablissement: { ...POSTE_ESSAI.etablissement, parametres: { emailsRapport: ["awa@exemple.cm"] } },
+  } as ConfigurationPoste);
+  vi.useFakeTimers({ now: Date.parse("2027-01-04T12:00:00Z"), toFake: ["Date"] });
+  await ouvrirSession("utilisateur:joel", 0);
+  vi.setSystemTime(Date.parse("2027-01-05T12:00:00Z"));
+  await ouvrirSession(AWA._id, 0);
+  const session = sessionOuverte(await relire(), AWA._id) as Session;
+  await cloturerCaisse(session, AWA, { comptees: 0, soldes: {}, note: "" });
+  expect(lireRapportEnAttente().map(({ jour }) => jour)).toEqual(["2027-01-05"]);
+  const oubliee = sessionOuverte(await relire(), "utilisateur:joel") as Session;
+  await cloturerCaisse(oubliee, AWA, { comptees: 0, soldes: {}, note: "" });
+  expect(lireRapportEnAttente().map(({ jour }) => jour)).toEqual(["2027-01-04", "2027-01-05"]);
+  expect(notificationsEnCours.getState().liste.at(-1)?.detail).toMatch(/toutes les caisses sont fermées/);
+});
