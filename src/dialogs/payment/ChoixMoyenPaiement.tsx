@@ -6,18 +6,26 @@ import { classes } from "@/ui/theme/classes";
 import { ICONES_MODES } from "@/ui/theme/icones";
 
 interface Proprietes {
+  /** Accessible name of the group. */
+  libelle?: string;
   moyens: readonly MoyenPaiement[];
-  valeur: MoyenPaiement;
+  /** Id of the chosen means. */
+  valeur: string;
   onChange: (id: string) => void;
 }
 
 /** The payment means of the establishment, each with its colour. */
-export function ChoixMoyenPaiement({ moyens, valeur, onChange }: Proprietes) {
+export function ChoixMoyenPaiement({
+  libelle = traduire("Mode de paiement"),
+  moyens,
+  valeur,
+  onChange,
+}: Proprietes) {
   const colonnes = moyens.length > 4 ? "sm:grid-cols-5" : "sm:grid-cols-4";
   return (
     <div
       role="radiogroup"
-      aria-label={traduire("Mode de paiement")}
+      aria-label={libelle}
       onKeyDown={(evenement) => {
         const id = suivreFleches(evenement, '[role="radio"]')?.dataset.moyen;
         if (id) onChange(id);
@@ -25,7 +33,7 @@ export function ChoixMoyenPaiement({ moyens, valeur, onChange }: Proprietes) {
       className={classes("grid grid-cols-3 gap-2", colonnes)}
     >
       {moyens.map((moyen) => {
-        const choisi = moyen.id === valeur.id;
+        const choisi = moyen.id === valeur;
         const Symbole = ICONES_MODES[moyen.mode];
         const couleur = moyen.couleur ?? COULEURS_MODES[moyen.mode];
         return (

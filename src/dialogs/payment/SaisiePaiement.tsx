@@ -39,7 +39,7 @@ export function SaisiePaiement({ encaissement, fige }: Proprietes) {
       <fieldset disabled={fige} className="flex min-w-0 flex-col gap-4">
         <ChoixMoyenPaiement
           moyens={moyens}
-          valeur={moyen}
+          valeur={moyen.id}
           onChange={(moyenId) => changer({ moyenId, reference: "" })}
         />
         <Onglets

@@ -1,0 +1,299 @@
+import { Check, LockKeyhole } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import type { Session } from "@/core/data/documents/caisse";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { ModeEncaissement, ModePaiement } from "@/core/data/documents/commun";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
+import { ChoixMoyenPaiement } from "@/dialogs/payment/ChoixMoyenPaiement";
+import {
+  type ConfigMomo,
+  configurationMomo,
+  type DemandeMomo,
+  demandeRetenue,
+  retenirDemande,
+} from "@/dialogs/payment/demandeMomo";
+import { PanneauDemandeMomo } from "@/dialogs/payment/PanneauDemandeMomo";
+import { ChoixOperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
+import type { CompteClient } from "@/domain/customers/comptesClients";
+import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
+import { modesPaiementActifs } from "@/domain/payments/modesPaiement";
+import { sessionOuverte } from "@/domain/till/bilanSession";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { Champ } from "@/ui/forms/Champ";
+import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import {
+  annoncerReglement,
+  ecrireReglement,
+  messageArdoiseDue,
+  type NatureReglement,
+  refusMontantReglement,
+  refusReglement,
+  type SaisieReglement,
+} from "./encaisserReglement";
+
+interface Proprietes {
+  compte: CompteClient;
+  /** Loads the client's prepaid card. */
+  prepaiement?: boolean;
+  /** Takes the deposit that a reservation asks for. */
+  acompte?: { reservationId: string; montant: number };
+  onFermer: () => void;
+}
+
+const CHARGES_PROPOSEES = [5_000, 10_000, 20_000, 50_000];
+
+const estEncaissement = (mode: ModePaiement): mode is ModeEncaissement => mode !== "ardoise";
+
+function titreDe(nature: NatureReglement): string {
+  if (nature === "acompte") return traduire("Acompte de la réservation");
+  return nature === "prepaiement"
+    ? traduire("Charger la carte prépayée")
+    : traduire("Encaisser un règlement");
+}
+
+/** Money that a client brings outside a sale: a tab settled, a prepaid card loaded, a deposit. */
+export function EncaisserCompteClient(proprietes: Proprietes) {
+  const { prepaiement, acompte, onFermer } = proprietes;
+  const nature = acompte ? "acompte" : prepaiement ? "prepaiement" : "ardoise";
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const ouverte = donneesLocales((donnees) =>
+    utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
+  );
+  // A till closed meanwhile doesn't take away the form of a payment under way.
+  const [session, setSession] = useState(ouverte);
+  if (ouverte && ouverte !== session) setSession(ouverte);
+  if (utilisateur && session)
+    return <Formulaire {...proprietes} nature={nature} caissier={utilisateur} session={session} />;
+  return (
+    <Fenetre titre={titreDe(nature)} onFermer={onFermer}>
+      <EtatVide
+        icone={LockKeyhole}
+        titre={traduire("Votre caisse est fermée")}
+        description={
+          nature === "ardoise"
+            ? traduire("Ouvrez votre caisse avant d'encaisser le règlement d'une ardoise.")
+            : traduire("Ouvrez votre caisse avant d’encaisser cet argent.")
+        }
+        action={
+          <LienBouton to="/caisse" variante="principal">
+            {traduire("Ouvrir ma caisse")}
+          </LienBouton>
+        }
+      />
+    </Fenetre>
+  );
+}
+
+interface ProprietesFormulaire extends Proprietes {
+  nature: NatureReglement;
+  caissier: Utilisateur;
+  session: Session;
+}
+
+function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: ProprietesFormulaire) {
+  const { client, du } = compte;
+  const { tresorerie } = reglagesCourants();
+  const [retenue] = useState(() => demandeRetenue(client._id));
+  const [id] = useState(() => retenue?.documentId ?? `reglement:${nouvelId()}`);
+  const [mode, setMode] = useState<ModeEncaissement>(retenue ? "momo" : "especes");
+  const [montant, setMontant] = useState(() => {
+    if (acompte) return String(acompte.montant);
+    return nature === "ardoise" ? String(Math.max(0, du)) : "";
+  });
+  const [reference, setReference] = useState("");
+  const [operateur, setOperateur] = useState<"mtn" | "orange">();
+  const [voie, setVoie] = useState<"demande" | "reference">("demande");
+  const [config, setConfig] = useState<ConfigMomo>({ actif: false });
+  const [enAttente, setEnAttente] = useState(!!retenue);
+  const [payee, setPayee] = useState<DemandeMomo>();
+  const [erreur, setErreur] = useState("");
+  const [occupe, setOccupe] = useState(false);
+  const enCours = useRef(false);
+  const abandon = useRef<(() => void) | undefined>(undefined);
+
+  useEffect(() => {
+    let ouvert = true;
+    configurationMomo().then((recue) => {
+      if (ouvert) setConfig(recue);
+    });
+    return () => {
+      ouvert = false;
+    };
+  }, []);
+
+  const bloque = nature !== "ardoise" && du > 0;
+  const aDemande =
+    mode === "momo" &&
+    config.actif &&
+    (config.operateurs?.some((relie) => MODE_PAR_OPERATEUR[relie] === "momo") ?? true);
+  const panneau = !payee && (enAttente || (aDemande && voie === "demande" && !bloque));
+  const fige = occupe || enAttente || !!payee;
+  const saisie: SaisieReglement = {
+    ...{ compte, caissier, session, nature, mode, reference, operateur },
+    montant: Number(montant) || 0,
+    reservationId: acompte?.reservationId,
+  };
+
+  const encaisser = async (demande = payee) => {
+    if (enCours.current) return;
+    // A first try that looked failed may have been stored all the same.
+    const deja = indexerParId(donneesLocales.getState().reglements).get(id);
+    const refus = demande || deja ? undefined : refusReglement(saisie);
+    setErreur(refus ?? "");
+    if (refus) return;
+    enCours.current = true;
+    setOccupe(true);
+    try {
+      const reglement = deja ?? (await ecrireReglement(saisie, id, demande));
+      if (demande) retenirDemande(client._id, undefined);
+      annoncerReglement(saisie, reglement);
+      onFermer();
+    } catch (echec) {
+      setPayee(demande);
+      setErreur((echec as Error).message);
+      setOccupe(false);
+      enCours.current = false;
+    }
+  };
+
+  const changerMontant = (valeur: string) => {
+    setMontant(valeur);
+    setErreur("");
+  };
+  const modes = modesPaiementActifs(tresorerie).filter(estEncaissement);
+  const choix = {
+    ardoise: [
+      { libelle: traduire("Totalité"), valeur: Math.max(0, du) },
+      { libelle: "½", valeur: Math.ceil(Math.max(0, du) / 2) },
+    ],
+    prepaiement: CHARGES_PROPOSEES.map((valeur) => ({ libelle: formaterMontant(valeur), valeur })),
+    acompte: [{ libelle: traduire("Acompte demandé"), valeur: acompte?.montant ?? 0 }],
+  }[nature];
+  const libelleMontant = {
+    ardoise: traduire("Montant réglé"),
+    prepaiement: traduire("Montant chargé"),
+    acompte: traduire("Acompte versé"),
+  }[nature];
+  const aEncaisser = payee?.montant ?? saisie.montant;
+
+  return (
+    <Fenetre
+      titre={titreDe(nature)}
+      description={sousTitre(compte, nature)}
+      taille="lg"
+      retenue={occupe || enAttente}
+      onFermer={() => {
+        if (!occupe) (abandon.current ?? onFermer)();
+      }}
+      pied={
+        !panneau && (
+          <Bouton
+            variante="principal"
+            taille="lg"
+            icone={Check}
+            chargement={occupe}
+            disabled={aEncaisser <= 0 || (bloque && !payee)}
+            onClick={({ detail }) => detail <= 1 && encaisser()}
+            className="chiffres w-full"
+          >
+            {traduire("Encaisser")} · {formaterMontant(aEncaisser)}
+          </Bouton>
+        )
+      }
+    >
+      <div className="flex flex-col gap-4">
+        {bloque && <Encart ton="alerte">{messageArdoiseDue(compte)}</Encart>}
+        <fieldset disabled={fige} className="flex min-w-0 flex-col gap-4">
+          <ChoixMoyenPaiement
+            libelle={traduire("Mode de règlement")}
+            moyens={modes.map((un) => ({ id: un, mode: un, actif: true }))}
+            valeur={mode}
+            onChange={(choisi) => {
+              setMode(choisi as ModeEncaissement);
+              setErreur("");
+            }}
+          />
+          <div>
+            <Champ libelle={libelleMontant}>
+              <SaisieMontant grand valeur={montant} onChange={changerMontant} />
+            </Champ>
+            <ChoixRapides
+              options={choix.filter(({ valeur }) => valeur > 0)}
+              actif={saisie.montant}
+              onChoisir={(valeur) => changerMontant(String(valeur))}
+              className="mt-2"
+            />
+          </div>
+          {aDemande && !bloque && (
+            <Onglets
+              valeur={voie}
+              onChange={setVoie}
+              options={[
+                { id: "demande", libelle: traduire("Demande au client") },
+                { id: "reference", libelle: traduire("Référence reçue") },
+              ]}
+              className="w-full"
+            />
+          )}
+          {mode !== "especes" && !panneau && !bloque && (
+            <>
+              <Champ libelle={REFERENCES_MODES[mode].libelle}>
+                <Saisie
+                  value={reference}
+                  maxLength={60}
+                  placeholder={REFERENCES_MODES[mode].exemple}
+                  autoComplete="off"
+                  onChange={({ target }) => {
+                    setReference(target.value);
+                    setErreur("");
+                  }}
+                />
+              </Champ>
+              {mode === "momo" && <ChoixOperateurTransfert valeur={operateur} onChange={setOperateur} />}
+            </>
+          )}
+        </fieldset>
+        {panneau && (
+          <PanneauDemandeMomo
+            montant={saisie.montant}
+            parId={caissier._id}
+            config={config}
+            pour={client._id}
+            documentId={id}
+            verifier={() => refusMontantReglement(saisie)}
+            onConfirme={(demande) => void encaisser(demande)}
+            onAttente={(attend, abandonner) => {
+              abandon.current = attend ? abandonner : undefined;
+              setEnAttente(attend);
+            }}
+          />
+        )}
+        {erreur && (
+          <Encart ton="danger" role="alert">
+            {erreur}
+          </Encart>
+        )}
+      </div>
+    </Fenetre>
+  );
+}
+
+function sousTitre({ client: { nom }, du }: CompteClient, nature: NatureReglement): string {
+  if (nature === "ardoise") return traduire("{nom} doit {montant}", { nom, montant: formaterMontant(du) });
+  return du < 0 ? traduire("{nom} a {montant} à son crédit", { nom, montant: formaterMontant(-du) }) : nom;
+}
+
+export { libelleEcritureClient } from "@/domain/customers/libelleEcritureClient";
+export { imprimerRecuReglement } from "./imprimerRecuReglement";
