@@ -127,9 +127,9 @@ test("what was put on a tab never comes back as money", async () => {
 test.each([
   { cas: "more cash than the drawer holds", fond: 0, mode: "carte", rendre: {}, refus: /tiroir ne contient/ },
   { cas: "a phone that isn't named", fond: 0, mode: "momo", rendre: { mode: "momo" }, refus: /téléphone/ },
-  { cas: "no open till", mode: "especes", rendre: {}, refus: /Ouvrez votre caisse/ },
-] as const)("a refund is refused for $cas", async ({ mode, rendre, refus, ...caisse }) => {
-  if ("fond" in caisse) await ouvrirSession(AWA, caisse.fond, { mtn: 1_000 });
+  { cas: "no open till", fond: undefined, mode: "especes", rendre: {}, refus: /Ouvrez votre caisse/ },
+] as const)("a refund is refused for $cas", async ({ mode, rendre, refus, fond }) => {
+  if (fond !== undefined) await ouvrirSession(AWA, fond, { mtn: 1_000 });
   const { ticket, ligneId } = await vendre({ mode, montant: 9_999 });
   expect(refusRetour(await relire(), ticket, AWA, saisir(ligneId, 1, rendre), "retour:1")).toMatch(refus);
 });
