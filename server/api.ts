@@ -92,6 +92,7 @@ export function servirApi(plateforme: Plateforme, demande: Demande, chemin: stri
     }
     case "POST poste/serveur-local":
       if (chemin[2] === "appairage") return { code: plateforme.creerCode(poste.etablissementId) };
+      poste.rapport = corps.rapport as typeof poste.rapport;
       if (corps.renoncer) poste.consigne = undefined;
       return { consigne: poste.consigne };
     case "POST poste/relais":

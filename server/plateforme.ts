@@ -21,7 +21,9 @@ export interface Poste {
   secret: string;
   etablissementId: string;
   revoque?: boolean;
+  /** What the online space asks of the local server on this device, and what the device last said of it. */
   consigne?: "actif" | "arret";
+  rapport?: { etat: string; detail?: string };
 }
 
 export interface DemandeMomo {

@@ -105,6 +105,14 @@ function document(base: BaseDocuments, demande: Demande, id: string, piece?: str
   }
   if (methode === "GET") {
     const revs = parametres.get("revs") === "true";
+    const ouvertes = parametres.get("open_revs");
+    if (ouvertes && ouvertes !== "all") {
+      const feuilles = (JSON.parse(ouvertes) as string[]).flatMap((r) => base.feuillesDe(id, r));
+      return repondre(
+        reponse,
+        feuilles.map((r) => ({ ok: base.lire(id, { rev: r, revs }) })),
+      );
+    }
     const lu = base.lire(id, { rev, revs, contenus: parametres.get("attachments") === "true" });
     if (!lu) throw new Refuse(404, "not_found", "missing");
     const conflits = parametres.get("conflicts") === "true" ? base.conflits(id) : [];

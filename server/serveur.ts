@@ -1,4 +1,5 @@
 /** Stand-in for the central server, for development and tests. */
+import { createHash } from "node:crypto";
 import { existsSync, readFileSync, statSync } from "node:fs";
 import { extname, join, normalize } from "node:path";
 import { servirApi } from "./api";
@@ -18,6 +19,15 @@ export interface OptionsServeur {
   dossier?: string;
   /** Folder of the built application, served beside the API. */
   statique?: string;
+}
+
+/** What the application, or the host around it, downloads to install. */
+export type GenrePaquet = "android" | "windows" | "serveurLocal";
+
+interface Publication {
+  version: unknown;
+  empreintes: Partial<Record<GenrePaquet, string>>;
+  [champ: string]: unknown;
 }
 
 const GENRES: Record<string, string> = {
@@ -48,7 +58,8 @@ function servirFichier(dossier: string, { chemin, reponse }: Demande) {
 export async function demarrerServeur(options: OptionsServeur = {}) {
   const plateforme = new Plateforme(options.dossier);
   if (!plateforme.etat.etablissements.length) creerExemple(plateforme);
-  const publication = { version: "0.1.19" };
+  const publication: Publication = { version: "0.1.19", empreintes: {} };
+  const paquets = new Map<string, Uint8Array>();
   let refuser: ((document: DocumentCouch) => string | undefined) | undefined;
 
   function traiter(demande: Demande) {
@@ -68,6 +79,8 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
       return servirBase(base, demande, suite);
     }
     if (premier === "telechargements" && second === "version.json") return repondre(reponse, publication);
+    const paquet = premier === "telechargements" && paquets.get(second ?? "");
+    if (paquet) return reponse.writeHead(200, { "Content-Length": paquet.length }).end(paquet);
     if (!options.statique) throw new Refuse(404, "introuvable", "Adresse inconnue du serveur.");
     servirFichier(options.statique, demande);
   }
@@ -83,7 +96,13 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
     adresse: `http://127.0.0.1:${port}`,
     plateforme,
     /** Manifest of application updates; its fields can be changed. */
-    publication: publication as { version: string; [champ: string]: unknown },
+    publication,
+    /** Puts a package beside the manifest, and its name and digest into it. */
+    publier(genre: GenrePaquet, fichier: string, contenu = new Uint8Array(3 * 1024 * 1024)) {
+      paquets.set(fichier, contenu);
+      publication[genre] = fichier;
+      publication.empreintes[genre] = createHash("sha256").update(contenu).digest("hex");
+    },
     definirPannes,
     /** The server's clock runs ahead of the true time by this many ms (behind when negative). */
     definirDecalage(ms: number) {

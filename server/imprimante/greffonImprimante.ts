@@ -1,6 +1,6 @@
 /** For the development server: a printer that shows its paper at /imprimante. */
 import type { Plugin } from "vite";
-import { demarrerImprimante, Imprimante } from "./imprimante";
+import type { Imprimante } from "./imprimante";
 import { pagePapiers } from "./papier";
 
 /** Stands in for a USB printer, in the browsers that asked for it on the paper page. */
@@ -17,16 +17,12 @@ if (localStorage.getItem("mavek_essai_imprimante")) {
 }
 `;
 
-/** `portReseau`: also listens there, as a network printer does for the native applications. */
-export function greffonImprimante(portReseau?: number): Plugin {
+export function greffonImprimante(imprimante: Imprimante): Plugin {
   return {
     name: "imprimante-essai",
     apply: "serve",
     transformIndexHtml: () => [{ tag: "script", children: IMPRIMANTE_USB, injectTo: "head-prepend" }],
-    async configureServer({ middlewares, httpServer }) {
-      const reseau = portReseau ? await demarrerImprimante(portReseau) : undefined;
-      httpServer?.once("close", () => void reseau?.arreter());
-      const imprimante = reseau ?? new Imprimante();
+    configureServer({ middlewares }) {
       middlewares.use("/imprimante", (requete, reponse) => {
         if (requete.method === "POST") {
           requete.on("data", (octets: Buffer) => imprimante.recevoir(octets));

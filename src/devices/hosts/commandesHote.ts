@@ -48,7 +48,7 @@ const EXTENSIONS: Readonly<Record<string, string>> = {
 /** The system opens a file by its extension: a photo that somebody named `.exe` must open as a photo. */
 function nomSelonType(nom: string, type: string): string {
   const genre = type.split(";")[0]?.trim().toLowerCase() ?? "";
-  return nomFichierSur(nom.replace(/\.[a-z\d]{1,5}$/i, ""), EXTENSIONS[genre] ?? "bin");
+  return nomFichierSur(nom.replace(/\.[a-z][a-z\d]{0,4}$/i, ""), EXTENSIONS[genre] ?? "bin");
 }
 
 /** What both hosts do under the same commands. */
