@@ -251,10 +251,10 @@ function BandeauDemo() {
       <p className="w-full text-center text-[13px] text-encre-2">
         {traduire("Démonstration : {secteur}", { secteur: secteurParId(secteurDemo()).nom })}
       </p>
-      <Bouton taille="sm" icone={Store} onClick={() => setChoix(true)}>
+      <Bouton icone={Store} onClick={() => setChoix(true)}>
         {traduire("Changer de secteur")}
       </Bouton>
-      <Bouton taille="sm" variante="fantome" onClick={associer}>
+      <Bouton variante="fantome" onClick={associer}>
         {traduire("Associer ce poste à un établissement")}
       </Bouton>
       {choix && <DialogueDemo onFermer={() => setChoix(false)} />}
