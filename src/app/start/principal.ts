@@ -4,8 +4,10 @@ import { createRoot } from "react-dom/client";
 import { lireParametresDemarrage } from "@/app/signin/parametresDemarrage";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { Application } from "./Application";
+import { initialiserNatif } from "./initialiserNatif";
 
 // First: a demonstration asked for by the address brings the theme of its sector.
 lireParametresDemarrage();
 appliquerTheme();
+initialiserNatif();
 createRoot(document.getElementById("root") ?? document.body).render(createElement(Application));
