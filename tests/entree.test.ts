@@ -96,6 +96,25 @@ test("wrong codes of a manager lock every manager's profile for two minutes, rel
   await accueil(page);
 });
 
+test("the answer to a code is about the profile it was typed for", async () => {
+  const page = await terrain.appareilAppaire();
+  await page.addInitScript(() => {
+    const deriver = SubtleCrypto.prototype.deriveBits;
+    SubtleCrypto.prototype.deriveBits = async function (...valeurs) {
+      await new Promise((suite) => setTimeout(suite, 800));
+      return deriver.apply(this, valeurs);
+    };
+  });
+  await page.goto("/");
+  await profil(page, "Idriss Bello").click();
+  await taper(page, EQUIPE.find(({ id }) => id === "idriss")!.pin);
+  expect(await page.getByRole("button", { name: "Changer d'utilisateur" }).isDisabled()).toBe(true);
+  await page.keyboard.press("Enter");
+  await accueil(page);
+  await page.getByRole("button", { name: "Mon compte" }).click();
+  await page.getByText("Serveur · Le Palmier").waitFor();
+});
+
 test("a session ends after five idle minutes, and only then", async () => {
   const page = await terrain.appareilAppaire();
   await page.clock.install();

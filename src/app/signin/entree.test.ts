@@ -1,10 +1,15 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, expect, test, vi } from "vitest";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { nouvellePage, POSTE_ESSAI } from "@/core/device/pageEssai";
+import { reprendreConnexion, transmettreConnexion } from "./connexionTransmise";
 import { formaterCodeAppairage } from "./EcranAppairage";
 import { typeAppareil } from "./relierAppareil";
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 test.each([
   ["ab12 cd34", "AB12-CD34"],
@@ -51,4 +56,30 @@ test.each([
   expect(stockage.get("mavek_mode")).toBe(mode);
   expect(stockage.get("mavek_demo_secteur")).toBe(secteur);
   expect(page.demoDemandee).toBe(choix);
+});
+
+test("a member identified by an access link is signed in once, within three minutes", () => {
+  vi.useFakeTimers();
+  const stockage = new Map<string, string>();
+  vi.stubGlobal("sessionStorage", {
+    getItem: (cle: string) => stockage.get(cle) ?? null,
+    setItem: (cle: string, valeur: string) => void stockage.set(cle, valeur),
+    removeItem: (cle: string) => void stockage.delete(cle),
+  });
+  const awa = { _id: "utilisateur:awa" } as Utilisateur;
+  expect(reprendreConnexion([awa])).toBeUndefined();
+
+  transmettreConnexion(awa._id);
+  expect(reprendreConnexion([])).toBeUndefined();
+  vi.advanceTimersByTime(180_000);
+  expect(reprendreConnexion([awa])).toBe(awa);
+  expect(reprendreConnexion([awa])).toBeUndefined();
+
+  transmettreConnexion(awa._id);
+  vi.advanceTimersByTime(180_001);
+  expect(reprendreConnexion([awa])).toBeUndefined();
+  expect(stockage.size).toBe(0);
+
+  stockage.set("mavek_connexion_lien", "{");
+  expect(reprendreConnexion([awa])).toBeUndefined();
 });
