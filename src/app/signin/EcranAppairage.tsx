@@ -23,7 +23,7 @@ import { demoDemandee, rechargerSansParametres } from "./parametresDemarrage";
 /** Time to read that it worked, in ms. */
 export const DELAI_REDEMARRAGE = 1_200;
 
-export const ATOUTS_APPAIRAGE: readonly Atout[] = [
+const ATOUTS_APPAIRAGE: readonly Atout[] = [
   {
     icone: WifiOff,
     titre: traduire("Fonctionne sans Internet"),

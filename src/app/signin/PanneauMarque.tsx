@@ -11,7 +11,7 @@ const Monogramme = () => (
   <svg
     aria-hidden="true"
     viewBox="0 0 100 100"
-    className="absolute -right-24 -bottom-20 size-120 fill-encre opacity-3"
+    className="absolute -right-24 -bottom-24 size-104 fill-encre opacity-2"
   >
     <path d="M4 100V0h20l26 48L76 0h20v100H77V36L57 73H43L23 36v64Z" />
   </svg>
