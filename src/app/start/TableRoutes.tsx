@@ -14,7 +14,9 @@ import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./Rou
  * `"/x": () => import("@/screens/…/EcranX").then((m) => m.EcranX)`. A path without a line says "Bientôt disponible".
  */
 const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
+  "/vente": () => import("@/screens/sale/counter/EcranVente").then((m) => m.EcranVente),
   "/caisse": () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
+  "/admin": () => import("@/screens/management/hardware/EcranMateriel").then((m) => m.EcranMateriel),
 };
 
 /** Paths beside the navigation, by the entry that lends them its conditions. */

@@ -1,7 +1,7 @@
 import { comparerFrancais } from "@/core/data/collections";
 import type { DonneesSante, Produit } from "@/core/data/documents/catalogue";
 import type { Ligne, Ordonnance } from "@/core/data/documents/ventes";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { rangSuivant } from "@/core/settings/numeros";
 import { sansAccents } from "@/core/settings/textes";
@@ -46,9 +46,12 @@ function texteDe(produit: Produit): string {
   return texte;
 }
 
+/** The same text is looked for in product after product. */
+const plierRecherche = memoriser(sansAccents);
+
 /** Finds a product by name, active ingredient, brand or whole barcode. */
 export function rechercheMedicament(produit: Produit, recherche: string): boolean {
-  const cherche = sansAccents(recherche);
+  const cherche = plierRecherche(recherche);
   return !cherche || texteDe(produit).includes(cherche) || produit.codeBarre === recherche.trim();
 }
 

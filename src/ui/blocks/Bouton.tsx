@@ -90,7 +90,8 @@ export function BoutonIcone({
 }
 
 interface ProprietesBoutonWhatsApp {
-  href: string;
+  /** Without one the link shows and can't be followed. */
+  href: string | undefined;
   /** Name of a button without text; tooltip of one that has some. */
   libelle?: string;
   taille?: "sm" | "md";
@@ -109,6 +110,7 @@ export function BoutonWhatsApp({
   return (
     <a
       href={href}
+      aria-disabled={href ? undefined : true}
       target="_blank"
       rel="noreferrer noopener"
       title={libelle}

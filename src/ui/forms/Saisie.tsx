@@ -81,6 +81,8 @@ interface ProprietesRecherche {
   autoFocus?: boolean;
   /** Called with the text on Enter. */
   onEntree?: (valeur: string) => void;
+  id?: string;
+  icone?: Icone;
   className?: string;
 }
 
@@ -90,11 +92,14 @@ export const ChampRecherche = ({
   placeholder = traduire("Rechercher"),
   autoFocus,
   onEntree,
+  id,
+  icone: Symbole = Search,
   className,
 }: ProprietesRecherche) => (
   <span className={classes("relative block min-w-0", className)}>
-    <Search className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-encre-3" />
+    <Symbole className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-encre-3" />
     <input
+      id={id}
       type="search"
       aria-label={placeholder}
       value={valeur}
@@ -152,7 +157,7 @@ export const ChoixRapides = <Valeur,>({
             "chiffres rounded-lg border font-medium whitespace-nowrap transition-colors",
             compact ? "h-7 px-2.5 text-xs" : "h-9 px-3.5 text-[13px]",
             choisi
-              ? "border-laiton bg-laiton text-laiton-encre"
+              ? "border-laiton bg-laiton/10 text-laiton"
               : "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 hover:text-encre sombre:border-trait sombre:bg-surface-2 sombre:hover:bg-surface-3",
           )}
         >

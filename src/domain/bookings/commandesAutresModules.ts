@@ -1,0 +1,79 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { BlocClient } from "@/core/data/documents/commun";
+import { indexer, indexerParId, memoriser, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+
+type ListesRdv = Pick<Collections, "rdvs" | "rdvModifs" | "rdvEtapes">;
+type ListesSuivies = ListesRdv &
+  Pick<Collections, "evenementEtapes" | "sejourEtapes" | "seances" | "seanceEtapes">;
+
+const FINS_ATTENTE_RDV = new Set(["annule", "absent", "arrive"]);
+
+const suivies = memoriser(
+  (
+    rdvs: Collections["rdvs"],
+    rdvEtapes: Collections["rdvEtapes"],
+    evenementEtapes: Collections["evenementEtapes"],
+    sejourEtapes: Collections["sejourEtapes"],
+    seances: Collections["seances"],
+    seanceEtapes: Collections["seanceEtapes"],
+  ): ReadonlySet<string> => {
+    const etapesRdv = indexer(rdvEtapes, "rdvId");
+    const etapesSeance = indexer(seanceEtapes, "seanceId");
+    const ids = [
+      ...rdvs
+        .filter(({ _id }) => !etapesRdv.get(_id)?.some(({ etape }) => FINS_ATTENTE_RDV.has(etape)))
+        .map(({ commandeId }) => commandeId),
+      ...evenementEtapes.filter(({ etape }) => etape === "confirme").map(({ commandeId }) => commandeId),
+      ...sejourEtapes.map(({ commandeId }) => commandeId),
+      ...seances
+        .filter(({ _id }) => !etapesSeance.get(_id)?.some(({ etape }) => etape === "fin"))
+        .map(({ commandeId }) => commandeId),
+    ];
+    return new Set(ids.filter((id) => id !== undefined));
+  },
+);
+
+/** Counter orders that an appointment to come, an event, a stay or a running game follows: nobody parked them. */
+export const commandesAutresModules = (donnees: ListesSuivies): ReadonlySet<string> =>
+  suivies(
+    donnees.rdvs,
+    donnees.rdvEtapes,
+    donnees.evenementEtapes,
+    donnees.sejourEtapes,
+    donnees.seances,
+    donnees.seanceEtapes,
+  );
+
+/** The client of the appointment that an order belongs to. */
+export function clientRendezVous(
+  { rdvs, rdvModifs, rdvEtapes }: ListesRdv,
+  commandeId: string,
+): BlocClient | undefined {
+  const arrivee = indexer(rdvEtapes, "commandeId").get(commandeId)?.[0];
+  const rdv = arrivee
+    ? indexerParId(rdvs).get(arrivee.rdvId)
+    : indexer(rdvs, "commandeId").get(commandeId)?.[0];
+  if (!rdv) return undefined;
+  return (trierParDate(indexer(rdvModifs, "rdvId").get(rdv._id) ?? []).at(-1) ?? rdv).client;
+}
+
+/** What an event's order of the day is called among the parked carts; nothing for any other order. */
+export function libelleNoteJourJ(
+  {
+    evenements,
+    evenementModifs,
+    evenementEtapes,
+  }: Pick<Collections, "evenements" | "evenementModifs" | "evenementEtapes">,
+  commandeId: string,
+): string | undefined {
+  const note = indexer(evenementEtapes, "commandeId")
+    .get(commandeId)
+    ?.find(({ etape }) => etape === "jourj");
+  if (!note) return undefined;
+  const evenement = indexerParId(evenements).get(note.evenementId);
+  if (!evenement) return traduire("Note du jour J");
+  const { titre } =
+    trierParDate(indexer(evenementModifs, "evenementId").get(evenement._id) ?? []).at(-1) ?? evenement;
+  return traduire("{numero} · {titre} — note du jour J", { numero: evenement.numero, titre });
+}

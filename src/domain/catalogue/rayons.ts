@@ -1,0 +1,75 @@
+import type { Categorie, Modele, Produit } from "@/core/data/documents/catalogue";
+import { indexer, memoriser } from "@/core/data/listes";
+import { categoriePrincipale } from "./categories";
+import { rechercheMedicament } from "./medicaments";
+import { regrouperParModele } from "./variantes";
+
+/** Articles on sale, in the order of their names. */
+export const produitsActifs = memoriser((produits: readonly Produit[]): readonly Produit[] =>
+  produits.filter(({ actif }) => actif),
+);
+
+/** A category with articles on sale, as a sale grid offers it. */
+export interface Rayon {
+  categorie: Categorie;
+  /** Cards that it shows: the variants of a clothing model make one. */
+  compte: number;
+  /** Its own categories that hold articles directly. */
+  sousRayons: readonly Categorie[];
+}
+
+const regrouperParPrincipale = memoriser((actifs: readonly Produit[], categories: readonly Categorie[]) => {
+  const groupes = new Map<string, Produit[]>();
+  for (const produit of actifs) {
+    const id = categoriePrincipale(categories, produit.categorieId);
+    const groupe = groupes.get(id);
+    if (groupe) groupe.push(produit);
+    else groupes.set(id, [produit]);
+  }
+  return groupes;
+});
+
+export const rayonsVente = memoriser(
+  (
+    actifs: readonly Produit[],
+    categories: readonly Categorie[],
+    modeles: readonly Modele[],
+  ): readonly Rayon[] => {
+    const groupes = regrouperParPrincipale(actifs, categories);
+    const directs = indexer(actifs, "categorieId");
+    const filles = indexer(categories, "parentId");
+    return categories.flatMap((categorie) => {
+      const produits = categorie.parentId ? undefined : groupes.get(categorie._id);
+      if (!produits) return [];
+      return {
+        categorie,
+        compte: regrouperParModele(produits, modeles).length,
+        sousRayons: (filles.get(categorie._id) ?? []).filter(({ _id }) => directs.has(_id)),
+      };
+    });
+  },
+);
+
+const AUCUN: readonly Produit[] = [];
+
+/** Articles of a category with those of its own categories. */
+export const produitsRayon = (
+  actifs: readonly Produit[],
+  categories: readonly Categorie[],
+  categorieId: string,
+): readonly Produit[] => regrouperParPrincipale(actifs, categories).get(categorieId) ?? AUCUN;
+
+/** What a search finds; a text typed further is looked for among what was found before. */
+function suivreRecherche() {
+  let derniere: { actifs: readonly Produit[]; texte: string; trouves: readonly Produit[] } | undefined;
+  return (actifs: readonly Produit[], texte: string): readonly Produit[] => {
+    if (derniere?.actifs === actifs && derniere.texte === texte) return derniere.trouves;
+    // Whole barcodes count too, and a longer text may be one: what was found before says nothing of them.
+    const suite = derniere?.actifs === actifs && derniere.texte && texte.startsWith(derniere.texte);
+    const parmi = suite && !/\d/.test(texte) ? (derniere?.trouves ?? actifs) : actifs;
+    derniere = { actifs, texte, trouves: parmi.filter((produit) => rechercheMedicament(produit, texte)) };
+    return derniere.trouves;
+  };
+}
+
+export const chercherProduits = suivreRecherche();

@@ -1,0 +1,224 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, sommeDe, sommeMontants } from "@/core/data/listes";
+import { enMs, type Instant } from "@/core/settings/dates";
+import { JOUR_MS } from "@/core/settings/jours";
+import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { sansAccents } from "@/core/settings/textes";
+import { equivalentsGeneriques } from "@/domain/catalogue/medicaments";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
+import { appliquerPromosLot } from "@/domain/offers/promosLot";
+import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
+import { montantTaxeSejour } from "./contenuTicket";
+import { enRupture, lignesActives } from "./etatsLignes";
+import { type ListesTotaux, remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
+
+/** An article of the counter's cart, not written yet. */
+export interface LignePanier extends ArticleCommande {
+  /** Typed by the seller or read from a scale label: no offer changes it. */
+  prixSaisi?: true;
+}
+
+/** Sold by the piece at the price of the list, which offers and quantities may lower. */
+export const estLigneSimple = ({ poids, prixSaisi, options, unite, forfait }: LignePanier): boolean =>
+  !poids && !prixSaisi && !options && !unite && !forfait;
+
+export interface ContextePrix extends Pick<Collections, "produits" | "promotions" | "categories"> {
+  instant: Instant;
+  fuseau: string;
+}
+
+/** Prices the plain lines again, each for its own quantity; the others, and those whose price holds, stay the same objects. */
+export function recalculerPrixPanier(
+  panier: readonly LignePanier[],
+  { produits, ...contexte }: ContextePrix,
+  tarif?: PalierGros,
+): LignePanier[] {
+  const parId = indexerParId(produits);
+  return panier.map((ligne) => {
+    const produit = estLigneSimple(ligne) && parId.get(ligne.produitId);
+    if (!produit) return ligne;
+    const choix = meilleurPrix(produit, ligne.qte, { niveauClient: tarif, ...contexte });
+    const { promotion, niveau, ...reste } = ligne;
+    const memes =
+      choix.prix === ligne.prix && choix.niveau === niveau && choix.promotion?.id === promotion?.id;
+    return memes ? ligne : { ...reste, ...choix };
+  });
+}
+
+type Quantifiee = Pick<Ligne, "produitId" | "qte" | "poids" | "unite">;
+
+/** Single items that a line takes; a weighed one takes none. */
+export const piecesLigne = ({ qte, poids, unite }: Omit<Quantifiee, "produitId">): number =>
+  poids ? 0 : qte * (unite?.quantite ?? 1);
+
+export function quantitesParProduit(lignes: readonly Quantifiee[]): ReadonlyMap<string, number> {
+  const quantites = new Map<string, number>();
+  for (const ligne of lignes)
+    quantites.set(ligne.produitId, (quantites.get(ligne.produitId) ?? 0) + piecesLigne(ligne));
+  return quantites;
+}
+
+export interface StockVendable {
+  stock: EtatsStock;
+  /** Quantity of each stock article held in expired or recalled lots. */
+  bloquees: ReadonlyMap<string, number>;
+}
+
+/** Units of a product that the stock still lets go; what a sale has saved has already left it. */
+export function limiteStock(
+  produit: Pick<Produit, "composition">,
+  { stock, bloquees }: StockVendable,
+): number {
+  const portions = portionsDisponibles(produit, stock);
+  let limite = portions?.bloquant ? portions.portions : Number.POSITIVE_INFINITY;
+  for (const { articleId, quantite } of produit.composition ?? []) {
+    const bloquee = bloquees.get(articleId);
+    const etat = stock.get(articleId);
+    if (quantite <= 0 || !bloquee || !etat) continue;
+    const vendable = Math.max(0, etat.quantite - bloquee);
+    limite = Math.min(limite, Math.floor((vendable + TOLERANCE_QUANTITE) / quantite));
+  }
+  return limite;
+}
+
+/** Whether the shelves hold expired or recalled lots of what the product is made of. */
+export const aLotsBloques = (
+  { composition = [] }: Pick<Produit, "composition">,
+  { bloquees }: Pick<StockVendable, "bloquees">,
+): boolean => composition.some(({ articleId }) => bloquees.has(articleId));
+
+export interface ChiffresVente {
+  /** Lines of the current order, served sub-lines left out. */
+  enregistrees: readonly Ligne[];
+  /** Articles of the sale, saved or not. */
+  nombre: number;
+  /** Units of each product, saved and in the cart. */
+  quantites: ReadonlyMap<string, number>;
+  quantitesEnregistrees: ReadonlyMap<string, number>;
+  montantPanier: number;
+  /** Multi-buy discounts that the cart adds to those of the order. */
+  remisePanier: number;
+  totaux: TotauxCommande;
+  /** Part of the order that bears no VAT. */
+  taxeSejour: number;
+  aPayer: number;
+}
+
+const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, reste: 0 };
+
+type ListesVente = ListesTotaux & Pick<Collections, "promotions" | "produits" | "categories">;
+
+function remiseLotPanier(donnees: ListesVente, commandeId: string, panier: readonly LignePanier[]): number {
+  if (!panier.length) return 0;
+  const ajouts = appliquerPromosLot(donnees, panier).map((ligne, i) => ({ ...ligne, _id: `panier:${i}` }));
+  const ensemble = sommeMontants(remisesLot(donnees, commandeId, ajouts));
+  return Math.max(0, ensemble - sommeMontants(remisesLot(donnees, commandeId)));
+}
+
+export function chiffresVente(
+  donnees: ListesVente,
+  commandeId: string | undefined,
+  panier: readonly LignePanier[],
+): ChiffresVente {
+  const actives = commandeId ? lignesActives(donnees, commandeId) : [];
+  const enregistrees = actives.filter(({ parentId }) => !parentId);
+  const totaux = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
+  const montantPanier = sommeDe(panier, montantLigne);
+  const remisePanier = remiseLotPanier(donnees, commandeId ?? "", panier);
+  return {
+    enregistrees,
+    nombre: sommeDe(enregistrees, ({ qte }) => qte) + sommeDe(panier, ({ qte }) => qte),
+    quantites: quantitesParProduit([...enregistrees, ...panier]),
+    quantitesEnregistrees: quantitesParProduit(enregistrees),
+    montantPanier,
+    remisePanier,
+    totaux,
+    taxeSejour: montantTaxeSejour(actives),
+    aPayer: totaux.reste + Math.max(0, montantPanier - remisePanier),
+  };
+}
+
+type LignePrix = Pick<Ligne, "produitId" | "prix" | "promotion" | "niveau">;
+
+/** Unit price without the promotion or the wholesale tier that lowered it. */
+export const prixNormalLigne = (
+  { produitId, promotion, niveau }: LignePrix,
+  produits: readonly Produit[],
+): number | undefined =>
+  promotion?.prixNormal ?? (niveau ? indexerParId(produits).get(produitId)?.prix : undefined);
+
+/** What promotions and wholesale prices save. */
+export const economiesVente = (
+  lignes: readonly (LignePrix & Pick<Ligne, "qte" | "poids">)[],
+  produits: readonly Produit[],
+): number =>
+  sommeDe(lignes, (ligne) => {
+    const normal = ligne.poids ? undefined : prixNormalLigne(ligne, produits);
+    return Math.max(0, montantLigne({ prix: (normal ?? ligne.prix) - ligne.prix, qte: ligne.qte }));
+  });
+
+const PERIODE_MEILLEURES_VENTES = 30 * JOUR_MS;
+const NOMBRE_MEILLEURES_VENTES = 12;
+
+/** The active products sold most in the last 30 days, best first. */
+export function plusVendus(
+  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
+  actifs: readonly Produit[],
+  maintenant: Instant,
+): Produit[] {
+  const debut = new Date(enMs(maintenant) - PERIODE_MEILLEURES_VENTES).toISOString();
+  const annulees = indexer(annulations, "ligneId");
+  const ventes = new Map<string, number>();
+  for (const { _id, creeLe, parentId, produitId, qte, unite } of lignes) {
+    if (creeLe < debut || parentId || annulees.has(_id)) continue;
+    ventes.set(produitId, (ventes.get(produitId) ?? 0) + qte * (unite?.quantite ?? 1));
+  }
+  const parId = indexerParId(actifs);
+  return [...ventes]
+    .sort(([, a], [, b]) => b - a)
+    .flatMap(([id]) => parId.get(id) ?? [])
+    .slice(0, NOMBRE_MEILLEURES_VENTES);
+}
+
+/** Neither marked out of stock nor short of what it is made of. */
+function estDisponible(
+  donnees: Pick<Collections, "ruptures">,
+  produit: Produit,
+  { stock, bloquees }: StockVendable,
+): boolean {
+  if (enRupture(donnees, produit._id)) return false;
+  if ((portionsDisponibles(produit, stock)?.portions ?? 1) <= 0) return false;
+  return (produit.composition ?? []).every(({ articleId, quantite }) => {
+    const bloquee = bloquees.get(articleId);
+    return !bloquee || (stock.get(articleId)?.quantite ?? 0) - bloquee + TOLERANCE_QUANTITE >= quantite;
+  });
+}
+
+const principeActif = ({ sante }: Produit) => sansAccents(sante?.dci ?? "") || undefined;
+const avecPrincipeActif = memoriser((produits: readonly Produit[]) =>
+  produits.filter(({ sante }) => sante?.dci),
+);
+
+/** Drugs to propose in place of those of a list that can't be sold now: same active ingredient, available. */
+export function equivalentsDisponibles(
+  liste: readonly Produit[],
+  actifs: readonly Produit[],
+  donnees: Pick<Collections, "ruptures">,
+  vendable: StockVendable,
+): Produit[] {
+  const medicaments = avecPrincipeActif(actifs);
+  if (!medicaments.length) return [];
+  const familles = indexer(medicaments, principeActif);
+  const listes = new Set(liste);
+  const trouves = new Set<Produit>();
+  for (const produit of liste) {
+    const dci = produit.sante?.dci && principeActif(produit);
+    if (!dci || estDisponible(donnees, produit, vendable)) continue;
+    for (const equivalent of equivalentsGeneriques(produit, familles.get(dci) ?? []))
+      if (!listes.has(equivalent) && estDisponible(donnees, equivalent, vendable)) trouves.add(equivalent);
+  }
+  return [...trouves];
+}

@@ -1,0 +1,59 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { ajouterAuPanier, ajouterUniteVente } from "./ajouterAuPanier";
+import { fermerDialogue } from "./etatVente";
+
+interface ProprietesChoix {
+  nom: string;
+  detail?: string;
+  prix: number;
+  onClick: () => void;
+}
+
+const Choix = ({ nom, detail, prix, onClick }: ProprietesChoix) => (
+  <button
+    type="button"
+    onClick={onClick}
+    className="flex min-h-16 w-full items-center justify-between gap-4 rounded-xl border border-trait-fort/70 px-4 py-3 text-left transition-colors hover:border-laiton hover:bg-laiton/5 sombre:border-trait"
+  >
+    <span className="min-w-0">
+      <span className="block text-[15px] font-medium">{nom}</span>
+      {detail && <span className="chiffres block text-xs text-encre-3">{detail}</span>}
+    </span>
+    <span className="chiffres shrink-0 text-lg font-semibold">{formaterMontant(prix)}</span>
+  </button>
+);
+
+/** By the piece, or by one of the packs that the product is sold in. */
+export const ChoixUniteVente = ({ produit }: { produit: Produit }) => (
+  <Fenetre
+    titre={produit.nom}
+    description={traduire("Vendre à l’unité ou par lot")}
+    onFermer={fermerDialogue}
+  >
+    <div className="flex flex-col gap-2.5">
+      <Choix
+        nom={traduire("À l’unité")}
+        prix={produit.prix}
+        onClick={() => {
+          fermerDialogue();
+          ajouterAuPanier(produit);
+        }}
+      />
+      {produit.unitesVente?.map((unite) => (
+        <Choix
+          key={unite.id}
+          nom={unite.nom}
+          detail={traduire("{n} articles · {prix} l’article", {
+            n: unite.quantite,
+            prix: formaterMontant(Math.round(unite.prix / unite.quantite)),
+          })}
+          prix={unite.prix}
+          onClick={() => ajouterUniteVente(produit, unite)}
+        />
+      ))}
+    </div>
+  </Fenetre>
+);

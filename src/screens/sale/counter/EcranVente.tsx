@@ -1,0 +1,144 @@
+import { useDeferredValue, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { useSearchParams } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { garderSession } from "@/core/device/verrouillageInactivite";
+import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
+import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { estCloturee } from "@/domain/orders/commandes";
+import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
+import { BandeauCaisse } from "../till/BandeauCaisse";
+import { brancherValidation } from "./ajouterAuPanier";
+import { scanner } from "./ajouterParCode";
+import { DialoguesVente } from "./DialoguesVente";
+import { etatVente, reinitialiserVente } from "./etatVente";
+import { focaliserRecherche } from "./focaliserRecherche";
+import { GrilleVente, OngletsVente } from "./GrilleVente";
+import { BarreVente, PanierMobile } from "./PanierMobile";
+import { garderPanier } from "./PaniersEnAttente";
+import { PanneauPanier } from "./PanneauPanier";
+import { ChampVente, SortiesVente } from "./RechercheVente";
+import { useRaccourcisVente } from "./raccourcisVente";
+
+/** Room for the cart beside the articles. */
+const LARGE = "(min-width: 1024px)";
+
+const suivreLargeur = (prevenir: () => void) => {
+  const ecran = matchMedia(LARGE);
+  ecran.addEventListener("change", prevenir);
+  return () => ecran.removeEventListener("change", prevenir);
+};
+const useEcranLarge = () => useSyncExternalStore(suivreLargeur, () => matchMedia(LARGE).matches);
+
+/** Opens the sale that the address names, and leaves nothing behind when the screen closes. */
+function useVenteDeLAdresse(): void {
+  const [adresse] = useSearchParams();
+  const reprendre = useRef(adresse.get("reprendre"));
+  useLayoutEffect(() => {
+    reinitialiserVente(reprendre.current ?? undefined);
+    focaliserRecherche();
+    return reinitialiserVente;
+  }, []);
+
+  const recherche = adresse.get("q");
+  useEffect(() => {
+    if (recherche) etatVente.setState({ recherche });
+  }, [recherche]);
+}
+
+/** An order closed elsewhere leaves the screen; that of an appointment brings its client. */
+function useCommandeSuivie(): void {
+  const { commandeId, clientId, enCaisse } = etatVente(
+    useShallow(({ commandeId, clientId, occupe, dialogue }) => ({
+      commandeId,
+      clientId,
+      // The payment closes the order a moment before it hands the sale back.
+      enCaisse: occupe || dialogue?.nom === "encaissement",
+    })),
+  );
+  const cloturee = donneesLocales((donnees) => !!commandeId && estCloturee(donnees, commandeId));
+  useEffect(() => {
+    if (cloturee && !enCaisse) etatVente.setState({ commandeId: undefined });
+  }, [cloturee, enCaisse]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked when the order changes, not when the client is taken away
+  useEffect(() => {
+    if (!commandeId || clientId) return;
+    const donnees = donneesLocales.getState();
+    const id = clientRendezVous(donnees, commandeId)?.clientId;
+    if (id && comptesClients(donnees).has(id)) etatVente.setState({ clientId: id });
+  }, [commandeId]);
+}
+
+export function EcranVente() {
+  useVenteDeLAdresse();
+  useCommandeSuivie();
+  useRaccourcisVente();
+  ecouterScanneurClavier(true, scanner);
+  useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);
+
+  const { verifier, fenetre } = useValidationArticleGerant();
+  useEffect(() => brancherValidation(verifier), [verifier]);
+
+  const [defilant, setDefilant] = useState<HTMLElement | null>(null);
+  const large = useEcranLarge();
+  return (
+    <div className="flex h-full">
+      <div className="relative flex min-w-0 flex-1 flex-col">
+        <div
+          ref={setDefilant}
+          className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
+        >
+          <div className="pt-3 empty:hidden sm:pt-4">
+            <BandeauCaisse />
+          </div>
+          <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
+            <div className="flex gap-3">
+              <ChampVente />
+              {large && <SortiesVente />}
+            </div>
+            {large && <OngletsVente />}
+          </div>
+          {!large && (
+            <>
+              <SortiesVente />
+              <PanierMobile defilant={defilant} />
+              <div className="my-3 empty:hidden">
+                <OngletsVente />
+              </div>
+            </>
+          )}
+          <Articles defilant={defilant} />
+        </div>
+        {!large && <BarreVente defilant={defilant} />}
+      </div>
+      {large && (
+        <aside className="w-95 shrink-0 border-l border-trait bg-surface">
+          <PanneauPanier />
+        </aside>
+      )}
+      <DialoguesVente />
+      {fenetre}
+    </div>
+  );
+}
+
+/** The list follows the typed text when the device has time for it: typing and scanning never wait. */
+function Articles({ defilant }: { defilant: HTMLElement | null }) {
+  const { recherche, onglet, sousCategorie } = etatVente(
+    useShallow(({ recherche, onglet, sousCategorie }) => ({
+      recherche: recherche.trim(),
+      onglet,
+      sousCategorie,
+    })),
+  );
+  return (
+    <GrilleVente
+      recherche={useDeferredValue(recherche)}
+      onglet={onglet}
+      sousCategorie={sousCategorie}
+      defilant={defilant}
+    />
+  );
+}

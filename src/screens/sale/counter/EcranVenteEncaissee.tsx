@@ -1,0 +1,163 @@
+import { ArrowRight, Check, FileText, Gift, IdCard, Printer } from "lucide-react";
+import { useState } from "react";
+import type { PaiementTicket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import {
+  formaterTelephone,
+  lienWhatsApp,
+  lienWhatsAppLibre,
+  normaliserTelephone,
+} from "@/core/settings/telephones";
+import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
+import { imprimerCarteForfait } from "@/dialogs/customers/LigneForfaitClient";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { forfaitsClients } from "@/domain/offers/forfaits";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { Saisie } from "@/ui/forms/Saisie";
+import type { VenteEncaissee } from "./etatVente";
+
+interface Proprietes {
+  vente: VenteEncaissee;
+  caissier: string;
+  /** Shows the A4 invoice. */
+  onFacture?: () => void;
+  onSuivante: () => void;
+}
+
+const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): string =>
+  [libelle || LIBELLES_MODES[mode], client, reference].filter(Boolean).join(" · ");
+
+/** The end of a counter sale: the change first, then every way to give a receipt, until the next article. */
+export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: Proprietes) {
+  const { ticket, recu, rendu } = vente;
+  const { fidelite } = ticket;
+  const donnees = donneesLocales();
+  const cartes = forfaitsClients(donnees).filter(({ vente: ligne }) =>
+    ticket.commandes.includes(ligne.commandeId),
+  );
+  return (
+    <div className="flex h-full flex-col">
+      <div className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto p-5">
+        <div className="flex items-center gap-3">
+          <span className="grid size-11 place-items-center rounded-full bg-succes/12 text-succes">
+            <Check className="size-6" />
+          </span>
+          <div>
+            <h2 className="text-[17px] leading-6 font-semibold">{traduire("Vente encaissée")}</h2>
+            <p className="chiffres text-xs text-encre-3">
+              {traduire("Ticket {numero}", { numero: ticket.numero })} · {formaterHeure(ticket.creeLe)}
+            </p>
+          </div>
+        </div>
+
+        {rendu > 0 && (
+          <div role="status" className="rounded-2xl bg-succes/10 px-4 py-4 text-center text-succes">
+            <p className="text-sm font-medium">{traduire("Monnaie à rendre")}</p>
+            <p className="chiffres text-[40px] leading-12 font-bold tracking-tight">
+              {formaterMontant(rendu)}
+            </p>
+            <p className="text-xs">
+              {traduire("Reçu {recu} pour {total}", {
+                recu: formaterMontant(recu),
+                total: formaterMontant(ticket.net),
+              })}
+            </p>
+          </div>
+        )}
+
+        <dl className="flex flex-col gap-1.5 text-[13px]">
+          <div className="flex justify-between gap-4 text-[15px] font-semibold">
+            <dt>{traduire("Total")}</dt>
+            <dd className="chiffres">{formaterMontant(ticket.net)}</dd>
+          </div>
+          {ticket.paiements.map((paiement, i) => (
+            <div key={i} className="flex justify-between gap-4 text-encre-2">
+              <dt className="min-w-0 truncate">{libellePaiement(paiement)}</dt>
+              <dd className="chiffres shrink-0">{formaterMontant(paiement.montant)}</dd>
+            </div>
+          ))}
+          {fidelite && (fidelite.gagnes > 0 || fidelite.utilises > 0) && (
+            <div className="flex justify-between gap-4 text-encre-2">
+              <dt className="flex min-w-0 items-center gap-1.5 truncate">
+                <Gift className="size-3.5 text-laiton" />
+                {fidelite.client}
+              </dt>
+              <dd className="chiffres shrink-0">
+                {traduire("+{n} points · solde {solde}", { n: fidelite.gagnes, solde: fidelite.solde })}
+              </dd>
+            </div>
+          )}
+        </dl>
+
+        <div className="grid grid-cols-2 gap-2">
+          <Bouton
+            icone={Printer}
+            onClick={() => imprimerTicketVente(ticket, caissier)}
+            className="last:col-span-2"
+          >
+            {traduire("Imprimer le ticket")}
+          </Bouton>
+          {onFacture && (
+            <Bouton icone={FileText} onClick={onFacture}>
+              {traduire("Facture A4")}
+            </Bouton>
+          )}
+          {cartes.map((carte) => (
+            <Bouton
+              key={carte.vente._id}
+              icone={IdCard}
+              className="col-span-2"
+              onClick={() =>
+                imprimerCarteForfait(carte, comptesClients(donnees).get(carte.f.clientId)?.client.nom ?? "")
+              }
+            >
+              {traduire("Imprimer la carte {numero}", { numero: carte.f.numero })}
+            </Bouton>
+          ))}
+        </div>
+        <EnvoiWhatsApp vente={vente} caissier={caissier} />
+      </div>
+
+      <div className="border-t border-trait p-5 pt-4">
+        <Bouton variante="principal" taille="lg" icone={ArrowRight} onClick={onSuivante} className="w-full">
+          {traduire("Vente suivante")}
+        </Bouton>
+        <p className="mt-2 text-center text-xs text-encre-3">
+          {traduire("Ou scannez directement le premier article du client suivant.")}
+        </p>
+      </div>
+    </div>
+  );
+}
+
+function telephoneAffiche(telephone = ""): string {
+  const numero = normaliserTelephone(telephone);
+  return numero ? formaterTelephone(numero) : telephone;
+}
+
+function EnvoiWhatsApp({ vente, caissier }: Pick<Proprietes, "vente" | "caissier">) {
+  const [telephone, setTelephone] = useState(() => telephoneAffiche(vente.telephone));
+  const recu = ticketVenteTexte(vente.ticket, caissier);
+  const href = telephone.trim() ? lienWhatsApp(telephone, recu) : lienWhatsAppLibre(undefined, recu);
+  return (
+    <div className="flex gap-2">
+      <Saisie
+        type="tel"
+        inputMode="tel"
+        autoComplete="off"
+        aria-label={traduire("Numéro WhatsApp du client")}
+        placeholder={traduire("WhatsApp du client")}
+        value={telephone}
+        onChange={({ target }) => setTelephone(target.value)}
+        className="min-w-0 flex-1"
+      />
+      <BoutonWhatsApp href={href} taille="md">
+        {traduire("Envoyer le reçu")}
+      </BoutonWhatsApp>
+    </div>
+  );
+}

@@ -1,0 +1,114 @@
+import { ChevronUp, WalletCards } from "lucide-react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { encaisserVente } from "./encaisserVente";
+import { niveauVendeur, useVente } from "./etatVente";
+import { PanneauPanier } from "./PanneauPanier";
+
+const ID_PANIER = "panier-vente";
+
+/**
+ * The cart above the articles, on a screen too narrow for a column. It grows with each article tapped below it: the
+ * page then moves by as much, so that the next tap falls where the seller aims.
+ */
+export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
+  const { commandeId, venteFaite, chiffres } = useVente();
+  const cadre = useRef<HTMLDivElement>(null);
+  const dansArticles = useRef(false);
+
+  useEffect(() => {
+    const noter = ({ target }: PointerEvent) => {
+      dansArticles.current = !!cadre.current && !cadre.current.contains(target as Node);
+    };
+    defilant?.addEventListener("pointerdown", noter, true);
+    return () => defilant?.removeEventListener("pointerdown", noter, true);
+  }, [defilant]);
+
+  useLayoutEffect(() => {
+    const element = cadre.current;
+    if (!element) return;
+    let hauteur = element.offsetHeight;
+    const observateur = new ResizeObserver(() => {
+      const suivante = element.offsetHeight;
+      if (dansArticles.current) defilant?.scrollBy({ top: suivante - hauteur, behavior: "instant" });
+      hauteur = suivante;
+    });
+    observateur.observe(element);
+    return () => observateur.disconnect();
+  }, [defilant]);
+
+  // The change to give back comes first.
+  useEffect(() => {
+    if (venteFaite) defilant?.scrollTo({ top: 0, behavior: "instant" });
+  }, [venteFaite, defilant]);
+
+  const montre = chiffres.nombre > 0 || !!commandeId || !!venteFaite;
+  return (
+    <div ref={cadre} id={ID_PANIER} className="scroll-mt-18">
+      {montre && (
+        <div className="pt-3">
+          <CadreCarte className="overflow-hidden">
+            <PanneauPanier />
+          </CadreCarte>
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** Whether the cart can be seen where the page has been scrolled to. */
+function usePanierVisible(defilant: HTMLElement | null): boolean {
+  const [visible, setVisible] = useState(true);
+  useEffect(() => {
+    const panier = document.getElementById(ID_PANIER);
+    if (!panier) return;
+    const observateur = new IntersectionObserver(([entree]) => setVisible(!!entree?.isIntersecting), {
+      root: defilant,
+      rootMargin: "-72px 0px 0px",
+    });
+    observateur.observe(panier);
+    return () => observateur.disconnect();
+  }, [defilant]);
+  return visible;
+}
+
+/** The total and the main action under the thumb, while the cart is out of sight. */
+export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
+  const { chiffres, occupe } = useVente();
+  const visible = usePanierVisible(defilant);
+  const { nombre, aPayer } = chiffres;
+  if (visible || nombre === 0) return null;
+  return (
+    <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2.5">
+      <button
+        type="button"
+        onClick={() => document.getElementById(ID_PANIER)?.scrollIntoView({ behavior: "smooth" })}
+        className="flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-lg text-left"
+      >
+        <ChevronUp className="size-5 text-encre-3" />
+        <span className="min-w-0">
+          <span className="block text-xs leading-4 text-encre-3">
+            {traduirePluriel(nombre, "{n} article", "{n} articles")}
+          </span>
+          <span className="chiffres block truncate text-lg leading-6 font-bold">
+            {formaterMontant(aPayer)}
+          </span>
+        </span>
+      </button>
+      {niveauVendeur("commande.encaisser") && (
+        <Bouton
+          variante="principal"
+          icone={WalletCards}
+          chargement={occupe}
+          disabled={aPayer <= 0}
+          onClick={encaisserVente}
+        >
+          {traduire("Encaisser")}
+        </Bouton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,96 @@
+import { Clock } from "lucide-react";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Commande } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexer, memoriser } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { commandesAutresModules, libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
+import {
+  commandeParId,
+  commandesOuvertes,
+  estCloturee,
+  TABLE_COMPTOIR,
+  tableDeCommande,
+} from "@/domain/orders/commandes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { enregistrerPanier } from "./encaisserVente";
+import { etatVente, fermerDialogue, occuper } from "./etatVente";
+
+/** Counter sales left open that no other feature follows, oldest first; `courante` is the one on the screen. */
+export const paniersEnAttente = memoriser((donnees: DonneesLocales, courante?: string): Commande[] => {
+  const suivies = commandesAutresModules(donnees);
+  const promises = indexer(donnees.commandesClients, "commandeId");
+  const enAttente = ({ _id }: Commande) =>
+    _id !== courante &&
+    tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
+    !suivies.has(_id) &&
+    !promises.has(_id) &&
+    lignesActives(donnees, _id).length > 0;
+  // Charged to a room: part of another bill, and open until that one is paid.
+  const jointes = donnees.fusions
+    .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
+    .filter(({ _id }) => !estCloturee(donnees, _id));
+  return [...new Set([...commandesOuvertes(donnees), ...jointes])].filter(enAttente);
+});
+
+/** Leaves the sale open for later, on this device or any other. The customer stays for the next one. */
+export const mettreEnAttente = (): Promise<void> => occuper(parquer);
+
+async function parquer(): Promise<void> {
+  await enregistrerPanier();
+  etatVente.setState({ commandeId: undefined });
+  notifier(traduire("Panier mis en attente"), { detail: traduire("Reprenez-le avec « En attente ».") });
+}
+
+/** Before the idle lock signs the seller out: what was scanned must not be lost. A failure keeps them signed in. */
+export async function garderPanier(): Promise<void> {
+  if (etatVente.getState().panier.length) await parquer();
+}
+
+export const reprendrePanier = (commandeId: string): Promise<void> =>
+  occuper(async () => {
+    if (etatVente.getState().panier.length) await enregistrerPanier();
+    etatVente.setState({ commandeId, venteFaite: undefined });
+    fermerDialogue();
+  });
+
+export function DialoguePaniersEnAttente() {
+  const donnees = donneesLocales();
+  const { commandeId, occupe } = etatVente();
+  return (
+    <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerDialogue}>
+      <ul className="flex flex-col gap-2.5">
+        {paniersEnAttente(donnees, commandeId).map(({ _id, creeLe, serveurId }) => {
+          const note = libelleNoteJourJ(donnees, _id);
+          const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
+          return (
+            <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">
+              <div className="min-w-0 flex-1">
+                {note && <p className="text-[13px] font-medium text-laiton">{note}</p>}
+                <p className="chiffres text-lg leading-6 font-semibold">
+                  {formaterMontant(totauxCommande(donnees, _id).reste)}
+                </p>
+                <p className="line-clamp-2 text-[13px] leading-5 text-encre-3">
+                  {[
+                    formaterHeure(creeLe),
+                    nomUtilisateur(donnees, serveurId),
+                    articles.map(({ nom }) => nom).join(", "),
+                  ].join(" · ")}
+                </p>
+              </div>
+              <Bouton disabled={occupe} onClick={() => reprendrePanier(_id)}>
+                {traduire("Reprendre")}
+              </Bouton>
+            </li>
+          );
+        })}
+      </ul>
+    </Fenetre>
+  );
+}

@@ -1,0 +1,177 @@
+import type { Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexer, indexerParId } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import { ticketAddition } from "@/devices/tickets/ticketVente";
+import { texteOptions } from "@/domain/catalogue/options";
+import type { ClientDeCompte } from "@/domain/customers/comptesClients";
+import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
+import type { LignePanier } from "@/domain/orders/panier";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { cloturerCommande } from "@/writers/sales/commandes";
+import { annulerLigne } from "@/writers/sales/lignes";
+import { accorderRemise } from "@/writers/sales/remises";
+import { enregistrerPanier } from "./encaisserVente";
+import {
+  changerPanier,
+  chiffresVente,
+  clientVente,
+  etatVente,
+  fermerDialogue,
+  limiteVente,
+  occuper,
+  ouvrirDialogue,
+  quantiteVente,
+  quitterCommande,
+  recalculerPrixPanier,
+  relireDonnees,
+  signalerEchec,
+  vendeur,
+} from "./etatVente";
+import { ajouterForfait } from "./ForfaitsVente";
+
+/** Nobody for a walk-in customer. The prices follow the customer, and the packages sold are put in their name. */
+export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif">): void {
+  const { forfaitEnAttente } = etatVente.getState();
+  etatVente.setState({ clientId: client?._id, forfaitEnAttente: undefined, dialogue: undefined });
+  changerPanier((panier) =>
+    recalculerPrixPanier(panier, client?.tarif).map((ligne) =>
+      client && ligne.forfait ? { ...ligne, forfait: { ...ligne.forfait, clientId: client._id } } : ligne,
+    ),
+  );
+  if (client && forfaitEnAttente) ajouterForfait(forfaitEnAttente, client._id);
+}
+
+/** Of articles whose stock doesn't count. */
+const QUANTITE_MAXIMALE = 9999;
+
+/** The largest quantity that the stock allows for a line; one already above it can stay as it is. */
+export function quantiteMaxLigne({ produitId, qte, unite }: LignePanier): number {
+  const produit = indexerParId(donneesLocales.getState().produits).get(produitId);
+  if (!produit) return qte;
+  const limite = limiteVente(produit);
+  if (!Number.isFinite(limite)) return QUANTITE_MAXIMALE;
+  const pieces = unite?.quantite ?? 1;
+  const autres = quantiteVente(produitId) - qte * pieces;
+  return Math.max(qte, Math.floor((limite - autres) / pieces));
+}
+
+export function validerLignePanier(
+  index: number,
+  qte: number,
+  remise?: { montant: number; motif: string },
+): void {
+  fermerDialogue();
+  changerPanier((panier) =>
+    recalculerPrixPanier(
+      panier.map((ligne, i) => (i === index && qte !== ligne.qte ? { ...ligne, qte } : ligne)),
+    ),
+  );
+  if (remise) void ouvrirRemise(remise.montant, remise.motif);
+}
+
+/** A discount is given on an order: the cart is saved first. */
+export const ouvrirRemise = (montant?: number, motif?: string): Promise<void> =>
+  occuper(async () => {
+    if (!(await enregistrerPanier())) return;
+    const id = `remise:${nouvelId()}`;
+    ouvrirDialogue({ nom: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
+  });
+
+export async function appliquerRemise(
+  id: string,
+  montant: number,
+  motif: string,
+  valideParId: string,
+): Promise<void> {
+  const { commandeId } = etatVente.getState();
+  if (!commandeId) return;
+  await accorderRemise(commandeId, montant, motif, vendeur()._id, valideParId, undefined, id);
+  await relireDonnees();
+  notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
+  fermerDialogue();
+}
+
+const sousLignes = ({ _id }: Ligne): readonly Ligne[] => {
+  const { lignes, annulations } = donneesLocales.getState();
+  const annulees = indexer(annulations, "ligneId");
+  return (indexer(lignes, "parentId").get(_id) ?? []).filter((ligne) => !annulees.has(ligne._id));
+};
+
+/** Ids of the cancellations of a line and of what was served with it, drawn when the confirmation opens. */
+export function ouvrirAnnulation(ligne: Ligne): void {
+  const ids = new Map([ligne, ...sousLignes(ligne)].map(({ _id }) => [_id, `annulation:${nouvelId()}`]));
+  ouvrirDialogue({ nom: "annulation", ligne, ids });
+}
+
+export async function annulerLigneEnregistree(
+  ligne: Ligne,
+  ids: ReadonlyMap<string, string>,
+  motif: string,
+  valideParId: string,
+): Promise<void> {
+  const { _id: parId } = vendeur();
+  for (const une of [ligne, ...sousLignes(ligne)])
+    await annulerLigne(une, motif, parId, valideParId, ids.get(une._id));
+  notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });
+  fermerDialogue();
+}
+
+/** The bill for the customer, before the payment. Nothing is saved. */
+export function imprimerNote(): void {
+  const donnees = donneesLocales.getState();
+  const { panier, commandeId } = etatVente.getState();
+  const { enregistrees, montantPanier, remisePanier, totaux, taxeSejour } = chiffresVente();
+  const brut = totaux.brut + montantPanier;
+  const remise = totaux.remise + remisePanier;
+  const fiche = commandeId && indexer(donnees.commandesClients, "commandeId").get(commandeId)?.[0];
+  const duPanier = panier.map(({ nom, qte, prix, options }) => {
+    const choix = texteOptions(options);
+    return { nom: choix ? `${nom} (${choix})` : nom, qte, prix };
+  });
+  void imprimerTicket(
+    traduire("Note"),
+    ticketAddition({
+      etablissement: reglagesEtablissement(),
+      client: clientVente()?.nom ?? (fiche ? fiche.client.nom : undefined),
+      caissier: vendeur().nom,
+      lignes: [...regrouperLignesTicket(enregistrees), ...duPanier],
+      brut,
+      remise,
+      net: brut - remise,
+      paye: totaux.paye,
+      taxeSejour,
+    }),
+  );
+}
+
+/** Closes a sale that earlier payments, discounts or packages have covered. */
+export const terminerVente = (): Promise<void> =>
+  occuper(async () => {
+    const { commandeId } = etatVente.getState();
+    if (!commandeId) return;
+    const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, vendeur()._id);
+    quitterCommande(commandeId);
+    notifier(traduire("Vente terminée"), {
+      detail: ticket
+        ? traduire("Ticket {numero}", { numero: ticket.numero })
+        : traduire("Aucun montant à payer"),
+    });
+  });
+
+/** Closes an order that holds nothing, without a ticket. */
+export async function abandonnerVente(): Promise<void> {
+  const { commandeId } = etatVente.getState();
+  if (!commandeId) return;
+  try {
+    await cloturerCommande(commandeId, vendeur()._id);
+    etatVente.setState({ commandeId: undefined });
+  } catch (echec) {
+    signalerEchec(echec);
+  }
+}

@@ -1,0 +1,97 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { bipLecteur } from "@/devices/output/reglagesMateriel";
+import { lireCodePoids } from "@/domain/catalogue/codesBarres";
+import { uniteMesure } from "@/domain/catalogue/mesures";
+import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
+import { regrouperParModele } from "@/domain/catalogue/variantes";
+import { chercherCodeBarre } from "@/domain/offers/prix";
+import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
+import { ajouterAuPanier, ajouterUniteVente, ouvrirVariantes, refuser, seriesVente } from "./ajouterAuPanier";
+import { etatVente } from "./etatVente";
+
+function refusSerie({ statut, numero }: EtatNumeroSerie): string | undefined {
+  if (statut === "vendu") return traduire("Appareil déjà vendu");
+  if (statut === "sorti") return traduire("Appareil sorti du stock");
+  return seriesVente().some((vendu) => normaliserSerie(vendu) === numero)
+    ? traduire("Déjà dans la vente")
+    : undefined;
+}
+
+function ajouterParSerie(code: string, actifs: readonly Produit[]): boolean {
+  const etat = etatNumerosSerie(donneesLocales.getState()).get(normaliserSerie(code));
+  const produit =
+    etat &&
+    actifs.find(({ composition: [seul, ...autres] = [] }) => {
+      return seul?.articleId === etat.articleId && seul.quantite === 1 && autres.length === 0;
+    });
+  if (!produit) return false;
+  const refus = refusSerie(etat);
+  bipLecteur(refus ? "erreur" : "ok");
+  if (refus) refuser(refus, `${produit.nom} · ${etat.numero}`);
+  else ajouterAuPanier(produit, undefined, etat.numero);
+  return true;
+}
+
+/** Goods that a scale has weighed: in kilograms they are priced again, otherwise the label tells the price. */
+function ajouterPese(code: string, actifs: readonly Produit[]): boolean {
+  const etiquette = lireCodePoids(code);
+  const trouve = etiquette && chercherCodeBarre(actifs, etiquette.article);
+  if (!trouve || trouve.unite) return false;
+  const { produit } = trouve;
+  const { valeur } = etiquette;
+  bipLecteur("ok");
+  const enKilos = produit.parPoids && uniteMesure(produit) === "kg";
+  ajouterAuPanier(produit, enKilos ? { poids: valeur / 1000 } : { prix: valeur });
+  return true;
+}
+
+/** Adds what a scanned code names: a device, a product, a pack, or weighed goods. False when it names nothing. */
+export function ajouterParCode(saisi: string, quantite = 1): boolean {
+  const code = saisi.trim();
+  const actifs = produitsActifs(donneesLocales.getState().produits);
+  if (ajouterParSerie(code, actifs)) return true;
+  const trouve = chercherCodeBarre(actifs, code);
+  if (!trouve) return ajouterPese(code, actifs);
+  bipLecteur("ok");
+  if (trouve.unite) ajouterUniteVente(trouve.produit, trouve.unite, quantite);
+  else ajouterAuPanier(trouve.produit, undefined, undefined, undefined, quantite);
+  return true;
+}
+
+function codeInconnu(code: string): void {
+  bipLecteur("erreur");
+  refuser(
+    traduire("Code-barres inconnu"),
+    traduire("{code} : associez-le à un article dans Gestion › Menu et prix.", { code }),
+  );
+}
+
+export function scanner(code: string): void {
+  if (!ajouterParCode(code)) codeInconnu(code);
+}
+
+/** Adds the one article that a text finds. False when it finds none or several. */
+function ajouterTrouve(texte: string, quantite: number): boolean {
+  const { produits, modeles } = donneesLocales.getState();
+  const trouves = chercherProduits(produitsActifs(produits), texte);
+  const [seul, ...autres] = regrouperParModele(trouves, modeles);
+  if (!seul || autres.length) return false;
+  if ("modele" in seul) ouvrirVariantes(seul.modele, seul.variantes);
+  else ajouterAuPanier(seul.produit, undefined, undefined, undefined, quantite);
+  return true;
+}
+
+/** Enter in the search field. "6*" or "6 x" before a code or a name adds six. */
+export function validerRecherche(texte: string): void {
+  const saisi = texte.trim();
+  const [, nombre, apres] = /^(\d{1,3})\s*[*xX×]\s*(\S.*)$/s.exec(saisi) ?? [];
+  const cherche = apres ?? saisi;
+  const quantite = nombre ? Number(nombre) : 1;
+  if (!cherche) return;
+  const inconnu = !ajouterParCode(cherche, quantite) && !ajouterTrouve(cherche, quantite);
+  if (inconnu && !/^\d{4,}$/.test(cherche)) return;
+  if (inconnu) codeInconnu(cherche);
+  etatVente.setState({ recherche: "" });
+}

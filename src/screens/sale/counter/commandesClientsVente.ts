@@ -1,0 +1,114 @@
+import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { estConflit } from "@/core/data/ecrireDocument";
+import { indexer, memoriser } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
+import {
+  type CommandeClientSuivie,
+  commandesClientsSuivies,
+  numeroCommandeClient,
+  numeroMiseDeCote,
+} from "@/domain/orders/commandesClients";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { creerCommandeClient } from "@/writers/sales/commandes";
+import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
+import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
+import { enregistrerPanier } from "./encaisserVente";
+import { fermerDialogue, nouvelleVente, ouvrirDialogue, relireDonnees, vendeur } from "./etatVente";
+
+const enCours = ({ statut }: CommandeClientSuivie) => statut !== "remise" && statut !== "annulee";
+
+/** Selectors of the central store. */
+export const commandesClientsOuvertes = memoriser((donnees: DonneesLocales) =>
+  commandesClientsSuivies(donnees).filter((suivie) => !suivie.c.echeance && enCours(suivie)),
+);
+export const misesDeCoteOuvertes = memoriser((donnees: DonneesLocales) => {
+  const liste = commandesClientsSuivies(donnees).filter((suivie) => suivie.c.echeance && enCours(suivie));
+  const aujourdhui = jourLocal(maintenantServeur());
+  return { liste, enRetard: liste.some(({ c }) => (c.echeance ?? aujourdhui) < aujourdhui) };
+});
+
+/** Sets the cart aside for a customer; a failure is for the dialog to show. */
+export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCommandeClient): Promise<void> {
+  const commandeId = await enregistrerPanier();
+  if (!commandeId) return;
+  const { commandesClients } = donneesLocales.getState();
+  const numero = saisie.echeance
+    ? numeroMiseDeCote(commandesClients)
+    : numeroCommandeClient(commandesClients, debutJourneeCourante().toISOString());
+  await creerCommandeClient({ ...saisie, commandeId, numero, parId: vendeur()._id }).catch((echec) => {
+    // One per order: an earlier try has already written it.
+    if (!estConflit(echec)) throw echec;
+  });
+  await relireDonnees();
+  fermerDialogue();
+  nouvelleVente();
+  const fiche = ficheDe(commandeId);
+  if (!fiche) return;
+  if (saisie.echeance) annoncerMiseDeCote(fiche, acompte);
+  else annoncerCommande(fiche);
+}
+
+const ficheDe = (commandeId: string): CommandeClient | undefined =>
+  indexer(donneesLocales.getState().commandesClients, "commandeId").get(commandeId)?.[0];
+
+const imprimerRecu = (fiche: CommandeClient, paiements: Paiement[] = []) => ({
+  libelle: traduire("Imprimer le reçu"),
+  onClick: () => imprimerRecuMiseDeCote(donneesLocales.getState(), fiche, vendeur().nom, paiements),
+});
+
+function annoncerMiseDeCote(fiche: CommandeClient, acompte?: number): void {
+  const { commandeId, numero, client } = fiche;
+  if (acompte) ouvrirDialogue({ nom: "versement", commandeId, montant: acompte });
+  else
+    notifier(traduire("Mise de côté {numero} enregistrée", { numero }), {
+      detail: client.nom,
+      action: imprimerRecu(fiche),
+    });
+}
+
+function annoncerCommande({ numero, client, commandeId }: CommandeClient): void {
+  const { reste } = totauxCommande(donneesLocales.getState(), commandeId);
+  const message = traduire(
+    "Bonjour {nom}, nous avons bien reçu votre commande {numero} ({montant}). Nous vous prévenons dès qu’elle est prête.",
+    { nom: client.nom, numero, montant: formaterMontant(reste) },
+  );
+  const href = lienWhatsApp(client.telephone, message);
+  notifier(traduire("Commande {numero} enregistrée", { numero }), {
+    detail: traduire("{client} · à retrouver dans « Commandes »", { client: client.nom }),
+    action: {
+      libelle: traduire("Voir les commandes"),
+      onClick: () => ouvrirDialogue({ nom: "commandesClients" }),
+    },
+    ...(href && { lien: { libelle: traduire("Confirmer sur WhatsApp"), href } }),
+  });
+}
+
+/** An instalment that leaves something to pay. */
+export function versementPartiel(
+  commandeId: string,
+  { montant, reste, paiement }: { montant: number; reste: number; paiement: Paiement },
+): void {
+  fermerDialogue();
+  const fiche = ficheDe(commandeId);
+  if (!fiche) return;
+  const recu = texteRecuMiseDeCote(donneesLocales.getState(), fiche, vendeur().nom, [paiement]);
+  notifier(traduire("Versement enregistré"), {
+    detail: traduire("{numero} · {montant} · reste {reste}", {
+      numero: fiche.numero,
+      montant: formaterMontant(montant),
+      reste: formaterMontant(reste),
+    }),
+    action: imprimerRecu(fiche, [paiement]),
+    lien: {
+      libelle: traduire("Envoyer sur WhatsApp"),
+      href: lienWhatsAppLibre(fiche.client.telephone, recu),
+    },
+  });
+}

@@ -1,0 +1,253 @@
+import { create } from "zustand";
+import { useShallow } from "zustand/react/shallow";
+import { niveauDroit } from "@/core/access/droits";
+import type { Article, Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId, memoriser } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import type { MedicamentListe } from "@/domain/catalogue/medicaments";
+import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
+import { estCloturee } from "@/domain/orders/commandes";
+import {
+  type ChiffresVente,
+  type ContextePrix,
+  chiffresVente as calculerChiffres,
+  type LignePanier,
+  limiteStock,
+  recalculerPrixPanier as recalculer,
+  type StockVendable,
+} from "@/domain/orders/panier";
+import { lotsEnStock, quantitesBloquees } from "@/domain/stock/lots";
+import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
+
+/** A sale paid in full, as the payment dialog hands it over. */
+export interface VenteEncaissee {
+  ticket: Ticket;
+  /** Cash handed over by the customer, and the change due; 0 when not in cash. */
+  recu: number;
+  rendu: number;
+  telephone?: string;
+}
+
+export type DialogueSansSujet =
+  "client" | "choixRetour" | "enAttente" | "commandeClient" | "commandesClients" | "misesDeCote" | "aide";
+
+/** The window over the screen, with what it is about. Ids are drawn when it opens: a second try doubles nothing. */
+export type DialogueVente =
+  | { nom: "pesee" | "prixLibre" | "options" | "unites"; produit: Produit }
+  | { nom: "variantes"; modele: Modele; variantes: readonly Produit[] }
+  | { nom: "serie"; produit: Produit; article: Article }
+  | { nom: "ligne"; index: number }
+  | { nom: "remise"; id: string; montant: string; motif?: string }
+  | { nom: "annulation"; ligne: Ligne; ids: ReadonlyMap<string, string> }
+  | { nom: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
+  | { nom: "encaissement"; commandeId: string }
+  | { nom: "versement"; commandeId: string; montant?: number }
+  | { nom: "retour" | "facture"; ticket: Ticket }
+  | { nom: DialogueSansSujet };
+
+/** Lines on their way from the cart to the store. */
+export interface EnvoiPanier {
+  commandeId: string;
+  lignes: readonly LignePanier[];
+  /** Id under which the first of them is written; the others come with it. */
+  premiereId: string;
+}
+
+export interface EtatVente {
+  commandeId?: string;
+  panier: readonly LignePanier[];
+  envoi?: EnvoiPanier;
+  recherche: string;
+  /** `toutes`, `favoris`, `forfaits` or a main category. */
+  onglet: string;
+  sousCategorie: string;
+  clientId?: string;
+  /** An action that writes is under way: the others wait. */
+  occupe: boolean;
+  derniereSoldee?: string;
+  venteFaite?: VenteEncaissee;
+  /** Chosen before the customer in whose name it is sold. */
+  forfaitEnAttente?: Forfait;
+  dialogue?: DialogueVente;
+}
+
+const VIDE: EtatVente = {
+  commandeId: undefined,
+  panier: [],
+  envoi: undefined,
+  recherche: "",
+  onglet: "toutes",
+  sousCategorie: "toutes",
+  clientId: undefined,
+  occupe: false,
+  derniereSoldee: undefined,
+  venteFaite: undefined,
+  forfaitEnAttente: undefined,
+  dialogue: undefined,
+};
+
+/** The counter sale under way on this screen. Nothing of it outlives the screen but what was saved. */
+export const etatVente = create<EtatVente>()(() => VIDE);
+
+export const reinitialiserVente = (commandeId?: string): void => etatVente.setState({ ...VIDE, commandeId });
+
+/** The order is settled. An article scanned meanwhile begins the next sale. */
+export const quitterCommande = (derniereSoldee: string): void =>
+  etatVente.setState({ derniereSoldee, commandeId: undefined, recherche: "", clientId: undefined });
+
+/** Leaves the sale: what was saved of it stays open, the rest is forgotten. */
+export const nouvelleVente = (): void =>
+  etatVente.setState({ commandeId: undefined, panier: [], recherche: "", clientId: undefined });
+
+export const ouvrirDialogue = (dialogue: DialogueVente): void => etatVente.setState({ dialogue });
+export const fermerDialogue = (): void => etatVente.setState({ dialogue: undefined });
+
+/** Replaces the cart; its first line puts the end of the sale before out of the way. */
+export function changerPanier(changer: (panier: readonly LignePanier[]) => readonly LignePanier[]): void {
+  etatVente.setState(({ panier, venteFaite }) => {
+    const suivant = changer(panier);
+    return { panier: suivant, venteFaite: suivant.length ? undefined : venteFaite };
+  });
+}
+
+/** Who sells; a screen that shows has somebody signed in. */
+export const vendeur = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;
+
+export const niveauVendeur = (droit: string) => niveauDroit(vendeur()?.role, droit);
+
+/** Runs an action that writes, alone: a failure is told and leaves the sale as it was. */
+export async function occuper(agir: () => Promise<void>): Promise<void> {
+  if (etatVente.getState().occupe) return;
+  etatVente.setState({ occupe: true });
+  try {
+    await agir();
+  } catch (echec) {
+    signalerEchec(echec);
+  } finally {
+    etatVente.setState({ occupe: false });
+  }
+}
+
+/** Brings in what was just written, without the feed's wait for a quiet moment. */
+export const relireDonnees = (): Promise<void> =>
+  donneesLocales
+    .getState()
+    .charger()
+    .catch(() => {});
+
+export const signalerEchec = (echec: unknown): void =>
+  notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+
+export const clientVente = (
+  donnees: DonneesLocales = donneesLocales.getState(),
+  clientId = etatVente.getState().clientId,
+): ClientDeCompte | undefined => (clientId ? comptesClients(donnees).get(clientId)?.client : undefined);
+
+const memesQuantites = (a: ReadonlyMap<string, number>, b: ReadonlyMap<string, number>) =>
+  a.size === b.size && [...a].every(([id, quantite]) => b.get(id) === quantite);
+
+let dernieresBloquees: ReadonlyMap<string, number> = new Map();
+
+const vendable = memoriser(
+  (
+    stock: EtatsStock,
+    mouvements: Collections["mouvements"],
+    lignes: Collections["lignes"],
+    annulations: Collections["annulations"],
+    retours: Collections["retours"],
+    rappels: Collections["rappelsLots"],
+    aujourdhui: string,
+  ) => {
+    const lots = lotsEnStock(stock, mouvements, { aujourdhui, rappels, lignes, annulations, retours });
+    const bloquees = quantitesBloquees(lots, aujourdhui, rappels);
+    // The same object while nothing of it changes: every card of the grid reads it.
+    if (!memesQuantites(bloquees, dernieresBloquees)) dernieresBloquees = bloquees;
+    return { stock, lots, bloquees: dernieresBloquees };
+  },
+);
+
+/** The shelves as they stand: levels, lots, and what may not be sold of them. */
+export const rayonnages = (donnees: DonneesLocales = donneesLocales.getState()) =>
+  vendable(
+    stockCourant(donnees),
+    donnees.mouvements,
+    donnees.lignes,
+    donnees.annulations,
+    donnees.retours,
+    donnees.rappelsLots,
+    jourLocal(maintenantServeur()),
+  );
+
+const reunir = memoriser((envoyees: readonly LignePanier[], panier: readonly LignePanier[]) =>
+  envoyees.length ? [...envoyees, ...panier] : panier,
+);
+
+const AUCUNE: readonly LignePanier[] = [];
+const calculer = memoriser(calculerChiffres);
+
+/** Lines being written that the store doesn't hold yet: they still count with the cart. */
+const lignesEnChemin = (donnees: DonneesLocales, envoi: EnvoiPanier | undefined) =>
+  envoi && !indexerParId(donnees.lignes).has(envoi.premiereId) ? envoi.lignes : AUCUNE;
+
+function chiffrer(
+  donnees: DonneesLocales,
+  { commandeId, envoi, panier }: Pick<EtatVente, "commandeId" | "envoi" | "panier">,
+): ChiffresVente {
+  const articles = reunir(lignesEnChemin(donnees, envoi), panier);
+  return calculer(donnees, commandeId ?? envoi?.commandeId, articles);
+}
+
+export const chiffresVente = (): ChiffresVente => chiffrer(donneesLocales.getState(), etatVente.getState());
+
+/** Hook: the sale and its figures, followed by the part of the screen that calls it. */
+export function useVente() {
+  const donnees = donneesLocales();
+  const vente = etatVente(
+    useShallow(({ commandeId, panier, envoi, clientId, occupe, venteFaite, derniereSoldee }) => ({
+      commandeId,
+      panier,
+      envoi,
+      clientId,
+      occupe,
+      venteFaite,
+      derniereSoldee,
+    })),
+  );
+  return {
+    donnees,
+    ...vente,
+    enChemin: lignesEnChemin(donnees, vente.envoi),
+    chiffres: chiffrer(donnees, vente),
+    client: clientVente(donnees, vente.clientId),
+  };
+}
+
+/** Most units that the sale may hold of a product: what the stock has left, and what the sale already took of it. */
+export const limiteVente = (produit: Produit, rayons: StockVendable = rayonnages()): number =>
+  limiteStock(produit, rayons) + (chiffresVente().quantitesEnregistrees.get(produit._id) ?? 0);
+
+export const quantiteVente = (produitId: string): number => chiffresVente().quantites.get(produitId) ?? 0;
+
+export const contextePrix = (): ContextePrix => {
+  const { produits, promotions, categories } = donneesLocales.getState();
+  return { produits, promotions, categories, instant: maintenantServeur(), fuseau: fuseauEtablissement() };
+};
+
+export const recalculerPrixPanier = (
+  panier: readonly LignePanier[],
+  tarif = clientVente()?.tarif,
+): LignePanier[] => recalculer(panier, contextePrix(), tarif);
+
+/** The order of the sale, unless another device has closed it. */
+export function commandeEnCours(donnees: DonneesLocales = donneesLocales.getState()): string | undefined {
+  const { commandeId } = etatVente.getState();
+  return commandeId && !estCloturee(donnees, commandeId) ? commandeId : undefined;
+}
