@@ -38,6 +38,25 @@ export function baseDistante(nom: string, relais?: string | null): Base {
     return envoyer();
   }
 
+  async function bulkGet({ docs, ...options }: PouchDB.Core.BulkGetOptions) {
+    const parametres = Object.entries(options).filter(([, voulu]) => voulu);
+    const reponse = await base.fetch(
+      `_bulk_get?${new URLSearchParams(parametres.map(([nom]) => [nom, "true"]))}`,
+      {
+        method: "POST",
+        headers: { "Content-Type": "application/json" },
+        body: JSON.stringify({ docs }),
+      },
+    );
+    if (!reponse.ok)
+      throw Object.assign(new Error(`_bulk_get ${reponse.status}`), { status: reponse.status });
+    return reponse.json();
+  }
+
   const racine = relais ? `${relais}/couchdb` : poste.couchdb;
-  return new PouchDB(`${racine}/${nom}`, { skip_setup: true, fetch: requete });
+  const base = new PouchDB(`${racine}/${nom}`, { skip_setup: true, fetch: requete }) as Base & {
+    fetch(chemin: string, options: RequestInit): Promise<Response>;
+  };
+  // The library's own gives up grouped reads for good when the first one meets a cut, and then asks for each document.
+  return Object.assign(base, { bulkGet });
 }

@@ -247,7 +247,7 @@ it("leaves an establishment only with its sales sent", async () => {
   };
   const { quitterEtablissement } = await import("./quitterEtablissement");
   serveur.definirPannes({ coupe: true });
-  await quitterEtablissement(300);
+  await quitterEtablissement();
   expect(await nombre()).toEqual([false, 1]);
   serveur.definirPannes({ coupe: false });
   await quitterEtablissement();

@@ -1,19 +1,18 @@
 import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, type SanteRelais, trouverRelais } from "@/core/device/relais";
-import { baseCatalogue, baseOperations } from "../bases";
+import { type Base, baseCatalogue, baseOperations } from "../bases";
 import type { EtatSync } from "../donneesLocales";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
 import { conserver } from "./conserver";
 import { estRetabli } from "./rapatrier";
 import { avecRefusNotes, reoffrirRefuses } from "./refus";
+import { type EtatCopie, repliquerEnContinu } from "./repliquer";
 import { selecteurReplication } from "./selecteurReplication";
 
 const PERIODE_REPRISE = 6 * 3_600_000;
 const PERIODE_SONDE = 60_000;
 const DELAI_NOUVELLE_SONDE = 5_000;
-const ATTENTE_MIN = 1_000;
-const ATTENTE_MAX = 30_000;
 
 /** Everything goes to the server but deletions, which only free this device; a product back in stock is told. */
 export const filtreEnvoi = Object.assign(
@@ -22,17 +21,6 @@ export const filtreEnvoi = Object.assign(
   // Progress is remembered under this text; the code's own changes with each build.
   { toString: () => "envoi-operations" },
 );
-
-const CONTINU = {
-  live: true,
-  retry: true,
-  heartbeat: false as const,
-  timeout: ATTENTE_CHANGEMENTS,
-  back_off_function: (attente: number) =>
-    Math.min(ATTENTE_MAX, Math.max(ATTENTE_MIN, attente * 2)) * (0.75 + Math.random() / 2),
-};
-
-type Flux = PouchDB.Replication.Replication<object>;
 
 /** Replicates both databases until the returned operation is called. */
 export function lancerReplication(
@@ -47,9 +35,14 @@ export function lancerReplication(
   return () => replication.arreter();
 }
 
+interface Flux {
+  arreter: () => void;
+  /** What it last reported; nothing before it has. */
+  etat?: EtatCopie;
+}
+
 class Replication {
-  /** Live replications with what each last reported; nothing before it has. */
-  private readonly flux = new Map<Flux, EtatSync | undefined>();
+  private readonly flux = new Set<Flux>();
   private tirage: { flux: Flux; etendue: Etendue } | undefined;
   private relais: string | null = null;
   private passe = 0;
@@ -66,7 +59,7 @@ class Replication {
     this.periodes = [
       setInterval(this.reprendre, PERIODE_REPRISE),
       setInterval(() => {
-        if (this.relais || adressesRelais().length) this.verifierRelais();
+        if (this.relais || adressesRelais().length) void this.verifierRelais();
       }, PERIODE_SONDE),
     ];
   }
@@ -80,10 +73,9 @@ class Replication {
   private annuler(): void {
     for (const attente of this.attentes.values()) clearTimeout(attente);
     this.attentes.clear();
-    const anciens = [...this.flux.keys()];
+    for (const { arreter } of this.flux) arreter();
     this.flux.clear();
     this.tirage = undefined;
-    for (const flux of anciens) flux.cancel();
   }
 
   private plusTard(delai: number, operation: () => void): void {
@@ -119,25 +111,27 @@ class Replication {
     this.surSante(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
-    const catalogue = baseDistante(poste.bases.catalogue, this.relais);
     const signalerRefus = (refus: boolean) => {
       this.refus = refus;
       this.publier();
     };
     const cible = avecRefusNotes(operations, baseOperations, () => signalerRefus(true));
-    this.suivre(baseOperations.replicate.to(cible, { ...CONTINU, batch_size: 200, filter: filtreEnvoi }));
+    this.suivre(baseOperations, cible, { batch_size: 200, filter: filtreEnvoi });
     // Small batches: the photos of a hundred products would never get through a poor network.
-    this.suivre(baseCatalogue.replicate.from(catalogue, { ...CONTINU, batch_size: 25 }));
+    const catalogue = baseDistante(poste.bases.catalogue, this.relais);
+    this.suivre(catalogue, baseCatalogue, { batch_size: 25 });
 
     const tirer = (etendue: Etendue) => {
       if (this.tirage && JSON.stringify(this.tirage.etendue) === JSON.stringify(etendue)) return;
       if (this.tirage) {
+        this.tirage.flux.arreter();
         this.flux.delete(this.tirage.flux);
-        this.tirage.flux.cancel();
       }
       const selection = etendue && { selector: selecteurReplication(etendue) };
-      const flux = baseOperations.replicate.from(operations, { ...CONTINU, batch_size: 500, ...selection });
-      this.tirage = { flux: this.suivre(flux), etendue };
+      this.tirage = {
+        flux: this.suivre(operations, baseOperations, { batch_size: 500, ...selection }),
+        etendue,
+      };
     };
     const tour = async () => {
       try {
@@ -151,28 +145,24 @@ class Replication {
     await tour();
   }
 
-  private suivre(flux: Flux): Flux {
-    const noter = (etat: EtatSync) => {
-      if (!this.flux.has(flux)) return;
-      this.flux.set(flux, etat);
+  private suivre(source: Base, cible: Base, options: PouchDB.Replication.ReplicateOptions): Flux {
+    const flux: Flux = { arreter: () => {} };
+    this.flux.add(flux);
+    const continu = { ...options, heartbeat: false as const, timeout: ATTENTE_CHANGEMENTS };
+    flux.arreter = repliquerEnContinu(source, cible, continu, (etat) => {
+      flux.etat = etat;
       this.publier();
-      if (etat === "hors-ligne" && this.relais) this.plusTard(DELAI_NOUVELLE_SONDE, this.verifierRelais);
-      // It doesn't start again by itself, and sales would wait hours for the next pass.
-      if (etat === "erreur") this.plusTard(PERIODE_SONDE, this.reprendre);
-    };
-    this.flux.set(flux, undefined);
-    return flux
-      .on("active", () => noter("connecte"))
-      .on("paused", (erreur) => noter(erreur ? "hors-ligne" : "connecte"))
-      .on("error", () => noter("erreur"));
+      if (etat === "coupee" && this.relais) this.plusTard(DELAI_NOUVELLE_SONDE, this.verifierRelais);
+    });
+    return flux;
   }
 
   /** The worst of the live replications. */
   private publier(): void {
-    const etats = [...this.flux.values()];
-    if (this.arretee || !etats.some(Boolean)) return;
-    if (this.refus || etats.includes("erreur")) this.surEtat("erreur");
-    else if (etats.includes("hors-ligne")) this.surEtat("hors-ligne");
+    const etats = [...this.flux].flatMap(({ etat }) => etat ?? []);
+    if (this.arretee || !etats.length) return;
+    if (this.refus || etats.includes("refusee")) this.surEtat("erreur");
+    else if (etats.includes("coupee")) this.surEtat("hors-ligne");
     else this.surEtat(this.relais ? "relais" : "connecte");
   }
 }

@@ -4,6 +4,7 @@ import { donneesLocales } from "../magasin";
 import { type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
 import { debutComptes, debutMoisPrecedent } from "./liensConserves";
 import { idsDistants, parLots } from "./rapatrier";
+import { repliquer } from "./repliquer";
 import {
   SELECTEUR_MISES_DE_COTE,
   SELECTEUR_RDV_AVEC_COMMANDE,
@@ -50,7 +51,7 @@ export async function premierTirage(distante: Base): Promise<void> {
     maintenantServeur(),
     debutComptes(donneesLocales.getState().parametres),
   );
-  await baseOperations.replicate.from(distante, { selector, batch_size: 500 });
+  await repliquer(distante, baseOperations, { selector, batch_size: 500 });
 }
 
 /** Orders older than the window that the remote knows and that nobody closed. */
@@ -99,7 +100,7 @@ export async function tirerLiens(distante: Base, fenetre: FenetreConservation): 
 
 async function tirer(distante: Base, alternatives: Selecteur[]): Promise<void> {
   if (!alternatives.length) return;
-  await baseOperations.replicate.from(distante, {
+  await repliquer(distante, baseOperations, {
     selector: { $or: alternatives },
     checkpoint: false,
     batch_size: 500,
