@@ -21,7 +21,7 @@ interface Proprietes {
 
 export const FormulaireFondCaisse = ({ fond, setFond, soldes, onCompter }: Proprietes) => (
   <div className="flex flex-col gap-3">
-    <div className="flex min-h-10 items-center justify-between gap-3">
+    <div className="-my-1 flex min-h-10 items-center justify-between gap-3">
       <span className="text-[13px] font-medium text-encre-2">{traduire("Fond de caisse")}</span>
       <LienComptage onCompter={onCompter} />
     </div>
@@ -66,7 +66,7 @@ export function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) 
   return (
     <section className="mt-2 flex flex-col gap-3 border-t border-trait pt-4">
       <div>
-        <h3 className="text-sm font-semibold">{traduire("Soldes d’ouverture")}</h3>
+        <h2 className="text-sm font-semibold">{traduire("Soldes d’ouverture")}</h2>
         <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
           {traduire(
             "Moyens rapprochés par solde : le solde affiché sur chaque compte (téléphone marchand…) avant le premier client. Il sera demandé de nouveau à la clôture.",

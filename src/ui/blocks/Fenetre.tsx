@@ -53,13 +53,15 @@ export function Fenetre({
   const idTitre = useId();
   const refDialogue = useRef<HTMLDivElement>(null);
   const [ouverte] = useState(() => performance.now());
+  const dernierAppui = useRef(ouverte);
   const renoncer = () => {
     if (!retenue) onFermer();
   };
   useModale(refDialogue, renoncer);
 
+  // A press that opens a window or makes it smaller leaves the veil under the finger.
   const toucherVoile = (evenement: PointerEvent) => {
-    if (evenement.timeStamp - ouverte > DOUBLE_APPUI) renoncer();
+    if (evenement.timeStamp - dernierAppui.current > DOUBLE_APPUI) renoncer();
   };
   const panneau = forme === "panneau";
   return createPortal(
@@ -83,6 +85,9 @@ export function Fenetre({
         aria-modal="true"
         aria-labelledby={idTitre}
         tabIndex={-1}
+        onPointerDownCapture={({ timeStamp }) => {
+          dernierAppui.current = timeStamp;
+        }}
         className={classes(
           "relative flex w-full animate-feuille flex-col overflow-hidden rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
           panneau

@@ -5,7 +5,9 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
+import { imprimerRecuReglement } from "@/dialogs/customers/imprimerRecuReglement";
 import { imprimerRetour } from "@/dialogs/till/imprimerRetour";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -40,6 +42,11 @@ function reimpression(
         }
       );
     }
+    case "reglement":
+      return {
+        libelle: traduire("Reçu du règlement"),
+        imprimer: () => imprimerRecuReglement(donnees, reglagesEtablissement().nom, document),
+      };
     case "retour":
       return {
         libelle: traduire("Imprimer l’avoir"),

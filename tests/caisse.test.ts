@@ -1,0 +1,168 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { garnirEpicerie } from "./outils/epicerie";
+import { seConnecter } from "./outils/session";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+  garnirEpicerie(terrain);
+});
+afterAll(() => terrain?.fermer());
+
+const aller = (page: Page, hash: string) =>
+  page.evaluate((chemin) => {
+    location.hash = chemin;
+  }, hash);
+
+const dialogue = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
+/** Value of a row of a balance. */
+const ligne = (page: Page, libelle: string) =>
+  page.locator("dl > div", { has: page.getByText(libelle, { exact: true }) }).locator("dd");
+
+async function vendre(page: Page, ...articles: string[]) {
+  await aller(page, "#/vente");
+  for (const article of articles) await page.getByRole("button", { name: article }).first().click();
+  await page.getByRole("button", { name: /^Encaisser/ }).click();
+  await dialogue(page, "Encaissement")
+    .getByRole("button", { name: /^Valider/ })
+    .click();
+  await page.getByRole("button", { name: "Vente suivante" }).click();
+}
+
+/** Level of an article by the documents that reached the server. */
+function stock(articleId: string): number | undefined {
+  const { plateforme } = terrain.serveur;
+  const catalogue = plateforme.catalogue(terrain.etablissement.id);
+  const operations = plateforme.operations(terrain.etablissement.id);
+  const liste = (type: string) => operations.documents(type) as never[];
+  return calculerStock({
+    articles: catalogue.documents("article") as never[],
+    mouvements: liste("mouvement"),
+    inventaires: liste("inventaire"),
+    lignes: liste("ligne"),
+    annulations: liste("annulation"),
+    retours: liste("retour"),
+  }).get(articleId)?.quantite;
+}
+
+test("a till is opened, sells, moves cash, takes an article back and closes; every figure agrees", async () => {
+  const page = await terrain.appareilAppaire("Caisse");
+  await page.goto("/");
+  await seConnecter(page, "mireille");
+  await aller(page, "#/caisse");
+  await page.getByRole("button", { name: "Compter billet par billet" }).click();
+  await dialogue(page, "Compter le fond de caisse")
+    .getByLabel("Billets de 10 000", { exact: true })
+    .fill("2");
+  for (let n = 0; n < 2; n++)
+    await page.getByRole("button", { name: "Un de plus : Billets de 2 000" }).click();
+  await page.getByLabel("Pièces de 500", { exact: true }).fill("2");
+  await page.getByRole("button", { name: "Utiliser ce total" }).click();
+  await page.getByLabel("MTN Mobile Money").fill("120000");
+  expect(await page.getByRole("button", { name: "Ouvrir la caisse" }).isDisabled()).toBe(true);
+  await page.getByLabel("Orange Money").fill("0");
+  await page.getByRole("button", { name: "Ouvrir la caisse" }).dblclick();
+  await page.getByRole("heading", { name: "Ma caisse" }).waitFor();
+
+  await vendre(page, "Lait en poudre 400 g", "Lait en poudre 400 g", "Savon de ménage");
+
+  // A cashier needs a manager's code to take cash out.
+  await page.getByRole("button", { name: "Sortie d'espèces" }).click();
+  const sortie = dialogue(page, "Sortie d'espèces");
+  await sortie.getByLabel("Montant").fill("30651");
+  await sortie.getByRole("button", { name: "Glace" }).click();
+  await sortie.getByRole("button", { name: "Demander la validation" }).click();
+  await sortie.getByText("D’après la caisse, le tiroir ne contient que 30 650 F.").waitFor();
+  await sortie.getByLabel("Montant").fill("1500");
+  await sortie.getByRole("button", { name: "Demander la validation" }).click();
+  await page.keyboard.type("417300");
+  await page.keyboard.press("Enter");
+  await page.getByText("Sortie d'espèces enregistrée").waitFor();
+
+  await page.reload();
+  await seConnecter(page, "mireille");
+  await aller(page, "#/vente");
+  await page.getByRole("button", { name: "Retour d’articles" }).click();
+  await dialogue(page, "Retour d’articles")
+    .getByRole("button", { name: /Savon de ménage/ })
+    .click();
+  const retour = dialogue(page, /^Retour sur le ticket/);
+  await retour.getByRole("button", { name: "Rendre un Lait en poudre 400 g de plus" }).click();
+  await retour.getByRole("button", { name: "Article défectueux" }).click();
+  const confirmer = retour.getByRole("button", { name: /^(Confirmer|Demander la validation)$/ });
+  const avecCode = (await confirmer.innerText()) !== "Confirmer";
+  await confirmer.dblclick();
+  if (avecCode) {
+    await page.keyboard.type("417300");
+    await page.keyboard.press("Enter");
+  }
+  await page.getByText("Retour remboursé").waitFor();
+  await retour.waitFor({ state: "detached" });
+
+  await aller(page, "#/caisse");
+  await expect.poll(() => ligne(page, "Espèces attendues").innerText()).toBe("26 500 F");
+  const montants = (await page.getByRole("row").allInnerTexts())
+    .slice(1)
+    .map((texte) => /([+−] )?\d[\d ]* F/.exec(texte.replace(/\s/g, " "))?.[0]);
+  expect(montants).toEqual(["− 2 650 F", "− 1 500 F", "5 650 F"]);
+  await expect.poll(() => stock("article:lait")).toBe(39);
+  expect(stock("article:savon")).toBe(59);
+
+  await page.getByLabel("Espèces comptées").fill("26000");
+  await page.getByText("Manque de 500 F").waitFor();
+  await page.getByLabel("MTN Mobile Money").fill("120000");
+  await page.getByLabel("Orange Money").fill("0");
+  await page.getByRole("button", { name: "Clôturer et imprimer" }).click();
+  await page.getByRole("button", { name: "Confirmer la clôture" }).dblclick();
+  await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
+  expect(await ligne(page, "Espèces comptées").innerText()).toBe("26 000 F");
+  expect(await ligne(page, "Total encaissé").innerText()).toBe("3 000 F");
+  const lien = await page.getByRole("link", { name: "Envoyer le rapport sur WhatsApp" }).getAttribute("href");
+  const rapport = new URL(lien ?? "").searchParams.get("text")?.replace(/\s+/g, " ");
+  for (const texte of ["Espèces attendues 26 500 F", "Espèces comptées 26 000 F", "Total encaissé 3 000 F"])
+    expect(rapport).toContain(texte);
+  const fermetures = () =>
+    terrain.serveur.plateforme.operations(terrain.etablissement.id).documents("fermeture");
+  await expect.poll(() => fermetures().length).toBe(1);
+
+  await page.getByRole("button", { name: "Ouvrir une nouvelle caisse" }).click();
+  expect(await page.getByLabel("MTN Mobile Money").inputValue()).toBe("120 000");
+  await page.getByRole("button", { name: "Voir le résultat" }).click();
+  await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
+});
+
+const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+test.each([
+  { theme: "clair", ecran: {} },
+  { theme: "sombre", ecran: TELEPHONE },
+])("the till is accessible and fits its screen: $theme, $ecran.viewport.width", async ({ theme, ecran }) => {
+  const page = await terrain.appareilAppaire("Caisse", ecran);
+  await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
+  await page.goto("/");
+  await seConnecter(page, theme === "clair" ? "awa" : "joel");
+  const verifier = async () => {
+    expect(await fautesAccessibilite(page)).toEqual([]);
+    expect(await debordement(page)).toBe(0);
+  };
+  await aller(page, "#/caisse");
+  await page.getByLabel("Fond de caisse").fill("10000");
+  await verifier();
+  for (const solde of ["MTN Mobile Money", "Orange Money"])
+    if (await page.getByLabel(solde).count()) await page.getByLabel(solde).fill("0");
+  await page.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  await page.getByRole("heading", { name: "Ma caisse" }).waitFor();
+  await vendre(page, "Café moulu 250 g");
+  await aller(page, "#/caisse");
+  await page.getByRole("heading", { name: "Ma caisse" }).waitFor();
+  await verifier();
+  for (const nom of ["Entrée d'espèces", "Compter billet par billet"]) {
+    await page.getByRole("button", { name: nom }).click();
+    await verifier();
+    await page.keyboard.press("Escape");
+  }
+});
