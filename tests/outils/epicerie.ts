@@ -33,11 +33,12 @@ export function garnirEpicerie({ serveur, etablissement }: Awaited<ReturnType<ty
   const { plateforme } = serveur;
   const catalogue = plateforme.catalogue(etablissement.id);
   const operations = plateforme.operations(etablissement.id);
-  const creeLe = new Date(plateforme.maintenant() - 3_600_000).toISOString();
+  // Each document a moment after the one before: what happens to the stock follows its articles.
+  let instant = plateforme.maintenant() - 3_600_000;
   const document = (type: string, cle: string, champs: object) => ({
     _id: `${type}:${cle}`,
     type,
-    creeLe,
+    creeLe: new Date(instant++).toISOString(),
     appareil: "serveur",
     ...champs,
   });

@@ -64,9 +64,12 @@ function suivreRecherche() {
   let derniere: { actifs: readonly Produit[]; texte: string; trouves: readonly Produit[] } | undefined;
   return (actifs: readonly Produit[], texte: string): readonly Produit[] => {
     if (derniere?.actifs === actifs && derniere.texte === texte) return derniere.trouves;
-    // Whole barcodes count too, and a longer text may be one: what was found before says nothing of them.
-    const suite = derniere?.actifs === actifs && derniere.texte && texte.startsWith(derniere.texte);
-    const parmi = suite && !/\d/.test(texte) ? (derniere?.trouves ?? actifs) : actifs;
+    // A whole barcode finds what the texts before it did not.
+    const suite =
+      derniere?.actifs === actifs &&
+      texte.startsWith(derniere.texte) &&
+      !indexer(actifs, "codeBarre").has(texte.trim());
+    const parmi = suite ? (derniere?.trouves ?? actifs) : actifs;
     derniere = { actifs, texte, trouves: parmi.filter((produit) => rechercheMedicament(produit, texte)) };
     return derniere.trouves;
   };

@@ -1,0 +1,301 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Ligne, Remise } from "@/core/data/documents/ventes";
+import { charger, donneesLocales } from "@/core/data/magasin";
+import { notificationsEnCours } from "@/core/device/notifications";
+import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import { cleEan13 } from "@/domain/catalogue/codesBarres";
+import { lire } from "@/writers/baseEssai";
+import { appliquerRemise, ouvrirRemise, quantiteMaxLigne } from "./actionsPanier";
+import {
+  ajouterAuPanier,
+  ajouterAvecOptions,
+  ajouterUniteVente,
+  brancherValidation,
+  changerQuantiteLigne,
+} from "./ajouterAuPanier";
+import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
+import { encaisserVente, enregistrerPanier } from "./encaisserVente";
+import { chiffresVente, etatVente, limiteVente, nouvelleVente, reinitialiserVente } from "./etatVente";
+import { ajouterForfait, payerAvecForfait } from "./ForfaitsVente";
+import { garderPanier, mettreEnAttente, paniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
+
+const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "caissier", actif: true };
+const creeLe = "2025-01-01T00:00:00.000Z";
+const produit = (cle: string, champs: object) => ({
+  _id: `produit:${cle}`,
+  type: "produit",
+  nom: cle,
+  prix: 1000,
+  categorieId: "categorie:c",
+  actif: true,
+  creeLe,
+  ...champs,
+});
+const article = (cle: string, champs = {}) => ({
+  _id: `article:${cle}`,
+  type: "article",
+  nom: cle,
+  seuil: 0,
+  cout: 0,
+  bloquer: true,
+  actif: true,
+  creeLe,
+  ...champs,
+});
+const de = (articleId: string) => ({ composition: [{ articleId: `article:${articleId}`, quantite: 1 }] });
+const PACK = { id: "p", nom: "Pack", quantite: 6, prix: 5000, codeBarre: "7006" };
+const CATALOGUE = [
+  { ...AWA, creeLe },
+  article("eau"),
+  article("mobile", { serie: "serie" }),
+  produit("riz", { codeBarre: "1001" }),
+  produit("sel", { prix: 100 }),
+  produit("eau", { codeBarre: "7001", unitesVente: [PACK], ...de("eau") }),
+  produit("tomate", { codeBarre: "2000001", prix: 2000, parPoids: true }),
+  produit("tissu", { codeBarre: "2000002", parPoids: true, mesure: "m" }),
+  produit("rhum", { validation: true, unitesVente: [PACK], options: [] }),
+  produit("mobile", de("mobile")),
+  produit("coupe", { prix: 1500 }),
+];
+const OPERATIONS = [
+  {
+    _id: "mouvement:1",
+    type: "mouvement",
+    nature: "reception",
+    lignes: [
+      { articleId: "article:eau", quantite: 8 },
+      { articleId: "article:mobile", quantite: 2, series: ["AB1", "AB2"] },
+    ],
+    creeLe: "2025-01-02T00:00:00.000Z",
+  },
+  { _id: "client:1", type: "client", nom: "Paul", telephone: "", note: "", plafond: 0, creeLe },
+];
+
+beforeEach(async () => {
+  localStorage.clear();
+  ouvrirBases();
+  await baseCatalogue.bulkDocs(CATALOGUE as never[]);
+  await baseOperations.bulkDocs(OPERATIONS as never[]);
+  await charger();
+  connecter(AWA as Utilisateur);
+  reinitialiserVente();
+  brancherValidation((_, suite) => suite());
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  deconnecter();
+  await detruireBases();
+});
+
+/** Label of a scale: the code of the article, then five digits of grams or of price. */
+const etiquette = (corps: string) => corps + cleEan13(corps);
+
+/** The disk refuses, once, the lines of a cart. */
+function panneEcriture(message: string, apresEcriture = false) {
+  const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
+  const espion = vi.spyOn(baseOperations, "bulkDocs").mockImplementation((async (
+    documents: { type?: string }[],
+    ...reste: unknown[]
+  ) => {
+    if (documents[0]?.type !== "ligne") return ecrire(documents, ...reste);
+    espion.mockRestore();
+    if (apresEcriture) await ecrire(documents, ...reste);
+    throw new Error(message);
+  }) as never);
+}
+
+const le = (cle: string) => donneesLocales.getState().produits.find(({ _id }) => _id === `produit:${cle}`)!;
+const panier = () => etatVente.getState().panier.map(({ nom, qte, prix }) => `${qte} ${nom} ${prix}`);
+const avis = () => {
+  const { liste } = notificationsEnCours.getState();
+  const dernier = liste.at(-1);
+  return `${dernier?.titre} | ${dernier?.detail}`;
+};
+
+describe("what is scanned or typed", () => {
+  test.each([
+    ["1001", ["1 riz 1000"]],
+    ["7006", ["1 eau · Pack 5000"]],
+    // 1.250 kg; the same label by the metre tells its price.
+    [etiquette("200000101250"), ["1 tomate · 1,250 kg 2500"]],
+    [etiquette("200000201250"), ["1 tissu 1250"]],
+    ["ab 1", ["1 mobile 1000"]],
+  ])("%s", (code, attendu) => {
+    expect(ajouterParCode(code)).toBe(true);
+    expect(panier()).toEqual(attendu);
+  });
+
+  test("a wrong check digit, or a label of nothing, is refused", () => {
+    scanner("2000001012507");
+    expect(avis()).toBe(
+      "Code-barres inconnu | 2000001012507 : associez-le à un article dans Gestion › Menu et prix.",
+    );
+    scanner(etiquette("200000100000"));
+    expect([avis(), panier()]).toEqual(["Pesée trop faible | tomate", []]);
+  });
+
+  test.each([
+    ["6*1001", ["6 riz 1000"], ""],
+    ["0 x riz", ["1 riz 1000"], ""],
+    ["12 × sel", ["12 sel 100"], ""],
+    ["riz", ["1 riz 1000"], ""],
+    ["zz", [], "zz"],
+    ["123", [], "123"],
+    ["12345", [], ""],
+  ])("Enter on « %s »", (texte, attendu, reste) => {
+    etatVente.setState({ recherche: texte });
+    validerRecherche(texte);
+    expect([panier(), etatVente.getState().recherche]).toEqual([attendu, reste]);
+  });
+
+  test("a device enters a sale once", () => {
+    scanner("AB1");
+    scanner("ab1");
+    expect([avis(), panier()]).toEqual(["Déjà dans la vente | mobile · AB1", ["1 mobile 1000"]]);
+    ajouterAuPanier(le("mobile"));
+    expect(etatVente.getState().dialogue?.nom).toBe("serie");
+  });
+});
+
+test("every way into the cart asks for the approval that the article wants", () => {
+  const demandes: ((parId?: string) => void)[] = [];
+  brancherValidation((_, suite) => demandes.push(suite));
+  const rhum = le("rhum");
+  ajouterAuPanier(rhum);
+  ajouterAuPanier(rhum, { poids: 1 });
+  ajouterAuPanier(rhum, { prix: 700 });
+  ajouterUniteVente(rhum, PACK);
+  ajouterAvecOptions(rhum, {}, 1, "");
+  expect(panier()).toEqual([]);
+  demandes.forEach((accorder, i) => accorder(i ? "utilisateur:gerant" : undefined));
+  const autorises = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
+  expect(autorises).toEqual([AWA._id, ...Array.from({ length: 4 }, () => "utilisateur:gerant")]);
+});
+
+test("the stock limits what the cart takes, and not what the sale has saved", async () => {
+  const eau = le("eau");
+  ajouterUniteVente(eau, PACK);
+  ajouterUniteVente(eau, PACK);
+  expect(avis()).toBe("Stock insuffisant | Plus que 8 eau en stock.");
+  await enregistrerPanier();
+  // 2 are left on the shelf, beside the 6 that are sold.
+  expect([limiteVente(eau), chiffresVente().quantites.get(eau._id)]).toEqual([8, 6]);
+  ajouterAuPanier(eau, undefined, undefined, undefined, 2);
+  expect(panier()).toEqual(["2 eau 1000"]);
+  changerQuantiteLigne(0, 1);
+  expect([avis(), panier()]).toEqual(["Stock insuffisant | Plus que 8 eau en stock.", ["2 eau 1000"]]);
+  expect(quantiteMaxLigne(etatVente.getState().panier[0]!)).toBe(2);
+  changerQuantiteLigne(0, -1);
+  changerQuantiteLigne(0, -1);
+  expect(panier()).toEqual([]);
+});
+
+describe("saving", () => {
+  test("a save that fails can be tried again, and writes each thing once", async () => {
+    ajouterAuPanier(le("riz"));
+    ajouterAuPanier(le("sel"));
+    panneEcriture("Disque plein");
+    await encaisserVente();
+    expect(avis()).toBe("Échec de l'enregistrement | Disque plein");
+    expect([panier(), etatVente.getState().commandeId]).toEqual([["1 riz 1000", "1 sel 100"], undefined]);
+
+    // The lines reach the disk, the answer doesn't.
+    panneEcriture("Coupure", true);
+    await encaisserVente();
+    ajouterAuPanier(le("coupe"));
+    await encaisserVente();
+    expect(etatVente.getState().dialogue?.nom).toBe("encaissement");
+    expect(await lire("commande")).toHaveLength(1);
+    expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["riz", "sel", "coupe"]);
+    expect([chiffresVente().aPayer, panier()]).toEqual([2600, []]);
+  });
+
+  test("what is scanned meanwhile is kept: with the sale when it is paid, in the next one when it is parked", async () => {
+    scanner("1001");
+    const encaissement = encaisserVente();
+    scanner("1001");
+    expect(chiffresVente().nombre).toBe(2);
+    await encaissement;
+    expect([chiffresVente().nombre, chiffresVente().aPayer, panier()]).toEqual([2, 2000, []]);
+
+    const attente = mettreEnAttente();
+    scanner("7001");
+    await attente;
+    expect([etatVente.getState().commandeId, panier()]).toEqual([undefined, ["1 eau 1000"]]);
+  });
+
+  test("carts wait and come back; the idle lock parks what was never saved", async () => {
+    scanner("1001");
+    await mettreEnAttente();
+    scanner("7001");
+    const [premier] = paniersEnAttente(donneesLocales.getState());
+    await reprendrePanier(premier!._id);
+    const [second, ...autres] = paniersEnAttente(donneesLocales.getState(), premier?._id);
+    expect([autres, chiffresVente().enregistrees.map(({ nom }) => nom)]).toEqual([[], ["riz"]]);
+
+    nouvelleVente();
+    await garderPanier();
+    expect(await lire("commande")).toHaveLength(2);
+    scanner("1001");
+    await garderPanier();
+    expect(paniersEnAttente(donneesLocales.getState()).map(({ _id }) => _id)).toEqual([
+      premier?._id,
+      second?._id,
+      expect.stringMatching(/^commande:/),
+    ]);
+    panneEcriture("Disque plein");
+    scanner("1001");
+    await expect(garderPanier()).rejects.toThrow("Disque plein");
+    expect(panier()).toEqual(["1 riz 1000"]);
+  });
+
+  test("a discount is given once, however often it is confirmed", async () => {
+    scanner("1001");
+    await ouvrirRemise(100, "5 % sur riz");
+    const { dialogue } = etatVente.getState();
+    if (dialogue?.nom !== "remise") throw new Error("No discount asked");
+    await appliquerRemise(dialogue.id, 100, "Geste", AWA._id);
+    await appliquerRemise(dialogue.id, 100, "Geste", AWA._id);
+    expect(await lire<Remise>("remise")).toHaveLength(1);
+    expect(chiffresVente().aPayer).toBe(900);
+  });
+});
+
+test("packages take the number after the highest one, and pay what they cover once", async () => {
+  const forfait = {
+    _id: "forfait:1",
+    type: "forfait",
+    nom: "Cinq coupes",
+    prix: 6000,
+    formule: "choix",
+    seances: 5,
+    prestations: [{ produitId: "produit:coupe" }],
+    actif: true,
+    creeLe,
+  } as const;
+  ajouterForfait(forfait);
+  expect([panier(), etatVente.getState().forfaitEnAttente, avis().split(" |")[0]]).toEqual([
+    [],
+    forfait,
+    "Choisissez le client du forfait",
+  ]);
+  etatVente.setState({ clientId: "client:1" });
+  ajouterForfait(forfait);
+  ajouterForfait(forfait);
+  changerQuantiteLigne(0, -1);
+  ajouterForfait(forfait);
+  expect(panier()).toEqual(["1 Forfait F-0002 · Cinq coupes 6000", "1 Forfait F-0003 · Cinq coupes 6000"]);
+
+  ajouterAuPanier(le("coupe"), undefined, undefined, undefined, 2);
+  ajouterAuPanier(le("riz"));
+  await payerAvecForfait("F-0003");
+  expect(avis()).toBe("Payé avec le forfait F-0003 | 2 séances · reste 3 séances");
+  await payerAvecForfait("F-0003");
+  expect(avis()).toMatch(/^Rien à payer avec ce forfait/);
+  expect((await lire<Remise>("remise")).map(({ montant }) => montant)).toEqual([3000]);
+  expect(chiffresVente().aPayer).toBe(2 * 6000 + 1000);
+});
