@@ -111,7 +111,10 @@ it("asks once for the firewall, says what is missing, and gives the role up when
   pc.avis()?.action?.();
   await vi.waitFor(() => expect(pc.poste.rapport?.etat).toBe("actif"));
 
-  await pc.renoncerServeurLocal();
+  serveur.definirPannes({ coupe: true });
+  await expect(pc.renoncerServeurLocal()).rejects.toThrow();
+  serveur.definirPannes({ coupe: false });
+  await pc.suivreConsigne();
   expect(pc.poste.consigne).toBeUndefined();
   expect(pc.stockage.has("mavek_consigne_serveur_local")).toBe(false);
 });

@@ -36,6 +36,8 @@ let activationEnCours: Promise<unknown> | undefined;
 /** Message of the last activation that the online space asked for and that failed. */
 let erreurActivation: string | undefined;
 let pauseActivationJusqua = 0;
+/** Stopped here without Internet: the online space hears of it with the next report, instead of starting it again. */
+let renoncementDu = false;
 /** The passes ask for Windows' consent once per run; people may ask again. */
 let pareFeuDemande = false;
 
@@ -47,6 +49,7 @@ export const serveurLocalConfie = (): boolean => consigneServeurLocal === "actif
 export async function activationExclusive<T>(activer: () => Promise<T>): Promise<T> {
   while (activationEnCours) await ouRien(activationEnCours);
   erreurActivation = undefined;
+  renoncementDu = false;
   const activation = Promise.resolve().then(activer);
   activationEnCours = activation;
   try {
@@ -66,15 +69,12 @@ function etatPourRapport(etat: EtatServeurLocal | undefined, pareFeu: EtatPareFe
   return { etat: "actif", ...(adresses && { detail: adresses }) };
 }
 
-async function rapporterServeurLocal(
-  etat?: EtatServeurLocal,
-  pareFeu?: EtatPareFeu,
-  renoncer = false,
-): Promise<Consigne> {
+async function rapporterServeurLocal(etat?: EtatServeurLocal, pareFeu?: EtatPareFeu): Promise<Consigne> {
   const { consigne } = await appelPoste("POST", "/v1/poste/serveur-local", {
     rapport: etatPourRapport(etat, pareFeu),
-    ...(renoncer && { renoncer }),
+    ...(renoncementDu && { renoncer: true }),
   });
+  renoncementDu = false;
   consigneServeurLocal = lireConsigne(consigne);
   ecrireCle(CLE_CONSIGNE_SERVEUR_LOCAL, consigneServeurLocal ?? null);
   return consigneServeurLocal;
@@ -211,8 +211,9 @@ export async function suivreConsigne(): Promise<void> {
 /** Gives the role up, when it was stopped here although the online space had entrusted it to this PC. */
 export async function renoncerServeurLocal(): Promise<void> {
   if (!serveurLocalConfie()) return;
-  await rapporterServeurLocal(await ouRien(etatServeurLocal()), undefined, true);
+  renoncementDu = true;
   signalerServeurLocal();
+  await rapporterServeurLocal(await ouRien(etatServeurLocal()));
 }
 
 /** Called once, by the start of the Windows application. */

@@ -17,7 +17,7 @@ export function EtatVide({ icone: Symbole, titre, description, action, className
         <Symbole className="size-6" />
       </span>
       <p className="text-[15px] font-semibold">{titre}</p>
-      {description && <p className="mt-1 max-w-96 text-[13px] text-encre-3">{description}</p>}
+      {description && <p className="mt-1 max-w-96 text-[13px] text-balance text-encre-3">{description}</p>}
       {action && <div className="mt-4">{action}</div>}
     </div>
   );

@@ -1,0 +1,54 @@
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { imprimerBlocs } from "@/devices/output/fileImpression";
+import { type Imprimante, impressionDirecte } from "@/devices/output/imprimantes";
+import { imprimerTicketHtml, messageErreur } from "@/devices/output/imprimerPageHtml";
+import {
+  type BlocTicket,
+  blocCentre,
+  blocLigne,
+  blocTexte,
+  blocTitre,
+  SEPARATEUR_TICKET,
+} from "@/devices/tickets/blocTicket";
+import { TABLES_CARACTERES } from "@/devices/tickets/caracteres";
+import { ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
+import { nomImprimante } from "./connexionsImprimante";
+
+const MONTANT_ESSAI = 17_000;
+
+/** Accents, alignment and bold: what goes wrong with a new printer. */
+export function lignesTicketEssai(etablissement: string, imprimante: Imprimante): BlocTicket[] {
+  const montant = formaterMontant(MONTANT_ESSAI);
+  const table = TABLES_CARACTERES.find(({ id }) => id === imprimante.table)?.libelle ?? "";
+  return [
+    blocTitre(etablissement.toUpperCase()),
+    blocCentre(traduire("Ticket d'essai")),
+    blocCentre(nomImprimante(imprimante)),
+    SEPARATEUR_TICKET,
+    blocTexte(traduire("Accents : é è ê à â ç ô û ï « Merci »")),
+    blocLigne("2 × Poisson braisé", montant),
+    blocLigne(traduire("TOTAL TTC"), montant, true),
+    SEPARATEUR_TICKET,
+    blocCentre(traduire("Papier {largeur} mm · {table}", { largeur: imprimante.largeur, table })),
+  ];
+}
+
+/** Never fails: a notice tells how it ended. */
+export async function imprimerTicketEssai(etablissement: string, imprimante: Imprimante): Promise<void> {
+  const blocs = lignesTicketEssai(etablissement, imprimante);
+  const { type, adresse } = imprimante;
+  if (!impressionDirecte(imprimante))
+    return imprimerTicketHtml(
+      traduire("Ticket d'essai"),
+      ticketEnHtml(blocs),
+      type === "windows" ? adresse : undefined,
+    );
+  try {
+    await imprimerBlocs(imprimante, blocs);
+    notifier(traduire("Ticket d’essai envoyé"), { detail: nomImprimante(imprimante) });
+  } catch (erreur) {
+    notifier(traduire("L'imprimante ne répond pas"), { ton: "erreur", detail: messageErreur(erreur) });
+  }
+}
