@@ -104,6 +104,14 @@ test("the Windows application prints through every road, and tells two records o
     ]);
   }
   await expect.poll(() => hote.pages).toMatchObject([{ imprimante: "BUREAU", titre: "Ticket d'essai" }]);
+  hote.echecs.imprimer_html = "Imprimante hors tension.";
+  await page
+    .getByRole("listitem")
+    .filter({ hasText: "Bureau" })
+    .getByRole("button", { name: "Essai" })
+    .click();
+  // The print dialog then takes the page.
+  await page.frameLocator("iframe").getByText("Ticket d'essai").waitFor({ state: "attached" });
 
   const double = await ajouterImprimante(page, {
     nom: "Encore",

@@ -26,7 +26,7 @@ export async function appelerHote<Resultat = void>(
 /** Bytes go by pieces: a call takes only so many arguments. */
 const MORCEAU = 0x8000;
 
-export async function versBase64(fichier: Blob): Promise<string> {
+async function versBase64(fichier: Blob): Promise<string> {
   const octets = new Uint8Array(await fichier.arrayBuffer());
   let texte = "";
   for (let debut = 0; debut < octets.length; debut += MORCEAU)

@@ -19,7 +19,7 @@ import { nomImprimante } from "./connexionsImprimante";
 const MONTANT_ESSAI = 17_000;
 
 /** Accents, alignment and bold: what goes wrong with a new printer. */
-export function lignesTicketEssai(etablissement: string, imprimante: Imprimante): BlocTicket[] {
+function lignesTicketEssai(etablissement: string, imprimante: Imprimante): BlocTicket[] {
   const montant = formaterMontant(MONTANT_ESSAI);
   const table = TABLES_CARACTERES.find(({ id }) => id === imprimante.table)?.libelle ?? "";
   return [
