@@ -123,6 +123,21 @@ test("orders that arrive from another device count at their station, old ones wi
   expect(await page.getByRole("menu").count()).toBe(0);
 });
 
+test("a screen comes when it is first opened, and can be tried again after a cut", async () => {
+  const page = await ouvrir("mireille");
+  const caisse = "**/assets/EcranCaisse*.js";
+  const chargees = await page.evaluate(() =>
+    performance.getEntriesByType("resource").map(({ name }) => name),
+  );
+  expect(chargees.filter((adresse) => adresse.includes("/assets/Ecran"))).toEqual([]);
+  await page.route(caisse, (demande) => demande.abort());
+  await navigation(page).getByRole("link", { name: "Caisse" }).click();
+  await page.getByRole("heading", { name: "Cet écran n’a pas pu se charger" }).waitFor();
+  await page.unroute(caisse);
+  await page.getByRole("button", { name: "Réessayer" }).click();
+  await page.getByRole("heading", { name: "Ouvrir ma caisse" }).waitFor();
+});
+
 test("a device whose clock is wrong says so above every screen", async () => {
   terrain.serveur.definirDecalage(3 * 60_000);
   try {
@@ -154,11 +169,11 @@ test("the account menu changes the theme at once, and the language by a restart"
 });
 
 test.each([
-  { theme: "clair", ecran: {} },
-  { theme: "sombre", ecran: {} },
-  { theme: "clair", ecran: TELEPHONE },
-  { theme: "sombre", ecran: TELEPHONE },
-])("the frame is accessible and fits its screen: $theme, $ecran.viewport.width", async ({ theme, ecran }) => {
+  ["clair", "computer", {}],
+  ["sombre", "computer", {}],
+  ["clair", "phone", TELEPHONE],
+  ["sombre", "phone", TELEPHONE],
+])("the frame is accessible and fits its screen: %s, %s", async (theme, _, ecran) => {
   const page = await terrain.appareilAppaire("Caisse", ecran);
   await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
   await page.goto("/");
