@@ -10,6 +10,7 @@ import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGer
 import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { comptesClients } from "@/domain/customers/comptesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -196,14 +197,17 @@ export function DialoguesVente(): ReactNode {
     }
     case "enAttente":
       return <DialoguePaniersEnAttente />;
-    case "commandeClient":
+    case "commandeClient": {
+      const { clientId = "" } = etatVente.getState();
       return (
         <DialogueCommandeClient
           total={chiffresVente().aPayer}
+          client={comptesClients(donneesLocales.getState()).get(clientId)?.client}
           onValider={enregistrerCommandeClient}
           onFermer={onFermer}
         />
       );
+    }
     case "commandesClients":
       return <CommandesClients />;
     case "misesDeCote":

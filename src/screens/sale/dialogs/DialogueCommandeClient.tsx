@@ -9,7 +9,7 @@ import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { jourDans } from "@/core/settings/jours";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { memeNomClient } from "@/core/settings/textes";
-import { comptesClients } from "@/domain/customers/comptesClients";
+import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
@@ -35,20 +35,22 @@ export const acomptesProposes = (total: number): { part: number; montant: number
 interface Proprietes {
   /** What the cart will cost. */
   total: number;
+  /** Client of the sale. */
+  client?: Pick<ClientDeCompte, "nom" | "telephone">;
   /** A failure keeps the dialog open. */
   onValider: (saisie: SaisieCommandeClient) => unknown;
   onFermer: () => void;
 }
 
 /** Sets a cart aside: to be picked up, delivered, or kept until it is paid. */
-export function DialogueCommandeClient({ total, onValider, onFermer }: Proprietes) {
+export function DialogueCommandeClient({ total, client, onValider, onFermer }: Proprietes) {
   const aujourdhui = jourLocal(maintenantServeur());
   const comptes = donneesLocales(comptesClients);
   const idNoms = useId();
   const { occupe, ecrire } = useEcriture();
   const [forme, setForme] = useState<Forme>("retrait");
-  const [nom, setNom] = useState("");
-  const [telephone, setTelephone] = useState("");
+  const [nom, setNom] = useState(client?.nom ?? "");
+  const [telephone, setTelephone] = useState(client?.telephone ?? "");
   const [adresse, setAdresse] = useState("");
   const [jour, setJour] = useState(aujourdhui);
   const [heure, setHeure] = useState("");
@@ -58,7 +60,7 @@ export function DialogueCommandeClient({ total, onValider, onFermer }: Propriete
 
   const cote = forme === "cote";
   const livraison = forme === "livraison";
-  const clients = [...comptes.values()].flatMap(({ client }) => (client.actif ? [client] : []));
+  const clients = [...comptes.values()].flatMap((compte) => (compte.client.actif ? [compte.client] : []));
   const verse = Number(acompte) || 0;
   const trop = verse > total;
   const rempli = (...textes: string[]) => textes.every((texte) => texte.trim());
@@ -70,7 +72,7 @@ export function DialogueCommandeClient({ total, onValider, onFermer }: Propriete
 
   const saisirNom = (texte: string) => {
     setNom(texte);
-    const connu = !telephone && clients.find((client) => memeNomClient(client.nom, texte));
+    const connu = !telephone && clients.find((un) => memeNomClient(un.nom, texte));
     if (connu) setTelephone(connu.telephone);
   };
 
@@ -151,8 +153,8 @@ export function DialogueCommandeClient({ total, onValider, onFermer }: Propriete
             />
           </Champ>
           <datalist id={idNoms}>
-            {clients.map((client) => (
-              <option key={client._id} value={client.nom} />
+            {clients.map((connu) => (
+              <option key={connu._id} value={connu.nom} />
             ))}
           </datalist>
           <Champ

@@ -16,6 +16,9 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { annoncerMouvement } from "./bonCaisse";
 import { MouvementEspeces } from "./MouvementEspeces";
 
+/** On a phone, the shelves need the room: the icon alone shows, and the text stays the button's name. */
+const ICONE_SEULE = "max-sm:size-10 max-sm:p-0 max-sm:[&>span]:sr-only";
+
 const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-4 py-2.5";
 
 /** The cashier's till in one line, above the sale. */
@@ -55,7 +58,7 @@ export function BandeauCaisse() {
   return (
     <div className={`${CADRE} border-trait bg-surface`}>
       <PointPulse />
-      <div className="min-w-48 flex-1 text-[13px] leading-4.5">
+      <div className="min-w-0 flex-1 text-[13px] leading-4.5">
         <p>
           <strong className="font-semibold">{traduire("Caisse ouverte")}</strong>
           <span className="text-encre-2">
@@ -74,19 +77,29 @@ export function BandeauCaisse() {
           ].join(" · ")}
         </p>
       </div>
-      <div className="flex flex-wrap gap-2">
+      <div className="flex gap-2">
         {droits.entree && (
-          <Bouton taille="sm" icone={ArrowDownToLine} onClick={() => setDialogue("entree")}>
-            {traduire("Entrée d'espèces")}
+          <Bouton
+            taille="sm"
+            icone={ArrowDownToLine}
+            onClick={() => setDialogue("entree")}
+            className={ICONE_SEULE}
+          >
+            <span>{traduire("Entrée d'espèces")}</span>
           </Bouton>
         )}
         {droits.sortie && (
-          <Bouton taille="sm" icone={ArrowUpFromLine} onClick={() => setDialogue("sortie")}>
-            {traduire("Sortie d'espèces")}
+          <Bouton
+            taille="sm"
+            icone={ArrowUpFromLine}
+            onClick={() => setDialogue("sortie")}
+            className={ICONE_SEULE}
+          >
+            <span>{traduire("Sortie d'espèces")}</span>
           </Bouton>
         )}
-        <LienBouton to="/caisse" taille="sm" variante="fantome" icone={LockKeyhole}>
-          {traduire("Fermer la caisse")}
+        <LienBouton to="/caisse" taille="sm" variante="fantome" icone={LockKeyhole} className={ICONE_SEULE}>
+          <span>{traduire("Fermer la caisse")}</span>
         </LienBouton>
       </div>
       {sens && droit && (

@@ -1,4 +1,5 @@
 import { CircleCheck, LockOpen, Printer, Scale } from "lucide-react";
+import { useLayoutEffect, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree } from "@/core/settings/durees";
@@ -51,8 +52,12 @@ export function ResultatCloture({
   const ecartsSoldes = soldes.filter((solde) => solde.ecart);
   const rapport = { caissier, bilan, comptees, nom, note, soldes };
 
+  const page = useRef<HTMLDivElement>(null);
+  // The count was confirmed at the bottom of the page before.
+  useLayoutEffect(() => page.current?.scrollIntoView({ block: "start" }), []);
+
   return (
-    <div className="mx-auto flex w-full max-w-5xl flex-col gap-4 p-4 sm:p-5">
+    <div ref={page} className="mx-auto flex w-full max-w-5xl flex-col gap-4 p-4 sm:p-5">
       <header className="flex items-center gap-3">
         <span className="grid size-12 shrink-0 place-items-center rounded-full bg-succes/10 text-succes">
           <CircleCheck className="size-6" />

@@ -7,7 +7,7 @@ import { sommeDe } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
@@ -27,6 +27,9 @@ import { CarteCloture } from "./CarteCloture";
 import { ConsigneEmballages } from "./ConsigneEmballages";
 import { ListeTransactionsCaisse } from "./ListeTransactionsCaisse";
 import { MouvementEspeces } from "./MouvementEspeces";
+
+/** A line may break between two accounts, never inside an amount. */
+const parCompte = (soldes: string) => soldes.split(" · ").map(espacesInsecables).join(" · ");
 
 interface Proprietes {
   session: Session;
@@ -55,9 +58,9 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
         sousTitre={[
           traduire("Ouverte à {heure} · fond initial {montant}", {
             heure: formaterHeure(session.creeLe),
-            montant: formaterMontant(session.fondInitial),
+            montant: espacesInsecables(formaterMontant(session.fondInitial)),
           }),
-          soldes && traduire("{soldes} à l’ouverture", { soldes }),
+          soldes && traduire("{soldes} à l’ouverture", { soldes: parCompte(soldes) }),
         ]
           .filter(Boolean)
           .join(" · ")}
