@@ -6,9 +6,9 @@ import { autoriserOrigines, type Demande, lireDemande, Refuse, repondre } from "
 export interface Pannes {
   /** Nobody gets through. */
   coupe: boolean;
-  /** Waiting time of each request, in ms. */
+  /** Waiting time of each exchange of data, in ms. */
   lenteur: number;
-  /** Share of requests, from 0 to 1, whose connection drops: one half before they are served, one half after. */
+  /** Share of these exchanges, from 0 to 1, whose connection drops: one half before they are served, one half after. */
   tauxCoupure: number;
 }
 
@@ -22,7 +22,9 @@ export async function ecouter(port: number, hote: string, traiter: (demande: Dem
   async function servir(requete: IncomingMessage, reponse: ServerResponse) {
     autoriserOrigines(requete, reponse);
     if (requete.method === "OPTIONS") return reponse.writeHead(204).end();
-    const sort = Math.random() / (etat.tauxCoupure || Number.MIN_VALUE);
+    // The application's own files are on the device.
+    const echange = /^\/(v1|couchdb)\//.test(requete.url ?? "");
+    const sort = echange && etat.tauxCoupure ? Math.random() / etat.tauxCoupure : 1;
     if (sort < 0.5) return requete.socket.destroy();
     if (sort < 1)
       reponse.end = () => {
@@ -32,7 +34,7 @@ export async function ecouter(port: number, hote: string, traiter: (demande: Dem
     const couchdb = requete.url?.startsWith("/couchdb");
     try {
       const demande = await lireDemande(requete, reponse);
-      if (etat.lenteur) await new Promise((suite) => setTimeout(suite, etat.lenteur));
+      if (echange && etat.lenteur) await new Promise((suite) => setTimeout(suite, etat.lenteur));
       await traiter(demande);
     } catch (erreur) {
       if (requete.destroyed && !requete.complete) return;

@@ -4,11 +4,11 @@ import { DOSSIER_CONSTRUIT } from "../../scripts/construire";
 import { demarrerServeur } from "../../server/serveur";
 
 /** A server with the built application, and devices that open it: each is a browser profile of its own. */
-export async function ouvrirTerrain() {
+export async function ouvrirTerrain({ statique = DOSSIER_CONSTRUIT } = {}) {
   const executablePath = trouverChromium();
   if (!executablePath)
     throw new Error("Chromium is missing: install it, or give its path in MAVEK_CHROMIUM.");
-  const serveur = await demarrerServeur({ statique: DOSSIER_CONSTRUIT });
+  const serveur = await demarrerServeur({ statique });
   const navigateur = await chromium.launch({
     executablePath,
     args: [

@@ -1,0 +1,39 @@
+import "../navigateurEssai";
+import { afterEach, expect, it, vi } from "vitest";
+import { enregistrerPoste } from "@/core/device/poste";
+import { demarrerServeur } from "../../../../server/serveur";
+import { baseOperations, ouvrirBases } from "../bases";
+import { baseDistante } from "./baseDistante";
+import { repliquerEnContinu } from "./repliquer";
+
+afterEach(() => vi.unstubAllGlobals());
+
+it("pulls everything when the feed is cut while earlier changes are still being fetched", async () => {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  enregistrerPoste({
+    api: serveur.adresse,
+    ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+  } as never);
+  const documents = Array.from({ length: 60 }, (_, n) => ({ _id: `ligne:${n}`, _rev: "1-a", type: "ligne" }));
+  serveur.plateforme.operations(id).recevoir(documents);
+  ouvrirBases();
+
+  const reseau = fetch;
+  let pages = 0;
+  vi.stubGlobal("fetch", async (adresse: string, options: RequestInit) => {
+    if (adresse.includes("_changes") && ++pages === 3) throw new TypeError("Failed to fetch");
+    if (adresse.includes("_bulk_get")) await new Promise((suite) => setTimeout(suite, 100));
+    return reseau(adresse, options);
+  });
+  const etats: string[] = [];
+  const distante = baseDistante(`${id}_operations`);
+  const arreter = repliquerEnContinu(distante, baseOperations, { batch_size: 10 }, (etat) =>
+    etats.push(etat),
+  );
+  await expect.poll(async () => (await baseOperations.info()).doc_count, { timeout: 5000 }).toBe(60);
+  expect(etats).toContain("coupee");
+  await expect.poll(() => etats.at(-1)).toBe("en-cours");
+  arreter();
+  await serveur.arreter();
+});
