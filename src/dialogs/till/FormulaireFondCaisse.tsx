@@ -48,7 +48,7 @@ export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>
     </button>
   );
 
-export function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
+function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
   const { comptes, aSaisir, ailleurs, valeurs, derniers, manquant, changer } = soldes;
   if (!comptes.length) return null;
 
@@ -100,5 +100,3 @@ export function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) 
     </section>
   );
 }
-
-export { useSoldesOuverture } from "./useSoldesOuverture";

@@ -5,6 +5,7 @@ import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/v
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { lire } from "@/writers/baseEssai";
 import { ouvrirSession } from "@/writers/sales/caisse";
@@ -15,7 +16,12 @@ import { envoyerLignes } from "@/writers/sales/lignes";
 import { enregistrerFidelite, enregistrerPaiement } from "@/writers/sales/paiements";
 import { accorderRemise } from "@/writers/sales/remises";
 import { acompteRecu, annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
-import { enregistrerRetourTicket, refusRetour, type SaisieRetour } from "./enregistrerRetourTicket";
+import {
+  enregistrerRetourTicket,
+  refusRetour,
+  retourPossible,
+  type SaisieRetour,
+} from "./enregistrerRetourTicket";
 
 const AWA = "utilisateur:awa";
 
@@ -132,6 +138,40 @@ test.each([
   if (fond !== undefined) await ouvrirSession(AWA, fond, { mtn: 1_000 });
   const { ticket, ligneId } = await vendre({ mode, montant: 9_999 });
   expect(refusRetour(await relire(), ticket, AWA, saisir(ligneId, 1, rendre), "retour:1")).toMatch(refus);
+});
+
+test("devices come back one by one, and are free to be sold again when they return to stock", async () => {
+  await ouvrirSession(AWA, 0);
+  const [un = "", deux = ""] = ["490154203237518", "356938035643809"];
+  const series = [un, deux].map((numero) => ({ articleId: "article:telephone", numero }));
+  const composition = [{ articleId: "article:telephone", quantite: 1 }];
+  const commande = await ouvrirCommande("comptoir", AWA);
+  const telephones = {
+    produitId: "produit:telephone",
+    nom: "Téléphone",
+    prix: 85_000,
+    qte: 2,
+    station: "bar",
+  };
+  const [ligne] = await envoyerLignes(commande, [{ ...telephones, series, composition }], AWA);
+  await enregistrerPaiement({
+    ...{ commandeId: commande._id, montant: 170_000, mode: "especes", caissierId: AWA },
+    sessionId: sessionOuverte(await relire(), AWA)?._id ?? "",
+  });
+  const ticket = (await cloturerAvecTicket(await relire(), commande._id, AWA)) as Ticket;
+  const ligneId = ligne?._id ?? "";
+  const rendre = async (numero: string, remettreEnStock: boolean) =>
+    enregistrerRetourTicket(
+      await relire(),
+      ticket,
+      saisir(ligneId, 0, { series: { [ligneId]: [numero] }, remettreEnStock }),
+      acte(),
+    );
+  expect((await rendre(un, true)).retour).toMatchObject({ montant: 85_000, series: [{ numero: un }] });
+  await rendre(deux, false);
+  const etats = etatNumerosSerie(await relire());
+  expect([un, deux].map((numero) => etats.get(numero)?.statut)).toEqual(["stock", "sorti"]);
+  expect([...retourPossible(await relire(), ticket, "").rendus]).toEqual([un, deux]);
 });
 
 const annulation = (commandeId: string, rendu: boolean) => ({

@@ -3,7 +3,7 @@ import type { ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
 import { billetsEtPieces, type Devise, resoudreDevise } from "@/core/settings/devises";
-import { formaterMontant } from "@/core/settings/formats";
+import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
 import { COULEURS_MODES } from "@/core/settings/moyensPaiement";
 import { libelleCompteTresorerie } from "@/domain/payments/canaux";
 
@@ -28,12 +28,15 @@ export const montantMaxSolde = 1_000_000_000;
 export const suitSoldesTelephones = ({ momoDepart }: Pick<Session, "momoDepart">): boolean =>
   Object.keys(momoDepart ?? {}).length > 0;
 
+/** A line may break between two accounts, never inside an amount. */
 export const texteSoldes = (
   soldes: Readonly<Record<string, number>>,
   moyens: readonly MoyenPaiement[],
 ): string =>
   Object.entries(soldes)
-    .map(([cle, montant]) => `${libelleCompteTresorerie(cle, moyens)} ${formaterMontant(montant)}`)
+    .map(([cle, montant]) =>
+      espacesInsecables(`${libelleCompteTresorerie(cle, moyens)} ${formaterMontant(montant)}`),
+    )
     .join(" · ");
 
 /** Badge of each mode: background at 15 % of its colour, icon in a darker or a lighter shade of it. */

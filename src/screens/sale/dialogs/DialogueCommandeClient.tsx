@@ -29,7 +29,7 @@ export type SaisieCommandeClient = Pick<CommandeClient, "mode" | "client" | "heu
 const ECHEANCE_DEFAUT = 14;
 
 /** Round amounts that people pay as a deposit. */
-export const acomptesProposes = (total: number): { part: number; montant: number }[] =>
+const acomptesProposes = (total: number): { part: number; montant: number }[] =>
   [25, 30, 50].map((part) => ({ part, montant: Math.ceil((total * part) / 10_000) * 100 }));
 
 interface Proprietes {

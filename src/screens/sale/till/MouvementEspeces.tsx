@@ -25,7 +25,7 @@ import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { mouvementCaisse } from "@/writers/sales/caisse";
 
-export const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
+const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
   appoint: [traduire("Monnaie rapportée de la banque"), traduire("Complément du fond de caisse")],
   apport: [traduire("Apport du propriétaire")],
   achat: [traduire("Glace"), traduire("Citrons et condiments"), traduire("Courses au marché")],

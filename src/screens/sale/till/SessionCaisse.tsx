@@ -28,9 +28,6 @@ import { ConsigneEmballages } from "./ConsigneEmballages";
 import { ListeTransactionsCaisse } from "./ListeTransactionsCaisse";
 import { MouvementEspeces } from "./MouvementEspeces";
 
-/** A line may break between two accounts, never inside an amount. */
-const parCompte = (soldes: string) => soldes.split(" · ").map(espacesInsecables).join(" · ");
-
 interface Proprietes {
   session: Session;
   onCloturee: () => void;
@@ -60,7 +57,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
             heure: formaterHeure(session.creeLe),
             montant: espacesInsecables(formaterMontant(session.fondInitial)),
           }),
-          soldes && traduire("{soldes} à l’ouverture", { soldes: parCompte(soldes) }),
+          soldes && traduire("{soldes} à l’ouverture", { soldes }),
         ]
           .filter(Boolean)
           .join(" · ")}
@@ -121,7 +118,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
 }
 
 /** Columns by number of payment modes, so that all the tiles stand on one row of a wide screen. */
-export const COLONNES_TUILES_CAISSE: readonly string[] = [
+const COLONNES_TUILES_CAISSE: readonly string[] = [
   "lg:grid-cols-2",
   "lg:grid-cols-3",
   "lg:grid-cols-4",
