@@ -171,7 +171,7 @@ test("devices come back one by one, and are free to be sold again when they retu
   await rendre(deux, false);
   const etats = etatNumerosSerie(await relire());
   expect([un, deux].map((numero) => etats.get(numero)?.statut)).toEqual(["stock", "sorti"]);
-  expect([...retourPossible(await relire(), ticket, "").rendus]).toEqual([un, deux]);
+  expect(retourPossible(await relire(), ticket, "").rendus).toEqual(new Set([un, deux]));
 });
 
 const annulation = (commandeId: string, rendu: boolean) => ({
