@@ -1,12 +1,16 @@
 import { obtenirJetonPoste } from "@/core/device/appelServeur";
 import { decalageConfirme } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
+import { COLLECTION_PAR_TYPE } from "../collections";
+import type { DocumentBase } from "../documents/commun";
+import { donneesLocales } from "../donneesLocales";
+import { indexerParId } from "../listes";
 import { calculerFenetre } from "./calculerFenetre";
 import { couvre, type Etendue, etendueDe, lireConservation, noterConservation } from "./conservation";
 import type { FenetreConservation } from "./fenetreConservation";
 import { premierTirage, tirerLiens } from "./premiersTirages";
 import { purgerHorsFenetre } from "./purgerHorsFenetre";
-import { lireCles, parLots, rapatrier, retablir } from "./rapatrier";
+import { rapatrier, retablir } from "./rapatrier";
 import { selecteurReplication } from "./selecteurReplication";
 
 /**
@@ -43,7 +47,7 @@ export async function conserver(
     if (fenetre) await tirerLiens(distante, fenetre);
     await noterConservation(baseOperations, { tiree: etendue });
   }
-  fenetre = await calculerFenetre();
+  if (elargie) fenetre = await calculerFenetre();
   if (fenetre && (await rapatrierManquants(distante, fenetre))) fenetre = await calculerFenetre();
   if (!fenetre || !(await horlogeSure()) || perimee()) return;
   await noterConservation(baseOperations, { purgee: etendueDe(fenetre) });
@@ -55,11 +59,18 @@ async function rapatrierManquants(distante: Base, fenetre: FenetreConservation):
   const { misesDeCote, bases = [], liens = [] } = fenetre;
   const clotures = misesDeCote?.toutes.map((id) => `cloture:${id}`) ?? [];
   const attendus = new Set([...bases, ...clotures, ...(misesDeCote?.ouvertes ?? []), ...liens]);
-  const manquants: string[] = [];
-  for (const lot of parLots([...attendus]))
-    for (const { key, error, value } of await lireCles(baseOperations, lot))
-      if (error || value?.deleted) manquants.push(key);
-  return rapatrier(baseOperations, distante, manquants);
+  const donnees = donneesLocales.getState();
+  const present = (id: string) => {
+    const type = id.slice(0, id.indexOf(":"));
+    if (!Object.hasOwn(COLLECTION_PAR_TYPE, type)) return false;
+    const collection = COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE];
+    return indexerParId<DocumentBase>(donnees[collection]).has(id);
+  };
+  return rapatrier(
+    baseOperations,
+    distante,
+    [...attendus].filter((id) => !present(id)),
+  );
 }
 
 /** A wrong clock would take this week's sales for old ones: the server must have told the time in this run. */

@@ -179,8 +179,9 @@ function contient(liste: readonly string[] | undefined, valeur: string | undefin
 
 const toujours = new Set(TYPES_TOUJOURS_GARDES);
 const depuisZ = new Set(TYPES_DEPUIS_Z);
-const RENDEZ_VOUS = /^(rdv|reservation)(_modif|_etape)?$/;
-const SEJOURS = /^sejour(_modif|_etape)?$/;
+const avecSuites = (...types: string[]) => new Set(types.flatMap((t) => [t, `${t}_modif`, `${t}_etape`]));
+const rendezVous = avecSuites("rdv", "reservation");
+const sejours = avecSuites("sejour");
 
 /** The fields that decide, each on some types only. */
 export interface DocumentDate extends Partial<DocumentBase> {
@@ -206,8 +207,8 @@ export function dansFenetre(document: DocumentDate, fenetre: FenetreConservation
   if (z && creeLe >= z && depuisZ.has(type)) return true;
   if (contient(fenetre.bases, _id)) return true;
   if (contient(misesDeCote?.ouvertes, commandeId) || contient(misesDeCote?.ouvertes, _id)) return true;
-  if (RENDEZ_VOUS.test(type) && document.debut && document.debut >= historique) return true;
-  if (SEJOURS.test(type) && document.depart && document.depart >= historique) return true;
+  if (document.debut && document.debut >= historique && rendezVous.has(type)) return true;
+  if (document.depart && document.depart >= historique && sejours.has(type)) return true;
   const vendu = type === "ligne" || type === "annulation" || type === "retour";
   if (vendu && document.series) return true;
   if (vendu && balles && creeLe >= balles.depuis)

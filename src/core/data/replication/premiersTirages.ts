@@ -19,7 +19,7 @@ const existe = { $exists: true };
  * What the window is computed from, and what stays whatever its age. The dates move with the month only: with every
  * new selector the remote's whole feed is read again.
  */
-export function selecteurPremierTirage(maintenant: number, comptes: string | undefined): Selecteur {
+function selecteurPremierTirage(maintenant: number, comptes: string | undefined): Selecteur {
   const mois = debutMoisPrecedent(maintenant);
   const depuisComptes = { $gte: comptes };
   return {

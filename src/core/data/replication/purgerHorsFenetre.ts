@@ -1,4 +1,5 @@
 import { type Base, baseOperations } from "../bases";
+import { repos } from "../blocs";
 import { COLLECTION_PAR_TYPE } from "../collections";
 import type { DocumentBase } from "../documents/commun";
 import { charger, donneesLocales } from "../magasin";
@@ -19,14 +20,21 @@ const TYPES_CATALOGUE = new Set([
   "ressource",
 ]);
 
-/** What leaves the window, from the store: reading the whole database again would hold up a phone for seconds. */
-function documentsAnciens(fenetre: FenetreConservation): string[] {
+const DOCUMENTS_PAR_TRANCHE = 1_000;
+
+/**
+ * What leaves the window, from the store and in idle moments: reading the whole database again would hold up a phone
+ * for seconds.
+ */
+async function documentsAnciens(fenetre: FenetreConservation): Promise<string[]> {
   const donnees = donneesLocales.getState();
   const anciens: string[] = [];
   for (const [type, collection] of Object.entries(COLLECTION_PAR_TYPE)) {
     if (TYPES_CATALOGUE.has(type)) continue;
-    for (const document of donnees[collection] as readonly DocumentBase[])
-      if (!dansFenetre(document, fenetre)) anciens.push(document._id);
+    for (const tranche of parLots(donnees[collection] as readonly DocumentBase[], DOCUMENTS_PAR_TRANCHE)) {
+      await repos();
+      for (const document of tranche) if (!dansFenetre(document, fenetre)) anciens.push(document._id);
+    }
   }
   return anciens;
 }
@@ -41,7 +49,7 @@ interface DocumentLocal {
 export async function purgerHorsFenetre(fenetre: FenetreConservation, distante: Base): Promise<number> {
   await charger();
   let supprimes = 0;
-  for (const ids of parLots(documentsAnciens(fenetre))) {
+  for (const ids of parLots(await documentsAnciens(fenetre))) {
     const { rows } = await baseOperations.allDocs({ keys: ids, include_docs: true, conflicts: true });
     const documents = rows.flatMap((row) => ("doc" in row && row.doc ? (row.doc as DocumentLocal) : []));
     const presents = await detenusPar(distante, documents);

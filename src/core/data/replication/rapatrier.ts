@@ -2,7 +2,7 @@ import type { Base } from "../bases";
 import { nouvelId } from "../ecrireDocument";
 import type { Selecteur } from "./selecteurReplication";
 
-export const LOT = 200;
+const LOT = 200;
 
 /** Marks revisions that exist on this device only: they bring back a document that the purge had deleted. */
 const MARQUE_RETABLI = "00000000";
@@ -20,7 +20,7 @@ export type LigneCle = {
   value?: { rev: string; deleted?: boolean };
 };
 
-export async function lireCles(base: Base, keys: string[]): Promise<LigneCle[]> {
+async function lireCles(base: Base, keys: string[]): Promise<LigneCle[]> {
   const { rows } = await base.allDocs({ keys });
   return rows as unknown as LigneCle[];
 }

@@ -19,7 +19,7 @@ const lireNote = (base: Base): Promise<NoteLocale> =>
     return { _id: ID_REFUS, refuses: {} };
   });
 
-export const lireRefus = async (base: Base): Promise<Refuses> => (await lireNote(base)).refuses;
+const lireRefus = async (base: Base): Promise<Refuses> => (await lireNote(base)).refuses;
 
 async function noterRefus(base: Base, changer: (refuses: Refuses) => void): Promise<void> {
   const note = await lireNote(base);

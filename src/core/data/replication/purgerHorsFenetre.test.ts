@@ -1,0 +1,32 @@
+import "../navigateurEssai";
+import { expect, it } from "vitest";
+import { enregistrerPoste } from "@/core/device/poste";
+import { demarrerServeur } from "../../../../server/serveur";
+import { baseOperations, ouvrirBases } from "../bases";
+import { baseDistante } from "./baseDistante";
+import { purgerHorsFenetre } from "./purgerHorsFenetre";
+import { repliquer } from "./repliquer";
+
+it("deletes an old document only when the server holds what this device wrote, not only its namesake", async () => {
+  const serveur = await demarrerServeur();
+  const { id } = serveur.plateforme.etat.etablissements[0]!;
+  const poste = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
+  enregistrerPoste({ api: serveur.adresse, ...poste } as never);
+  ouvrirBases();
+  const distante = baseDistante(`${id}_operations`);
+  const fenetre = { historique: "2025-03-01", stock: "2025-03-01" };
+  const ticket = { _id: "ticket:commande:1", type: "ticket", creeLe: "2025-01-10" };
+  await baseOperations.bulkDocs([
+    { ...ticket, numero: "ICI-1" },
+    { _id: "ticket:commande:2", type: "ticket", creeLe: "2025-03-02" },
+  ] as never[]);
+  serveur.plateforme.operations(id).recevoir([{ ...ticket, _rev: "1-fff", numero: "LA-1" }]);
+
+  expect(await purgerHorsFenetre(fenetre, distante)).toBe(0);
+  await repliquer(baseOperations, distante);
+  await repliquer(distante, baseOperations);
+  expect(await purgerHorsFenetre(fenetre, distante)).toBe(1);
+  expect((await baseOperations.allDocs()).rows.map((row) => row.id)).toEqual(["ticket:commande:2"]);
+  expect(serveur.plateforme.operations(id).ids()).toHaveLength(2);
+  await serveur.arreter();
+});
