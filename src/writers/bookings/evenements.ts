@@ -1,6 +1,7 @@
 import { baseOperations } from "@/core/data/bases";
-import type { EtapeEvenement, Evenement, Invite } from "@/core/data/documents/reservations";
-import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { ADocument } from "@/core/data/documents/commun";
+import type { ArriveeInvite, EtapeEvenement, Evenement, Invite } from "@/core/data/documents/reservations";
+import { ecrireDocument, ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
 
 export function creerEvenement(champs: Champs<Evenement>, parId: string, id?: string): Promise<Evenement> {
@@ -50,6 +51,14 @@ export async function ajouterInvites(
   await journaliserApres(parId, "invites.ajout", `${liste} · ${invites.length}`);
 }
 
-export function arriveeInvite(inviteId: string, nombre: number, parId: string) {
-  return modifierFiche(`invite_arrivee:${inviteId}`, { inviteId, nombre }, parId);
+/** A party may arrive in several times. */
+export async function arriveeInvite(inviteId: string, nombre: number, parId: string) {
+  const arrivee: ADocument<ArriveeInvite> = {
+    _id: `invite_arrivee:${inviteId}:${nouvelId()}`,
+    type: "invite_arrivee",
+    inviteId,
+    nombre,
+    parId,
+  };
+  await ecrireDocument(baseOperations, arrivee);
 }

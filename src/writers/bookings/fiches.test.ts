@@ -5,7 +5,7 @@ import { journal, lire } from "../baseEssai";
 import { cloturerService, prendreService } from "../sales/services";
 import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../stock/bonsCommande";
 import { enregistrerMouvementStock, importerReception } from "../stock/mouvements";
-import { ajouterInvites } from "./evenements";
+import { ajouterInvites, arriveeInvite } from "./evenements";
 import { creerRdv, etapeRdv } from "./rendezVous";
 import { demarrerSeance, etapeSeance, etapeTravail } from "./travaux";
 
@@ -83,7 +83,7 @@ test("a purchase order is sent by its first channel and closed once", async () =
   expect(await journal()).toHaveLength(3);
 });
 
-test("a guest list is written in one go", async () => {
+test("a guest list is written in one go, and its guests may arrive in several times", async () => {
   await ajouterInvites(
     "VIP",
     "2027-01-01",
@@ -93,7 +93,14 @@ test("a guest list is written in one go", async () => {
     ],
     AWA,
   );
-  const invites = await lire<{ creeLe: string }>("invite");
+  const invites = await lire<{ _id: string; creeLe: string }>("invite");
   expect(new Set(invites.map(({ creeLe }) => creeLe)).size).toBe(1);
+  const inviteId = invites[1]?._id ?? "";
+  await arriveeInvite(inviteId, 1, AWA);
+  await arriveeInvite(inviteId, 3, AWA);
+  expect(await lire("invite_arrivee")).toMatchObject([
+    { type: "invite_arrivee", inviteId, nombre: 1 },
+    { type: "invite_arrivee", inviteId, nombre: 3 },
+  ]);
   expect(await journal()).toEqual(["invites.ajout | VIP · 2"]);
 });
