@@ -184,7 +184,7 @@ test("settings change group by group; a station in use stays", async () => {
     { nom: "Chez Awa", parametres: { devise: "XOF" }, fiscalite: { niu: "m12" } },
     AWA,
   );
-  await enregistrerEtablissementLocal({ parametres: { finJournee: 4 } }, AWA);
+  await enregistrerEtablissementLocal({ parametres: { finJournee: 4 }, fiscalite: undefined }, AWA);
   expect(await lire()).toMatchObject({
     nom: "Chez Awa",
     parametres: { devise: "XOF", finJournee: 4 },
@@ -192,7 +192,7 @@ test("settings change group by group; a station in use stays", async () => {
   });
   await reglerTresorerie({ categories: ["Gaz"], modes: ["carte"] }, AWA);
   expect((await lire())?.tresorerie).toEqual({ categories: ["Gaz"], modes: ["especes", "carte"] });
-  await reglerTresorerie({ categories: [] }, AWA);
+  await reglerTresorerie({ categories: [], frais: {} }, AWA);
   expect(await lire()).not.toHaveProperty("tresorerie");
   await enregistrerTaxeSejourLocal({ montant: 0, parPersonne: true }, AWA);
   expect(await journal()).toContain("taxe.modification | Sans taxe de séjour");

@@ -40,9 +40,9 @@ type ChampsEtablissement = Omit<ParametresEtablissement, "fiscalite"> & { fiscal
 const majuscules = (texte: string | undefined) => texte?.toUpperCase();
 
 export async function enregistrerEtablissementLocal(champs: ChampsEtablissement, parId: string) {
-  const { parametres, fiscalite } = champs;
+  const { parametres, fiscalite, ...autres } = champs;
   const changes = await changerParametres((actuels) => ({
-    ...champs,
+    ...autres,
     ...(parametres && { parametres: { ...actuels.parametres, ...parametres } }),
     ...(fiscalite && {
       fiscalite: sansVides({
@@ -102,7 +102,7 @@ export async function reglerTresorerie(
 ) {
   const tresorerie: ReglagesTresorerie = sansVides({
     categories: categories?.length ? categories : undefined,
-    frais,
+    frais: rempli(frais),
     soldes: rempli(soldes),
     comptes: rempli(comptes),
     modes: modes && MODES_EN_ORDRE.filter((mode) => mode === "especes" || modes.includes(mode)),
