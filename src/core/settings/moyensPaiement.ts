@@ -1,5 +1,6 @@
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 
 /** In display order. */
@@ -53,7 +54,7 @@ export const libelleMoyen = ({ nom, mode }: Pick<MoyenPaiement, "nom" | "mode">)
 const moyenDeBase = (mode: ModePaiement, actif: boolean): MoyenPaiement => ({ id: mode, mode, actif });
 
 /** The payment tiles, in order. Cash is always there and always accepted. */
-export function moyensPaiement(tresorerie?: ReglagesTresorerie): MoyenPaiement[] {
+export const moyensPaiement = memoriser((tresorerie?: ReglagesTresorerie): readonly MoyenPaiement[] => {
   if (!tresorerie?.moyens?.length) {
     const acceptes = tresorerie?.modes ?? MODES_PAIEMENT_DEFAUT;
     return MODES_PAIEMENT.map((mode) => moyenDeBase(mode, mode === "especes" || acceptes.includes(mode)));
@@ -62,7 +63,7 @@ export function moyensPaiement(tresorerie?: ReglagesTresorerie): MoyenPaiement[]
     moyen.id === "especes" && !moyen.actif ? { ...moyen, actif: true } : moyen,
   );
   return moyens.some(({ id }) => id === "especes") ? moyens : [moyenDeBase("especes", true), ...moyens];
-}
+});
 
 export const moyensActifs = (tresorerie?: ReglagesTresorerie): MoyenPaiement[] =>
   moyensPaiement(tresorerie).filter(({ actif }) => actif);
