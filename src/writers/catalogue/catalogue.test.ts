@@ -163,12 +163,12 @@ test("details emptied in a form leave the stored record", async () => {
   expect(stocke).toMatchObject({ telephone: "+237699", contact: "Paul", actif: true });
   expect(stocke).not.toHaveProperty("email");
 
-  await enregistrerRessourceLocal({ nom: "Salle A", genre: "salle", capacite: 80, horsService: true }, AWA);
-  const [salle] = await lireCatalogueParType<Ressource>("ressource");
   await enregistrerRessourceLocal(
-    { _id: salle?._id, nom: "Salle A", genre: "salle", horsService: false },
+    { nom: "Salle A", genre: "salle", capacite: 80, horsService: "Travaux" },
     AWA,
   );
+  const [salle] = await lireCatalogueParType<Ressource>("ressource");
+  await enregistrerRessourceLocal({ _id: salle?._id, nom: "Salle A", genre: "salle", horsService: "" }, AWA);
   expect(await lireCatalogueParType<Ressource>("ressource")).toEqual([
     expect.objectContaining({ capacite: 80, ordre: 0, actif: true }),
   ]);

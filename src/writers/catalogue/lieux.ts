@@ -6,7 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { ecrireEnLot, lireCatalogueParType } from "../ecriture";
 import { changerFiche, enregistrerFiche, prochainOrdre, refuserDoublon } from "./enregistrement";
 
-/** Of a resource, what a form may send as null, empty or false to remove it. */
+/** Of a resource, what a form may send as null or empty to remove it. */
 type Effacable<T> = { [C in keyof T]?: T[C] | null };
 
 export type FicheRessource = Pick<Ressource, "nom" | "genre"> & {
@@ -32,7 +32,7 @@ const CHAMPS_EFFACABLES = [
 export async function enregistrerRessourceLocal(fiche: FicheRessource, parId: string) {
   const effaces = CHAMPS_EFFACABLES.filter((champ) => {
     const valeur = fiche[champ];
-    return champ in fiche && (valeur === null || valeur === "" || valeur === false);
+    return valeur === null || valeur === "";
   });
   const champs = { ...fiche, ...Object.fromEntries(effaces.map((champ) => [champ, undefined])) };
   await enregistrerFiche<Ressource>(

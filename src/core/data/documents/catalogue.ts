@@ -189,7 +189,8 @@ export interface Ressource extends DocumentBase {
     passage?: { heures: number; prix: number };
     passages?: { heures: number; prix: number }[];
   };
-  horsService?: boolean;
+  /** Why the room can't be let. */
+  horsService?: string;
   famille?: string;
   tarifTemps?: {
     heure: number;
