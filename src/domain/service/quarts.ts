@@ -229,5 +229,8 @@ export function statistiquesPostes(
       const cadence = cadenceDe(statistiques.articles, minutesService);
       return { ...statistiques, parId, station, services, minutesService, cadence };
     })
-    .sort((a, b) => comparerTextes(a.station, b.station) || b.articles - a.articles);
+    .sort(
+      (a, b) =>
+        comparerTextes(a.station, b.station) || b.articles - a.articles || comparerTextes(a.parId, b.parId),
+    );
 }
