@@ -260,6 +260,68 @@ test("an access address takes the device to another establishment and signs the 
   expect(new URL(page.url()).pathname).toBe("/");
 });
 
+test("a demonstration is chosen, left for another, begun again, and gives way to a pairing", async () => {
+  const page = await terrain.appareil();
+  const secteurs = () => page.getByRole("list", { name: "Secteur de la démonstration" });
+  const ouvrirChoix = async () => {
+    await page.getByRole("button", { name: "Changer de secteur" }).click();
+    return page.getByRole("dialog", { name: "Démonstration" });
+  };
+  const ventes = () =>
+    page.evaluate(
+      () =>
+        new Promise<number>((suite) => {
+          const ouverture = indexedDB.open("_pouch_mavek_demo_commerce_operations");
+          ouverture.onsuccess = () => {
+            const compte = ouverture.result.transaction("by-sequence").objectStore("by-sequence").count();
+            compte.onsuccess = () => {
+              ouverture.result.close();
+              suite(compte.result);
+            };
+          };
+        }),
+    );
+
+  // The history runs up to the moment of the installation: the second one must have the length of the first.
+  await page.clock.setFixedTime(new Date("2026-03-12T15:00:00Z"));
+  await page.goto("/?demo=inconnu#/salle");
+  await page.getByRole("heading", { name: "Quel métier essayer ?" }).waitFor();
+  expect(await secteurs().getByRole("button").count()).toBe(12);
+  await secteurs().getByRole("button", { name: "Alimentation et commerce" }).click();
+  await page.getByText("Démonstration : Alimentation et commerce").waitFor();
+  const depart = await ventes();
+  expect(depart).toBeGreaterThan(100);
+
+  await page.getByRole("main").getByRole("listitem").first().getByRole("button").click();
+  const aide = await page.getByText("Démonstration : le code de chaque profil est").innerText();
+  await taper(page, /\d{4}/.exec(aide)![0]);
+  await accueil(page);
+  await page.getByRole("button", { name: "Verrouiller la session" }).click();
+  await expect.poll(ventes).toBeGreaterThan(depart);
+
+  await (await ouvrirChoix()).getByRole("button", { name: "Pharmacie et santé" }).click();
+  await page.getByText("Démonstration : Pharmacie et santé").waitFor();
+  await (await ouvrirChoix()).getByRole("button", { name: "Alimentation et commerce" }).click();
+  await page.getByText("Démonstration : Alimentation et commerce").waitFor();
+  expect(await ventes()).toBeGreaterThan(depart);
+
+  const choix = await ouvrirChoix();
+  await choix.getByRole("button", { name: /^Alimentation et commerce.*En cours$/ }).click();
+  await choix.getByRole("button", { name: "Repartir de zéro" }).click();
+  await choix
+    .getByText(
+      "Effacer les ventes et réglages de « Alimentation et commerce » et repartir des données de départ ?",
+    )
+    .waitFor();
+  await choix.getByRole("button", { name: "Repartir de zéro" }).click();
+  await choix.waitFor({ state: "detached" });
+  await page.getByText("Démonstration : Alimentation et commerce").waitFor();
+  expect(await ventes()).toBe(depart);
+
+  await page.getByRole("button", { name: "Associer ce poste à un établissement" }).click();
+  await page.getByLabel("Code d'appairage").waitFor();
+});
+
 test("the language and the theme change before anybody is signed in", async () => {
   const page = await ouvrir();
   const html = page.locator("html");
@@ -296,6 +358,11 @@ test.each([
   await verifier(neuf);
   await taper(neuf, "204060");
   await profil(neuf, "Paul Ekani").waitFor();
+  await verifier(neuf);
+  await neuf.goto("/?demo=restauration");
+  await neuf.getByRole("button", { name: "Changer de secteur" }).waitFor();
+  await verifier(neuf);
+  await neuf.getByRole("button", { name: "Changer de secteur" }).click();
   await verifier(neuf);
 
   const page = await terrain.appareilAppaire("Caisse", cas.ecran);

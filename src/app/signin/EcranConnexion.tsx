@@ -247,7 +247,7 @@ function BandeauDemo() {
     location.reload();
   };
   return (
-    <div className="carte mt-8 flex flex-wrap items-center justify-center gap-2 p-3">
+    <div className="carte mt-5 flex flex-wrap items-center justify-center gap-2 p-3">
       <p className="w-full text-center text-[13px] text-encre-2">
         {traduire("Démonstration : {secteur}", { secteur: secteurParId(secteurDemo()).nom })}
       </p>
