@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { ordreCollection } from "./collections";
 import { indexer, indexerParId, transmettreIndex } from "./indexer";
 import { integrer } from "./integrer";
+import { tirageEssai } from "./listesEssai";
 
 interface Fiche {
   _id: string;
@@ -10,17 +11,8 @@ interface Fiche {
   groupe?: string;
 }
 
-/** A generator with a fixed seed, so that a failure comes back. */
-function hasard(graine: number) {
-  let etat = graine;
-  return (max: number) => {
-    etat = (Math.imul(etat, 1_103_515_245) + 12_345) & 0x7fffffff;
-    return etat % max;
-  };
-}
-
 test("a list and its indexes follow changes as if they were built again", () => {
-  const tirer = hasard(7);
+  const tirer = tirageEssai(7);
   const comparer = ordreCollection("lignes") as (a: Fiche, b: Fiche) => number;
   const initiale = (fiche: Fiche) => fiche.groupe?.[0];
   let numero = 0;

@@ -22,3 +22,12 @@ export function listesEssai(
   ]);
   return { ...COLLECTIONS_VIDES, ...Object.fromEntries(remplies) };
 }
+
+/** Whole numbers below a maximum, drawn from a fixed seed, so that a failure comes back. */
+export function tirageEssai(graine: number): (max: number) => number {
+  let etat = graine * 7919;
+  return (max) => {
+    etat = (Math.imul(etat, 1_103_515_245) + 12_345) & 0x7fffffff;
+    return (etat >>> 8) % max;
+  };
+}

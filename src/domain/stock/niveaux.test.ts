@@ -178,6 +178,9 @@ it("follows the store document by document and agrees with a computation from no
     () => {
       donnees = { ...donnees, articles: articles.map((x) => ({ ...x, seuil: 500 })) };
     },
+    () => {
+      donnees = { ...donnees, articles: [] };
+    },
   ];
   for (const [rang, etape] of etapes.entries()) {
     etape();

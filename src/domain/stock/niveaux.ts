@@ -6,6 +6,7 @@ import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire, parCreation } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { comparerTextes } from "@/core/settings/textes";
 
 export type StatutStock = "epuise" | "bas" | "ok";
 
@@ -53,7 +54,8 @@ interface Fait extends Omit<EvenementStock, "type"> {
   rang: number;
   compteur?: Compteur;
   ancien?: number;
-  ligneId?: string;
+  /** Document that says so; it settles what comes first at one instant, in whatever order documents arrive. */
+  source: string;
 }
 
 const COMPTEURS_MOUVEMENT: Partial<Record<Mouvement["nature"], Compteur>> = {
@@ -92,7 +94,8 @@ function rejouerCout(evenements: Iterable<Fait | EvenementStock>, coutDepart: nu
   return Math.round(cout * 100) / 100;
 }
 
-const ordreFaits = (a: Fait, b: Fait) => parCreation(a, b) || a.rang - b.rang;
+const ordreFaits = (a: Fait, b: Fait) =>
+  parCreation(a, b) || a.rang - b.rang || comparerTextes(a.source, b.source);
 
 /** Weighted average cost of one article after these events, to 2 decimals. */
 export const coutMoyenPondere = (evenements: readonly EvenementStock[], coutDepart: number): number =>
@@ -174,35 +177,35 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
   };
 
   const noterInventaire = (inventaire: Inventaire) => {
+    const source = inventaire.creeLe + inventaire._id;
     for (const ligne of inventaire.lignes) {
       const creeLe = dateLigneInventaire(inventaire, ligne);
       const { compte: quantite, coutMoyen: cout } = ligne;
-      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout });
+      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout, source });
     }
   };
 
-  const noterMouvement = ({ creeLe, nature, lignes }: Mouvement) => {
+  const noterMouvement = ({ _id: source, creeLe, nature, lignes }: Mouvement) => {
     const compteur = COMPTEURS_MOUVEMENT[nature] ?? "sorties";
     const type = compteur === "entrees" ? "entree" : "sortie";
     for (const { articleId, quantite, cout } of lignes) {
       const coutRecu = nature === "reception" ? cout : undefined;
-      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu });
+      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu, source });
     }
   };
 
-  const noterVente = ({ _id: ligneId, creeLe, conso }: Ligne) => {
-    if (!conso || annulees.has(ligneId)) return;
+  const noterVente = ({ _id: source, creeLe, conso }: Ligne) => {
+    if (!conso || annulees.has(source)) return;
     for (const { articleId, quantite } of conso) {
-      noter(articleId, { creeLe, type: "sortie", rang: 2, compteur: "ventes", quantite, ligneId });
+      noter(articleId, { creeLe, type: "sortie", rang: 2, compteur: "ventes", quantite, source });
       const emballage = articles.get(articleId)?.emballageId;
-      if (emballage)
-        noter(emballage, { creeLe, type: "vide", rang: 2, compteur: "vides", quantite, ligneId });
+      if (emballage) noter(emballage, { creeLe, type: "vide", rang: 2, compteur: "vides", quantite, source });
     }
   };
 
-  const noterRetour = ({ creeLe, conso }: Retour) => {
+  const noterRetour = ({ _id: source, creeLe, conso }: Retour) => {
     for (const { articleId, quantite } of conso ?? AUCUN)
-      noter(articleId, { creeLe, type: "sortie", rang: 3, compteur: "ventes", quantite: -quantite });
+      noter(articleId, { creeLe, type: "sortie", rang: 3, compteur: "ventes", quantite: -quantite, source });
   };
 
   const retirerVente = ({ _id, conso }: Ligne) => {
@@ -212,7 +215,7 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
         if (!connus) continue;
         faits.set(
           id,
-          connus.filter((f) => f.ligneId !== _id),
+          connus.filter((f) => f.source !== _id),
         );
         touches.add(id);
       }
@@ -244,15 +247,15 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
     nouveaux.mouvements.forEach(noterMouvement);
     nouveaux.lignes.forEach(noterVente);
     nouveaux.retours.forEach(noterRetour);
-    for (const { creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
-      noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien });
+    for (const { _id: source, creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
+      noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
 
     const suivants = ajouts ? new Map(etats) : new Map<string, EtatStockArticle>();
     for (const id of touches) {
       const deArticle = faits.get(id)?.sort(ordreFaits) ?? AUCUN;
       suivants.set(id, etatArticle(articles.get(id)!, deArticle));
     }
-    if (touches.size) etats = suivants;
+    if (!ajouts || touches.size) etats = suivants;
     touches = new Set();
     vues = listes;
     return etats;
