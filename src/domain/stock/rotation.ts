@@ -2,6 +2,7 @@ import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne } from "@/core/data/documents/ventes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { estConsigne } from "./emballages";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
 import { estStockInitial, seuilsAnalyseStock } from "./seuilsAnalyse";
@@ -27,11 +28,10 @@ export function consommationPeriode(
   const articles = new Map<string, number>();
   for (const { _id, creeLe, conso, produitId, qte, prix } of lignes) {
     if (creeLe < depuis || !conso?.length || annulees.has(_id)) continue;
-    const produit = produits.get(produitId);
-    if (produit) {
-      produit.qte += qte;
-      produit.ca += qte * prix;
-    } else produits.set(produitId, { qte, ca: qte * prix });
+    const produit = produits.get(produitId) ?? { qte: 0, ca: 0 };
+    produit.qte += qte;
+    produit.ca += montantLigne({ prix, qte });
+    produits.set(produitId, produit);
     for (const { articleId, quantite } of conso)
       articles.set(articleId, arrondiQuantite((articles.get(articleId) ?? 0) + quantite));
   }
