@@ -2,7 +2,7 @@ import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import type { Canal, ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import { libelleMoyen, NOMS_MODES } from "@/core/settings/moyensPaiement";
+import { libelleMoyen, MODES_PAIEMENT, NOMS_MODES } from "@/core/settings/moyensPaiement";
 import { operateursMomoPays } from "@/core/settings/telephones";
 
 export const CANAUX: readonly Canal[] = ["especes", "mtn", "orange", "momo", "carte", "virement", "cheque"];
@@ -16,16 +16,6 @@ export const LIBELLES_CANAUX: Readonly<Record<Canal, string>> = {
   virement: traduire("Virement"),
   cheque: traduire("Chèque"),
 };
-
-/** Payment modes that may serve as account keys. */
-export const MODES_CONNUS: readonly ModePaiement[] = [
-  "especes",
-  "momo",
-  "carte",
-  "virement",
-  "cheque",
-  "ardoise",
-];
 
 type Soldes = Readonly<Record<string, number>>;
 type Frais = NonNullable<ReglagesTresorerie["frais"]>;
@@ -41,7 +31,8 @@ export interface Encaissement {
 const estOperateur = (cle: string | null | undefined): cle is "mtn" | "orange" =>
   cle === "mtn" || cle === "orange";
 
-const estModeConnu = (cle: string): cle is ModePaiement => (MODES_CONNUS as readonly string[]).includes(cle);
+const estModeConnu = (cle: string): cle is ModePaiement =>
+  (MODES_PAIEMENT as readonly string[]).includes(cle);
 
 export function canalOperateur(operateur: string | undefined): "mtn" | "orange" | "momo" | undefined {
   if (!operateur) return undefined;

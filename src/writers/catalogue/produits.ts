@@ -8,7 +8,7 @@ import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { nomsIdentiques } from "@/core/settings/textes";
-import { lireCatalogueParType, sansVides } from "../ecriture";
+import { lireCatalogueParType, rempli, sansVides } from "../ecriture";
 import { changerFiche, refuserDoublon } from "./enregistrement";
 
 /** A record as a form hands it over: without an id it is new. */
@@ -19,17 +19,14 @@ export type Fiche<D extends { _id: string }> = Omit<D, "_id" | "_rev" | "type" |
 export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "codeBarre" | "unitesVente">) =>
   [codeBarre, ...unitesVente.map((unite) => unite.codeBarre)].flatMap((code) => code?.trim() || []);
 
-const remplie = <T extends object>(groupe: T | undefined) =>
-  groupe && Object.keys(groupe).length ? groupe : undefined;
-
 /** Without the groups that hold nothing. */
 function champsProduit({ codeBarre, unitesVente, prixGros, sante, marque, ...champs }: Fiche<Produit>) {
   return {
     ...champs,
     codeBarre: codeBarre?.trim() || undefined,
     unitesVente: unitesVente?.length ? unitesVente : undefined,
-    prixGros: remplie(prixGros),
-    sante: remplie(sante),
+    prixGros: rempli(prixGros),
+    sante: rempli(sante),
     marque: marque?.trim() || undefined,
   };
 }

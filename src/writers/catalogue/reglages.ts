@@ -1,7 +1,6 @@
 import { baseCatalogue } from "@/core/data/bases";
 import type { Categorie, Utilisateur } from "@/core/data/documents/catalogue";
 import type { DocumentParametres } from "@/core/data/documents/collections";
-import type { ModePaiement } from "@/core/data/documents/commun";
 import type {
   AjustementsDroits,
   Fiscalite,
@@ -14,15 +13,11 @@ import type {
 import { ecrireDocument, journaliserApres } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { ecrireEnLot, lireCatalogueParType, sansVides } from "../ecriture";
+import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { ecrireEnLot, lireCatalogueParType, rempli, sansVides } from "../ecriture";
 import { changerFiche } from "./enregistrement";
 
 const ID_PARAMETRES = "parametres:etablissement";
-
-const MODES_EN_ORDRE: readonly ModePaiement[] = ["especes", "momo", "carte", "virement", "cheque", "ardoise"];
-
-const rempli = <T extends object>(groupe: T | undefined) =>
-  groupe && Object.keys(groupe).length ? groupe : undefined;
 
 /** Lays fields over the settings document, made when there is none; an undefined field is removed. */
 async function changerParametres(
@@ -105,7 +100,7 @@ export async function reglerTresorerie(
     frais: rempli(frais),
     soldes: rempli(soldes),
     comptes: rempli(comptes),
-    modes: modes && MODES_EN_ORDRE.filter((mode) => mode === "especes" || modes.includes(mode)),
+    modes: modes && MODES_PAIEMENT.filter((mode) => mode === "especes" || modes.includes(mode)),
     moyens: moyens?.length
       ? moyens.map((moyen) => (moyen.id === "especes" ? { ...moyen, actif: true } : moyen))
       : undefined,

@@ -1,30 +1,16 @@
 import { baseOperations } from "@/core/data/bases";
-import type { Fermeture, MouvementCaisse, RapportZ, Session } from "@/core/data/documents/caisse";
+import type { Fermeture, MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { Retour } from "@/core/data/documents/ventes";
 import { ecrireDocument, estConflit, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { idRapportZ } from "@/domain/till/rapportZ";
+import { repartirSoldes } from "@/domain/payments/canaux";
+import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
 import { ecrireActe, sansVides } from "../ecriture";
 import { prochainNumeroAvoir } from "./numeros";
 
 type Soldes = Record<string, number>;
-
-const OPERATEURS = ["mtn", "orange"];
-
-/** Splits balances by account key into the Mobile Money phones and the other accounts; an empty group is left out. */
-function partagerSoldes(soldes: Soldes): { telephones?: Soldes; autres?: Soldes } {
-  const entrees = Object.entries(soldes);
-  const groupe = (garder: (cle: string) => boolean) => {
-    const retenues = entrees.filter(([cle]) => garder(cle));
-    return retenues.length ? Object.fromEntries(retenues) : undefined;
-  };
-  return {
-    telephones: groupe((cle) => OPERATEURS.includes(cle)),
-    autres: groupe((cle) => !OPERATEURS.includes(cle)),
-  };
-}
 
 export async function ouvrirSession(
   caissierId: string,
@@ -32,17 +18,13 @@ export async function ouvrirSession(
   soldes: Soldes = {},
   id = `session:${nouvelId()}`,
 ) {
-  const { telephones, autres } = partagerSoldes(soldes);
-  const { nouveau } = await ecrireActe<Session>(
-    sansVides({
-      _id: id,
-      type: "session",
-      caissierId,
-      fondInitial,
-      momoDepart: telephones,
-      soldesDepart: autres,
-    }),
-  );
+  const { nouveau } = await ecrireActe<Session>({
+    _id: id,
+    type: "session",
+    caissierId,
+    fondInitial,
+    ...repartirSoldes(soldes),
+  });
   if (!nouveau) return;
   const comptes = Object.entries(soldes).map(
     ([cle, montant]) => `${cle.toUpperCase()} : ${formaterMontant(montant)}`,
@@ -62,7 +44,7 @@ export async function fermerSession(
   soldes: Soldes = {},
   encaisse: Pick<Fermeture, "momo" | "recus"> = {},
 ) {
-  const { telephones, autres } = partagerSoldes(soldes);
+  const { momoDepart: momoSoldes, soldesDepart: soldesFin } = repartirSoldes(soldes);
   const document: ADocument<Fermeture> = sansVides({
     _id: `fermeture:${sessionId}`,
     type: "fermeture",
@@ -72,8 +54,8 @@ export async function fermerSession(
     note: note.trim().slice(0, 500) || undefined,
     momo: encaisse.momo,
     recus: encaisse.recus,
-    momoSoldes: telephones,
-    soldesFin: autres,
+    momoSoldes,
+    soldesFin,
   });
   await ecrireDocument(baseOperations, document);
   await journaliserApres(parId, "caisse.fermeture", `Espèces comptées : ${formaterMontant(especesComptees)}`);
@@ -137,8 +119,6 @@ export async function enregistrerRetour(
   }
   return document;
 }
-
-export type ChiffresZ = Omit<ADocument<RapportZ>, "_id" | "type" | "jour" | "parId">;
 
 export async function enregistrerRapportZ(chiffres: ChiffresZ, jour: string, parId: string) {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
