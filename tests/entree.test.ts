@@ -70,6 +70,22 @@ test("a device is paired with its code, which can be corrected in its middle", a
   expect(new URL(page.url()).search).toBe("");
 });
 
+test("a member's new role counts at once, and who has left is signed out", async () => {
+  const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
+  const lea = membre("lea", "Léa Abena", "serveur", "2580");
+  const changer = (champs: object) => catalogue.ecrire([{ ...lea, ...catalogue.lire(lea._id), ...champs }]);
+  changer({});
+  const page = await ouvrir();
+  await profil(page, "Léa Abena").click();
+  await taper(page, "2580");
+  await page.waitForURL("**/#/salle");
+  changer({ role: "barman" });
+  await page.waitForURL("**/#/station/bar");
+  changer({ actif: false });
+  await page.getByText("Qui prend le service ?").waitFor();
+  expect(await profil(page, "Léa Abena").count()).toBe(0);
+});
+
 test("wrong codes of a manager lock every manager's profile for two minutes, reloads included", async () => {
   const page = await terrain.appareilAppaire();
   await page.clock.install();

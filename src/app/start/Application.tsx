@@ -5,7 +5,7 @@ import { EcranAppairage } from "@/app/signin/EcranAppairage";
 import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
 import { donneesLocales } from "@/core/data/magasin";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -69,6 +69,14 @@ export function Application() {
   useEffect(() => {
     if (actif) return demarrerDonnees(setEtat);
   }, [actif]);
+
+  useEffect(
+    () =>
+      donneesLocales.subscribe(({ utilisateurs }, avant) => {
+        if (utilisateurs !== avant.utilisateurs) actualiserSession(utilisateurs);
+      }),
+    [],
+  );
 
   const connecteId = utilisateur?._id;
   useEffect(() => {
