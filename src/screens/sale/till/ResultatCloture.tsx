@@ -54,7 +54,9 @@ export function ResultatCloture({
 
   const page = useRef<HTMLDivElement>(null);
   // The count was confirmed at the bottom of the page before.
-  useLayoutEffect(() => page.current?.scrollIntoView({ block: "start" }), []);
+  useLayoutEffect(() => {
+    page.current?.scrollIntoView({ block: "start" });
+  }, []);
 
   return (
     <div ref={page} className="mx-auto flex w-full max-w-5xl flex-col gap-4 p-4 sm:p-5">
