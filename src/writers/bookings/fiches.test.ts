@@ -1,6 +1,6 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test } from "vitest";
-import { detruireBases, ouvrirBases } from "@/core/data/bases";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
 import { journal, lire } from "../baseEssai";
 import { cloturerService, prendreService } from "../sales/services";
 import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../stock/bonsCommande";
@@ -56,6 +56,8 @@ test("stock movements are journaled in words; a reception by import comes after 
   const lignes = [{ articleId: "article:1", quantite: 2 }];
   await enregistrerMouvementStock({ nature: "perte", lignes }, AWA);
   await enregistrerMouvementStock({ nature: "reception", lignes, fournisseur: "Dépôt" }, AWA);
+  // Names that can't be read never make a stored movement look like a failure.
+  vi.spyOn(baseCatalogue, "allDocs").mockRejectedValueOnce(new Error("base fermée"));
   await enregistrerMouvementStock({ nature: "retourFournisseur", lignes, avoir: 5_000 }, AWA);
   const details = (await journal()).join("\n");
   expect(details).toContain("stock.perte | article:1 · Autre motif");

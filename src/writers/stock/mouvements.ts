@@ -14,9 +14,10 @@ export type ChampsMouvement = Omit<Mouvement, "_id" | "_rev" | "type" | "creeLe"
 
 type LigneStock = Pick<Mouvement["lignes"][number], "articleId" | "quantite">;
 
-/** Names of stock articles, read from the catalogue itself; the id where the article is not found. */
+/** Names of stock articles, read from the catalogue itself; the id where none is found. They only serve the journal. */
 export async function nomsArticles(ids: readonly string[]): Promise<string[]> {
-  const { rows } = await baseCatalogue.allDocs({ keys: [...ids], include_docs: true });
+  const lecture = baseCatalogue.allDocs({ keys: [...ids], include_docs: true });
+  const { rows } = await lecture.catch(() => ({ rows: [] }));
   return ids.map((id, rang) => {
     const rangee = rows[rang];
     return (rangee && "doc" in rangee && (rangee.doc as { nom?: string } | null)?.nom) || id;
