@@ -32,7 +32,7 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
         throw new Error(traduire(texte), { cause });
       });
     }
-  }
+  } else await (await import("@/demo/installerDemo")).installerDemo();
   await donneesLocales.getState().charger();
 }
 

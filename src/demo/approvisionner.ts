@@ -1,0 +1,331 @@
+import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import type {
+  Bon,
+  EnvoiBon,
+  FactureFournisseur,
+  Inventaire,
+  LigneMouvement,
+  Mouvement,
+  ReglementFournisseur,
+} from "@/core/data/documents/stock";
+import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
+import { indexer, parCreation, sommeDe } from "@/core/data/listes";
+import { formaterMontant } from "@/core/settings/formats";
+import { decalerJour } from "@/core/settings/jours";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
+import type { StockDemo } from "./catalogueDemo";
+import type { Chronique } from "./chronique";
+
+interface Sortie {
+  le: string;
+  quantite: number;
+}
+
+interface Livraison {
+  le: string;
+  quantite: number;
+  peremption?: string;
+  lot?: string;
+  series?: string[];
+}
+
+/** Day of the count that opens the books, and minute of the UTC day at which suppliers deliver. */
+const JOUR_INVENTAIRE = 15;
+const MINUTE_LIVRAISON = 425;
+const MARCHANDISES_DURABLES = 60;
+/** A second count, of a few articles, found one missing here and there. */
+const JOUR_RECOMPTAGE = 4;
+const MANQUANTS = [1, 0, 0, 1, 0, 0, 0, 0];
+
+/**
+ * Lets the stock follow the sales backwards: from what was left this morning and what went out, it finds the count that opened
+ * the history and what each supplier delivered since, so that no shelf was ever short of what it sold.
+ */
+export function approvisionner(chronique: Chronique): void {
+  const { stocks, fournisseurs } = chronique.catalogue;
+  const sorties = sortiesParArticle(chronique);
+  const recomptage = chronique.instant(JOUR_RECOMPTAGE, MINUTE_LIVRAISON);
+  const recomptes = stocks
+    .filter(({ article, reste }) => !article.consigne && !article.serie && reste > 8)
+    .slice(0, MANQUANTS.length);
+  for (const [i, { article }] of recomptes.entries())
+    sorties.set(article._id, [
+      ...(sorties.get(article._id) ?? []),
+      { le: recomptage, quantite: MANQUANTS[i] ?? 0 },
+    ]);
+  const niveaux = new Map<string, number>();
+  const livraisons = new Map<Fournisseur | undefined, Map<string, LigneMouvement[]>>();
+  const depart: { article: Article; compte: number }[] = [];
+  const lots: LotEnStock[] = [];
+
+  for (const stock of stocks) {
+    const { article, reste } = stock;
+    const rang = fournisseurs.findIndex(({ _id }) => _id === article.fournisseurId);
+    const recues = livrer(chronique, stock, sorties.get(article._id) ?? [], rang);
+    for (const { le, ...recue } of recues) {
+      const { cout, _id: articleId } = article;
+      const fournisseur = le < chronique.instant(JOUR_INVENTAIRE, 0) ? undefined : fournisseurs[rang];
+      const parJour = livraisons.get(fournisseur) ?? new Map<string, LigneMouvement[]>();
+      livraisons.set(fournisseur, parJour);
+      parJour.set(le, [...(parJour.get(le) ?? []), { articleId, cout, ...recue }]);
+      if (recue.peremption)
+        lots.push({ articleId, ...recue, peremption: recue.peremption, recuLe: le } as LotEnStock);
+    }
+    const sorti = sommeDe(sorties.get(article._id) ?? [], ({ quantite }) => quantite);
+    const livre = sommeDe(
+      recues.filter(({ le }) => le > chronique.instant(JOUR_INVENTAIRE, 600)),
+      ({ quantite }) => quantite,
+    );
+    depart.push({ article, compte: arrondiQuantite(reste + sorti - livre) });
+    const apres = (mouvement: { le: string }) => mouvement.le > recomptage;
+    const sortiDepuis = sommeDe((sorties.get(article._id) ?? []).filter(apres), ({ quantite }) => quantite);
+    const livreDepuis = sommeDe(recues.filter(apres), ({ quantite }) => quantite);
+    niveaux.set(article._id, arrondiQuantite(reste + sortiDepuis - livreDepuis));
+  }
+
+  compter(chronique, depart);
+  recompter(chronique, recomptage, recomptes, niveaux);
+  for (const [fournisseur, parJour] of livraisons)
+    for (const [le, lignes] of parJour) receptionner(chronique, le, lignes, fournisseur);
+  nommerLots(chronique, lots);
+  rendreVides(chronique, 8, "");
+  rendreVides(chronique, 2, chronique.instant(8, MINUTE_LIVRAISON + 20));
+  commanderFournisseur(chronique);
+}
+
+/** What left the shelves until this morning: sales that held, less what came back, and losses. */
+function sortiesParArticle(chronique: Chronique): Map<string, readonly Sortie[]> {
+  const sorties = new Map<string, readonly Sortie[]>();
+  const noter = (le: string, lignes: readonly { articleId: string; quantite: number }[] = [], sens = 1) => {
+    for (const { articleId, quantite } of lignes) {
+      const connues = sorties.get(articleId) ?? [];
+      sorties.set(articleId, [...connues, { le, quantite: quantite * sens }]);
+    }
+  };
+  const ceMatin = chronique.instant(0, 0);
+  const deType = <D>(type: string) =>
+    chronique.documents.filter((document) => document.type === type && document.creeLe < ceMatin) as D[];
+  const annulees = new Set(deType<Annulation>("annulation").map(({ ligneId }) => ligneId));
+  for (const { _id, creeLe, conso } of deType<Ligne>("ligne")) if (!annulees.has(_id)) noter(creeLe, conso);
+  for (const { creeLe, conso } of deType<Retour>("retour")) noter(creeLe, conso, -1);
+  for (const { nature, creeLe, lignes } of deType<Mouvement>("mouvement"))
+    noter(creeLe, lignes, nature === "reception" || nature === "reprise" ? -1 : 1);
+  return sorties;
+}
+
+/** Each supplier comes twice: the goods brought are those sold until the next time, in whole packs. */
+function livrer(
+  chronique: Chronique,
+  { article, reste, conservation }: StockDemo,
+  sorties: readonly Sortie[],
+  rang: number,
+): Livraison[] {
+  const jours = rang < 0 ? [] : [12 - (rang % 3), 5 - (rang % 3)];
+  const dates = jours.map((jour) => chronique.instant(jour, MINUTE_LIVRAISON + 7 * rang));
+  const paquet = article.conditionnement?.quantite ?? 1;
+  const recues: Livraison[] = dates.flatMap((le, i) => {
+    const suivante = dates[i + 1] ?? "9999";
+    const vendue = sommeDe(
+      sorties.filter((sortie) => sortie.le >= le && sortie.le < suivante),
+      ({ quantite }) => quantite,
+    );
+    const quantite = Math.floor(vendue / paquet + 1e-6) * paquet;
+    return quantite > 0 ? [{ le, quantite }] : [];
+  });
+  const total = sommeDe(sorties, ({ quantite }) => quantite);
+  const present = reste + total - sommeDe(recues, ({ quantite }) => quantite);
+  // The count names no lot and no serial number: what it finds had been received before it.
+  if ((conservation || article.serie) && present > 0) {
+    const jour = conservation && conservation < MARCHANDISES_DURABLES ? JOUR_INVENTAIRE : 45;
+    recues.unshift({ le: chronique.instant(jour, 480), quantite: arrondiQuantite(present) });
+  }
+  const vendues = article.serie ? seriesVendues(chronique, article) : [];
+  return recues.map((recue, i) => ({
+    ...recue,
+    ...(conservation && {
+      peremption: decalerJour(recue.le.slice(0, 10), conservation),
+      lot: `L${recue.le.slice(2, 4)}${recue.le.slice(5, 7)}-${1000 + ((article._id.length * 37 + i * 211) % 9000)}`,
+    }),
+    ...(article.serie && {
+      series: Array.from({ length: recue.quantite }, () => vendues.shift() ?? chronique.numeroSerie(article)),
+    }),
+  }));
+}
+
+/** Serial numbers that sales have named, in their order. */
+const seriesVendues = ({ documents }: Chronique, article: Article): string[] =>
+  documents
+    .filter((document): document is Ligne => document.type === "ligne")
+    .sort(parCreation)
+    .flatMap(({ series = [] }) => series)
+    .flatMap(({ articleId, numero }) => (articleId === article._id ? numero : []));
+
+function compter(chronique: Chronique, depart: readonly { article: Article; compte: number }[]) {
+  const le = chronique.instant(JOUR_INVENTAIRE, 600);
+  chronique.noter<Inventaire>("inventaire", "demo-depart", le, {
+    lignes: depart.map(({ article: { _id: articleId, cout }, compte }) => ({
+      articleId,
+      compte,
+      theorique: compte,
+      cout,
+      coutMoyen: cout,
+    })),
+    note: "Stock initial",
+    parId: chronique.gerant,
+  });
+}
+
+function recompter(
+  chronique: Chronique,
+  le: string,
+  stocks: readonly StockDemo[],
+  niveaux: ReadonlyMap<string, number>,
+) {
+  const parId = chronique.gerant;
+  const lignes = stocks.map(({ article: { _id: articleId, cout } }, i) => {
+    const compte = niveaux.get(articleId) ?? 0;
+    return { articleId, compte, theorique: compte + (MANQUANTS[i] ?? 0), cout, coutMoyen: cout };
+  });
+  if (!lignes.length) return;
+  chronique.noter<Inventaire>("inventaire", chronique.cle(), le, { lignes, parId });
+  chronique.journal(le, parId, "stock.inventaire", `${lignes.length} articles comptés`);
+}
+
+function receptionner(
+  chronique: Chronique,
+  le: string,
+  lignes: LigneMouvement[],
+  fournisseur: Fournisseur | undefined,
+) {
+  const parId = chronique.gerant;
+  const cle = chronique.cle();
+  const numero = `BL-${String(Date.parse(le) / 60_000).slice(-5)}`;
+  const reception = chronique.noter<Mouvement>("mouvement", cle, le, {
+    nature: "reception",
+    lignes,
+    fournisseur: fournisseur?.nom,
+    reference: fournisseur && numero,
+    note: fournisseur ? undefined : "Stock initial",
+    parId,
+  });
+  const n = lignes.length;
+  const articles = `${n} article${n > 1 ? "s" : ""}`;
+  chronique.journal(le, parId, "stock.reception", [articles, fournisseur?.nom].filter(Boolean).join(" · "));
+  if (!fournisseur) return;
+  const montant = Math.round(sommeDe(lignes, ({ quantite, cout = 0 }) => quantite * cout));
+  const { nom, delaiPaiement } = fournisseur;
+  const date = le.slice(0, 10);
+  chronique.noter<FactureFournisseur>("facture_fournisseur", cle, chronique.apres(le, 300), {
+    fournisseur: nom,
+    date,
+    montant,
+    numero: numero.replace("BL", "FA"),
+    echeance: delaiPaiement ? decalerJour(date, delaiPaiement) : undefined,
+    receptionId: reception._id,
+    parId,
+  });
+  const paye = chronique.apres(le, (delaiPaiement ?? 0) * 86_400 + 900);
+  if (Date.parse(paye) > chronique.maintenant) return;
+  chronique.noter<ReglementFournisseur>("reglement_fournisseur", cle, paye, {
+    fournisseur: nom,
+    montant,
+    mode: montant > 300_000 ? "banque" : "momo",
+    reference: numero.replace("BL", montant > 300_000 ? "VIR" : "MP"),
+    parId,
+  });
+  chronique.journal(paye, parId, "achat.reglement", `${nom} · ${formaterMontant(montant)}`);
+}
+
+/** Each sale takes the lot that expires first. */
+function nommerLots({ documents }: Chronique, lots: LotEnStock[]) {
+  const parArticle = indexer(lots, "articleId");
+  const vendues = documents.filter((document): document is Ligne => document.type === "ligne");
+  for (const ligne of vendues.sort(parCreation)) {
+    const perissables = ligne.conso?.filter(({ articleId }) => parArticle.has(articleId)) ?? [];
+    if (!perissables.length) continue;
+    const composition = perissables.map(({ articleId, quantite }) => ({
+      articleId,
+      quantite: quantite / ligne.qte,
+    }));
+    const rayon = perissables.flatMap(({ articleId }) =>
+      (parArticle.get(articleId) ?? []).filter(({ recuLe }) => recuLe <= ligne.creeLe),
+    );
+    const [servie] = affecterLotsLignes(
+      [{ qte: ligne.qte, composition }],
+      rayon,
+      ligne.creeLe.slice(0, 10),
+      [],
+    );
+    ligne.lots = (servie as Pick<Ligne, "lots">).lots;
+    for (const pris of ligne.lots ?? []) {
+      const lot = rayon.find(({ articleId, lot }) => articleId === pris.articleId && lot === pris.lot);
+      if (lot) lot.quantite -= pris.qte;
+    }
+  }
+}
+
+/** The supplier takes back the empty bottles that sales have left since the last time. */
+function rendreVides(chronique: Chronique, jour: number, depuis: string) {
+  const { stocks, fournisseurs } = chronique.catalogue;
+  const le = chronique.instant(jour, MINUTE_LIVRAISON + 20);
+  const lignes = stocks.flatMap(({ article: { _id: articleId, consigne } }) => {
+    if (!consigne) return [];
+    const pleines = new Set(
+      stocks.filter((s) => s.article.emballageId === articleId).map((s) => s.article._id),
+    );
+    const vides = chronique.documents.flatMap((document) =>
+      document.type === "ligne" && document.creeLe >= depuis && document.creeLe < le
+        ? ((document as Ligne).conso ?? []).filter((conso) => pleines.has(conso.articleId))
+        : [],
+    );
+    const quantite = Math.floor(sommeDe(vides, (conso) => conso.quantite) / 12) * 12;
+    return quantite ? [{ articleId, quantite }] : [];
+  });
+  if (!lignes.length) return;
+  const parId = chronique.gerant;
+  const fournisseur = fournisseurs[0]?.nom;
+  chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
+    nature: "rendu",
+    lignes,
+    fournisseur,
+    parId,
+  });
+  chronique.journal(le, parId, "stock.rendu", `${sommeDe(lignes, (l) => l.quantite)} vides · ${fournisseur}`);
+}
+
+/** What runs low is on order: one order sent, one still being written. */
+function commanderFournisseur(chronique: Chronique) {
+  const { stocks, fournisseurs } = chronique.catalogue;
+  const bas = stocks.filter(({ article, reste }) => reste <= article.seuil && !article.consigne);
+  const parFournisseur = indexer(bas, ({ article }) => article.fournisseurId);
+  const commandes = fournisseurs.filter(({ _id }) => parFournisseur.has(_id)).slice(0, 2);
+  for (const [i, { _id: fournisseurId, nom: fournisseur, telephone, delai }] of commandes.entries()) {
+    const le = chronique.instant(1, 560 + i * 45);
+    const cle = chronique.cle();
+    const numero = `BC-${le.slice(2, 10).replaceAll("-", "")}-${i ? "7C2E" : "A41B"}`;
+    const bon = chronique.noter<Bon>("bon", cle, le, {
+      fournisseurId,
+      fournisseur,
+      telephone,
+      lignes: (parFournisseur.get(fournisseurId) ?? []).map(({ article }) => ({
+        articleId: article._id,
+        quantite: (article.conditionnement?.quantite ?? 6) * 2,
+        cout: article.cout,
+      })),
+      livraison: chronique.jour(i ? -delai - 1 : -delai),
+      numero,
+      brouillon: true,
+      parId: chronique.gerant,
+    });
+    chronique.journal(le, chronique.gerant, "stock.commande", `${numero} · ${fournisseur}`);
+    if (i) continue;
+    const envoi = chronique.apres(le, 120);
+    chronique.noter<EnvoiBon>("bon_envoi", bon._id, envoi, {
+      bonId: bon._id,
+      canal: "whatsapp",
+      parId: chronique.gerant,
+    });
+    chronique.journal(envoi, chronique.gerant, "stock.commande_envoyee", numero);
+  }
+}

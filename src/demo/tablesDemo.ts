@@ -1,0 +1,78 @@
+/** Service at the tables: who sits where, and what the stations make of the orders. */
+import type { Role, Table } from "@/core/data/documents/catalogue";
+import type { Ligne, NomCommande } from "@/core/data/documents/ventes";
+import type { Chronique, Note } from "./chronique";
+import type { Tirage } from "./generateurAleatoire";
+import { idDe } from "./metier";
+import { remplirPanier } from "./sectors/activitesDemo";
+
+const preparateur = ({ station }: Ligne): Role => (station === "cuisine" ? "cuisinier" : "barman");
+
+/** A table that sits down, orders, and often orders again. */
+export function attabler(chronique: Chronique, le: string, cle: string, rang: number, tirer: Tirage): Note {
+  const { tables } = chronique.catalogue;
+  const { _id: tableId, nom: table } = tables[rang % tables.length] as Table;
+  const parId = chronique.membre("serveur", rang)._id;
+  const articles = remplirPanier(chronique, le);
+  const note = chronique.commander(le, { cle, articles, tableId, table, parId });
+  if (rang % 3 === 0)
+    chronique.ajouter(note, chronique.apres(le, 1_500), remplirPanier(chronique, le).slice(0, 2), parId);
+  servirLignes(chronique, note.lignes, tirer);
+  return note;
+}
+
+/** The bar answers in minutes, the kitchen takes its time. */
+export function servirLignes(chronique: Chronique, lignes: readonly Ligne[], tirer: Tirage): void {
+  for (const ligne of lignes) {
+    if (ligne.formule) continue;
+    const attente = ligne.station === "cuisine" ? 520 + tirer() * 760 : 90 + tirer() * 240;
+    const prete = chronique.apres(ligne.creeLe, attente);
+    const parId = chronique.membre(preparateur(ligne))._id;
+    chronique.preparer(ligne, parId, { prete, servie: chronique.apres(prete, 70) });
+  }
+}
+
+export interface TableDuMoment {
+  table: string;
+  /** Since when, in minutes. */
+  depuis: number;
+  commande: Readonly<Record<string, number>>;
+  /** Where the stations are with it: sent only when absent. */
+  etat?: "servie" | "preparation";
+  serveur?: number;
+  nom?: string;
+}
+
+/** A bill open at the moment of the installation. */
+export function installerTable(chronique: Chronique, tableDuMoment: TableDuMoment): void {
+  const { table, depuis, commande, etat, serveur = 0, nom } = tableDuMoment;
+  const parId = chronique.membre("serveur", serveur)._id;
+  chronique.prevoir(chronique.ilYA(depuis), (le) => {
+    const articles = Object.entries(commande).map(([produit, qte]) =>
+      chronique.article(produit, le, {
+        qte,
+        ...(chronique.produit(produit).validation && { autoriseParId: chronique.gerant }),
+      }),
+    );
+    const note = chronique.commander(le, {
+      cle: `en-cours-${depuis}`,
+      articles,
+      tableId: idDe("table", table),
+      table,
+      parId,
+    });
+    if (nom)
+      chronique.noter<NomCommande>("commande_nom", chronique.cle(), chronique.apres(le, 90), {
+        commandeId: note.commande._id,
+        nom,
+        parId,
+      });
+    if (etat === "servie") servirLignes(chronique, note.lignes, chronique.tirer);
+    if (etat === "preparation")
+      for (const ligne of note.lignes) {
+        const commencee = chronique.apres(ligne.creeLe, 80);
+        const moments = ligne.station === "bar" ? { prete: commencee } : { preparation: commencee };
+        chronique.preparer(ligne, chronique.membre(preparateur(ligne))._id, moments);
+      }
+  });
+}
