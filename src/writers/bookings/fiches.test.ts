@@ -106,3 +106,40 @@ test("a guest list is written in one go, and its guests may arrive in several ti
   ]);
   expect(await journal()).toEqual(["invites.ajout | VIP · 2"]);
 });
+
+test("stays and quotes keep their first record beside every change; a count is written once", async () => {
+  const sejour = {
+    ...{ numero: "R-0001", chambreId: "ressource:12", client: { nom: "Ngo" }, formule: "nuit" as const },
+    ...{
+      arrivee: "2027-01-02T12:00:00.000Z",
+      depart: "2027-01-04T11:00:00.000Z",
+      prix: 20_000,
+      source: "telephone",
+    },
+  };
+  const { _id } = await creerSejour(sejour, AWA);
+  await modifierSejour(_id, { ...sejour, prix: 18_000 }, AWA);
+  await etapeSejour(_id, "arrivee", sejour.depart, AWA, "commande:1");
+  expect([await lire("sejour"), await lire("sejour_modif")]).toMatchObject([
+    [{ prix: 20_000 }],
+    [{ prix: 18_000, sejourId: _id }],
+  ]);
+
+  const devis = { numero: "PF-0001", client: { nom: "Ngo" }, lignes: [], validiteJours: 15 };
+  const { _id: devisId } = await creerProforma(devis, AWA);
+  await modifierProforma(devisId, { ...devis, validiteJours: 30 }, AWA);
+  await etapeProforma(devisId, "vente", AWA, { commandeId: "commande:1" });
+  await creerLivraison({ numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA });
+
+  const compte = { articleId: "article:1", compte: 3, theorique: 4, cout: 100 };
+  const id = "inventaire:5b1f3a0e-7c1d-4e53-9d68-1f2a3b4c5d6e";
+  for (let essai = 0; essai < 2; essai++) await enregistrerInventaire({ lignes: [compte] }, AWA, id);
+  expect(await journal()).toEqual([
+    "sejour.creation | R-0001 · Ngo",
+    "sejour.modification | Ngo",
+    `sejour.arrivee | ${_id}`,
+    "proforma.creation | PF-0001 · Ngo",
+    "livraison.creation | BL-0001",
+    "stock.inventaire | 1 article compté",
+  ]);
+});
