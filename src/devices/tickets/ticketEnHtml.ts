@@ -90,24 +90,27 @@ export function ticketEnHtml(blocs: readonly BlocTicket[]): string {
 
 export const STYLE_TICKET_80MM = `
 @page { size: 80mm auto; margin: 3mm 4mm; }
-body { width: 72mm; margin: 0; color: #000; font: 11.5px/1.4 Inter, "Segoe UI", "Helvetica Neue", Arial, sans-serif; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+body { width: 72mm; margin: 0; color: #000; font: 11.5px/1.4 Inter, "Segoe UI", "Helvetica Neue", Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 h1 { margin: 0; font-size: 16px; font-weight: 800; letter-spacing: .02em; text-align: center; text-transform: uppercase; }
 .logo { display: block; max-width: 46mm; max-height: 20mm; margin: 0 auto 2mm; object-fit: contain; filter: grayscale(1) contrast(1.2); }
 .c, .p, .message, .qr, .legende { text-align: center; }
 .p { color: #333; font-size: 9.5px; }
 .g { font-weight: 700; }
+div:empty { height: 1.4em; }
 .doc { margin: 2mm 0; padding: 1mm 0; border-top: 1.5px solid #000; border-bottom: 1.5px solid #000; text-align: center; }
 .doc b { display: block; font-size: 12.5px; letter-spacing: .14em; }
 .doc span { font-size: 10px; letter-spacing: .04em; }
 table { width: 100%; border-collapse: collapse; font: inherit; }
-td { padding: 0; vertical-align: top; overflow-wrap: anywhere; white-space: pre-wrap; }
-.infos td { font-size: 10.5px; }
-.infos td:first-child { color: #333; }
+td { padding: 0; vertical-align: top; white-space: pre-wrap; }
+.infos td:first-child { color: #333; white-space: nowrap; }
 .articles td { padding: 1mm 0; }
 .articles tr + tr td { border-top: 1px dotted #bbb; }
-.articles .q { width: 7mm; font-weight: 700; }
+.articles .q { width: 7mm; padding-right: 1mm; font-weight: 700; white-space: nowrap; }
 .d { display: block; color: #333; font-size: 9.5px; }
 td.r { padding-left: 8px; text-align: right; white-space: nowrap; }
+/* Names of clients and packages: one that stays on its line would leave the paper. */
+.infos td { font-size: 10.5px; }
+.infos td.r { white-space: pre-wrap; }
 hr { margin: 2mm 0; border: 0; border-top: 1px dashed #000; }
 .total { display: flex; justify-content: space-between; align-items: baseline; gap: 8px; margin-top: 2mm; padding-top: 1mm; border-top: 1.5px solid #000; font-weight: 800; }
 .total span:first-child { font-size: 12px; letter-spacing: .06em; }
