@@ -44,6 +44,8 @@ it("lets no command through, and reads accents typed as two characters", () => {
   expect(translitterer("sans\tpiment\u001bp\u0000\u0019\u00fa\u009b\r\nme\u0301lange\u007f", "cp858")).toBe(
     "sans pimentpú\nmélange",
   );
+  // What comes with emoji and with numbers pasted from a contact has no shape of its own.
+  expect(translitterer("Merci ❤️ 👍🏽 \u202a+237 699\u202c", "cp858")).toBe("Merci ? ? +237 699");
 });
 
 it.each([
@@ -53,6 +55,9 @@ it.each([
   ["a\n\nb", 10, ["a", "", "b"]],
   ["    ", 10, [""]],
   ["👍👍👍👍👍", 4, ["👍👍👍👍", "👍"]],
+  ["Merci pour vos achats, à bientôt !", 32, ["Merci pour vos achats, à", "bientôt !"]],
+  ["Prochain versement : 25 000 F", 23, ["Prochain versement :", "25 000 F"]],
+  ["1 2 3 4 5 6 7", 5, ["1 2 3", "4 5 6", "7"]],
 ])("wraps %j to %i", (texte, largeur, lignes) => {
   expect(couperLignes(texte, largeur)).toEqual(lignes);
 });

@@ -63,9 +63,14 @@ const REPLIS: Readonly<Record<string, string>> = {
   "₵": "C",
 };
 
-/** Takes out what a printer would obey instead of printing: a typed note must not open the cash drawer. */
+/**
+ * Takes out what a printer would obey instead of printing (a typed note must not open the cash drawer), and the marks
+ * without a shape that come with emoji and pasted phone numbers: each would print as a question mark.
+ */
 export const sansCommandes = (texte: string): string =>
-  texte.replaceAll("\t", " ").replace(/[^\P{Cc}\n]/gu, "");
+  texte
+    .replaceAll("\t", " ")
+    .replace(/[^\P{Cc}\n]|[^\P{Cf}\u00ad]|\p{Variation_Selector}|\p{Emoji_Modifier}/gu, "");
 
 function imprimable(caractere: string, octets: ReadonlyMap<string, number>): string {
   if (caractere < "\u0080" || octets.has(caractere)) return caractere;
@@ -93,6 +98,12 @@ export function encoderTexteImprimante(texte: string, table: TableCaracteres): n
 /** Characters per line on paper of a width in millimetres. */
 export const colonnesImprimante = (largeur: number): number => (largeur === 58 ? 32 : 48);
 
+/** Whether a line may end at this space: "!" stays with its word, the thousands of an amount with one another. */
+function coupable(texte: readonly string[], espace: number): boolean {
+  const suite = texte.slice(espace - 1, espace + 2).join("");
+  return !/ [!?:;%»]|\d \d/.test(suite);
+}
+
 /** Word wrap; a word that leaves less than a third of the line used is cut. */
 export function couperLignes(texte: string, largeur: number): string[] {
   const lignes: string[] = [];
@@ -100,8 +111,10 @@ export function couperLignes(texte: string, largeur: number): string[] {
     // By character: one outside the basic plane must not be cut in two.
     let reste = [...morceau.replace(/ +$/, "")];
     while (reste.length > largeur) {
-      const espace = reste.lastIndexOf(" ", largeur);
-      const coupe = espace > largeur / 3 ? espace : largeur;
+      const derniere = reste.lastIndexOf(" ", largeur);
+      let espace = derniere;
+      while (espace > largeur / 3 && !coupable(reste, espace)) espace = reste.lastIndexOf(" ", espace - 1);
+      const coupe = [espace, derniere].find((place) => place > largeur / 3) ?? largeur;
       lignes.push(reste.slice(0, coupe).join("").replace(/ +$/, ""));
       reste = reste.slice(coupe);
       while (reste[0] === " ") reste.shift();

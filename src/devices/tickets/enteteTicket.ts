@@ -22,7 +22,7 @@ export function enteteTicket({ nom, ville, fiscalite, documents }: Reglages): Bl
   ].filter(Boolean);
   return blocsPresents(
     documents.ticket?.logo !== false && documents.logo && { t: "logo", src: documents.logo },
-    blocTitre(nom.toUpperCase()),
+    nom && blocTitre(nom.toUpperCase()),
     documents.slogan && blocCentre(documents.slogan),
     adresse && blocCentre(adresse),
     telephone && blocCentre(traduire("Tél. : {telephone}", { telephone })),
