@@ -2,11 +2,14 @@ import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
 import { journal, lire } from "../baseEssai";
+import { creerLivraison, creerProforma, etapeProforma, modifierProforma } from "../sales/devis";
 import { cloturerService, prendreService } from "../sales/services";
 import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../stock/bonsCommande";
+import { enregistrerInventaire } from "../stock/inventaires";
 import { enregistrerMouvementStock, importerReception } from "../stock/mouvements";
 import { ajouterInvites, arriveeInvite } from "./evenements";
 import { creerRdv, etapeRdv } from "./rendezVous";
+import { creerSejour, etapeSejour, modifierSejour } from "./sejours";
 import { demarrerSeance, etapeSeance, etapeTravail } from "./travaux";
 
 const AWA = "utilisateur:awa";
