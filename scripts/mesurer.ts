@@ -1,6 +1,6 @@
 /**
  * `npm run bench`: figures of the application in Chromium, on a month of a busy restaurant. Each file of `mesures/`
- * named `*.page.ts` (runs in a page that holds the month) or `*.navigateur.ts` (drives the browser) adds its own.
+ * named `*.page.ts` (runs in a page that holds the month), `*.lent.ts` (the same, the processor slowed 4 times) or `*.navigateur.ts` (drives the browser) adds its own.
  * `npm run bench -- vente` keeps the files whose name holds that word.
  */
 import { mkdtempSync, readdirSync, rmSync } from "node:fs";
@@ -20,7 +20,7 @@ const PAGE = "scripts/mesures/page.html";
 
 const mots = process.argv.slice(2);
 const fichiers = readdirSync(MESURES)
-  .filter((nom) => /\.(page|navigateur)\.ts$/.test(nom))
+  .filter((nom) => /\.(page|lent|navigateur)\.ts$/.test(nom))
   .filter((nom) => mots.length === 0 || mots.some((mot) => nom.includes(mot)))
   .sort();
 
@@ -62,8 +62,12 @@ try {
   await page.close();
   for (const fichier of fichiers) {
     let figures: Figure[];
-    if (fichier.endsWith(".page.ts")) {
+    if (!fichier.endsWith(".navigateur.ts")) {
       const page = await contexte.newPage();
+      if (fichier.endsWith(".lent.ts")) {
+        const session = await contexte.newCDPSession(page);
+        await session.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+      }
       await page.goto(adressePage);
       figures = await page.evaluate((nom) => atelier.mesurer(nom), fichier);
       await page.close();

@@ -1,12 +1,12 @@
 import { type Base, baseCatalogue, baseOperations, ouvrirBases } from "@/core/data/bases";
 import type { DocumentBase } from "@/core/data/documents/commun";
-import { charger } from "@/core/data/magasin";
+import { charger, donneesLocales } from "@/core/data/magasin";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { enregistrerPoste } from "@/core/device/poste";
 import { type Figure, type MesurePage, PIN_MESURES } from "./mesure";
 import { moisDeRestaurant } from "./moisDeRestaurant";
 
-const MESURES = import.meta.glob<{ default: MesurePage }>("./*.page.ts");
+const MESURES = import.meta.glob<{ default: MesurePage }>("./*.{page,lent}.ts");
 const LOT = 5_000;
 /** Nothing answers there, as when the Internet is away. */
 const SANS_RESEAU = "http://127.0.0.1:9";
@@ -25,6 +25,19 @@ async function attendreBlocs(base: Base): Promise<void> {
     if (pret) return;
     await new Promise((suite) => setTimeout(suite, 200));
   }
+}
+
+/** As heavy as the photo of an article: shapes that don't compress to nothing. */
+function photoEssai(graine: number): string {
+  const toile = document.createElement("canvas");
+  toile.width = toile.height = 320;
+  const dessin = toile.getContext("2d") as CanvasRenderingContext2D;
+  for (let i = 0; i < 400; i++) {
+    const hasard = (i * 7919 + graine * 104_729) % 1_000;
+    dessin.fillStyle = `hsl(${hasard} 60% ${30 + (hasard % 50)}%)`;
+    dessin.fillRect((hasard * 13) % 320, (hasard * 29 + i) % 320, 12 + (i % 60), 12 + (hasard % 50));
+  }
+  return toile.toDataURL("image/webp", 0.7);
 }
 
 const atelier = {
@@ -60,6 +73,18 @@ const atelier = {
     const debut = performance.now();
     await charger();
     return performance.now() - debut;
+  },
+
+  /** Gives the restaurant a shop's counter, where `photos` articles are known by their picture. */
+  async ouvrirComptoir(photos: number): Promise<void> {
+    await atelier.ouvrir();
+    const { parametres, produits } = donneesLocales.getState();
+    const images = Array.from({ length: 20 }, (_, i) => photoEssai(i));
+    await remplir(baseCatalogue, [
+      ...parametres.map((document) => ({ ...document, modules: ["restauration", "epicerie"] })),
+      ...produits.slice(0, photos).map((produit, i) => ({ ...produit, photo: images[i % images.length] })),
+    ]);
+    await charger();
   },
 
   async mesurer(fichier: string): Promise<Figure[]> {

@@ -20,6 +20,7 @@ import {
   retenirDemande,
 } from "@/dialogs/payment/demandeMomo";
 import { PanneauDemandeMomo } from "@/dialogs/payment/PanneauDemandeMomo";
+import { Refus } from "@/dialogs/payment/Refus";
 import { ChoixOperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
 import type { CompteClient } from "@/domain/customers/comptesClients";
 import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
@@ -280,11 +281,7 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
             }}
           />
         )}
-        {erreur && (
-          <Encart ton="danger" role="alert">
-            {erreur}
-          </Encart>
-        )}
+        {erreur && <Refus>{erreur}</Refus>}
       </div>
     </Fenetre>
   );

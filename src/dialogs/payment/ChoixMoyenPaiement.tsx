@@ -1,3 +1,4 @@
+import type { CSSProperties } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { COULEURS_MODES, libelleMoyen } from "@/core/settings/moyensPaiement";
@@ -21,7 +22,7 @@ export function ChoixMoyenPaiement({
   valeur,
   onChange,
 }: Proprietes) {
-  const colonnes = moyens.length > 4 ? "sm:grid-cols-5" : "sm:grid-cols-4";
+  const colonnes = moyens.length > 6 ? Math.ceil(moyens.length / 2) : Math.max(3, moyens.length);
   return (
     <div
       role="radiogroup"
@@ -30,7 +31,8 @@ export function ChoixMoyenPaiement({
         const id = suivreFleches(evenement, '[role="radio"]')?.dataset.moyen;
         if (id) onChange(id);
       }}
-      className={classes("grid grid-cols-3 gap-2", colonnes)}
+      style={{ "--colonnes": colonnes } as CSSProperties}
+      className="grid grid-cols-3 gap-2 sm:grid-cols-[repeat(var(--colonnes),minmax(0,1fr))]"
     >
       {moyens.map((moyen) => {
         const choisi = moyen.id === valeur;
@@ -46,14 +48,14 @@ export function ChoixMoyenPaiement({
             tabIndex={choisi ? 0 : -1}
             onClick={() => onChange(moyen.id)}
             className={classes(
-              "flex min-h-18 min-w-0 flex-col items-center justify-center gap-1.5 rounded-xl border px-1.5 py-2 text-center text-xs leading-4 font-medium transition-colors disabled:opacity-45",
+              "flex min-h-12 min-w-0 items-center justify-center gap-1.5 rounded-xl border px-1.5 py-1.5 text-left text-xs leading-4 font-medium transition-colors disabled:opacity-45 sm:min-h-18 sm:flex-col sm:px-1 sm:text-center",
               choisi
                 ? "border-laiton bg-laiton/10 text-laiton"
                 : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre sombre:bg-surface-2",
             )}
           >
             <span
-              className="grid size-7 place-items-center rounded-lg text-encre"
+              className="grid size-7 shrink-0 place-items-center rounded-lg text-encre"
               style={{ backgroundColor: `color-mix(in srgb, ${couleur} 24%, transparent)` }}
             >
               <Symbole className="size-4" />

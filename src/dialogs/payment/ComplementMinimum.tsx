@@ -15,7 +15,7 @@ const STATION_MINIMUM = "minimum";
 
 /** What the table drank is below its minimum: the difference is added to the bill. */
 export function ComplementMinimum(encaissement: EtatEncaissement) {
-  const { donnees, etat, caissier, occupe, enAttente, setErreur, proposerReste } = encaissement;
+  const { donnees, etat, caissier, occupe, enAttente, setErreur, proposerReste, setModifiee } = encaissement;
   const { commandeId, versement } = encaissement.encaissement;
   const [ajout, setAjout] = useState(false);
   const [prefixe, setPrefixe] = useState(() => `ligne:${nouvelId()}`);
@@ -27,6 +27,7 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
   const ajouter = async () => {
     if (ajout) return;
     setAjout(true);
+    setModifiee(true);
     try {
       const connues = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
       const article = {
@@ -44,6 +45,7 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
       setErreur((echec as Error).message);
     }
     setAjout(false);
+    setModifiee(false);
   };
 
   return (

@@ -15,6 +15,7 @@ import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { classes } from "@/ui/theme/classes";
 import { ComplementMinimum } from "./ComplementMinimum";
 import { PanneauFidelitePaiement } from "./PanneauFidelitePaiement";
 import { PanneauTiersPayant } from "./PanneauTiersPayant";
@@ -107,16 +108,19 @@ function FenetreEncaissement({ utilisateur, session, onRetenir, ...proprietes }:
                 <ResumeAddition {...etat} />
               </div>
               <ResumeArticlesEncaissement commandeId={proprietes.commandeId} remise={etat.remise} />
-              <fieldset
-                disabled={fige}
+              <div
+                inert={fige}
                 data-entree-reservee
-                className="flex min-w-0 flex-col gap-3 px-5 pb-5 empty:hidden max-sm:order-1 sm:p-0"
+                className={classes(
+                  "flex flex-col gap-3 px-5 pb-5 empty:hidden max-sm:order-1 sm:p-0",
+                  fige && !occupe && "opacity-50",
+                )}
               >
                 <PanneauxClient encaissement={encaissement} />
-              </fieldset>
+              </div>
             </div>
             <div className="min-w-0 px-5 py-4 sm:p-6">
-              <SaisiePaiement encaissement={encaissement} fige={fige} />
+              <SaisiePaiement encaissement={encaissement} />
             </div>
           </div>
         </div>
@@ -135,7 +139,7 @@ function description({ donnees }: EtatEncaissement, { commandeId, versement }: P
 
 /** Who takes on part of the bill, earns points with it, or had paid beforehand. */
 function PanneauxClient({ encaissement }: { encaissement: EtatEncaissement }) {
-  const { formulaire, changer, etat, gereClients, idDeMode, proposerReste } = encaissement;
+  const { formulaire, changer, etat, gereClients, idDeMode, proposerReste, setModifiee } = encaissement;
   const { commandeId, versement } = encaissement.encaissement;
   const dejaPris = etat.paiements.some(({ tiersPayant }) => tiersPayant);
   return (
@@ -171,6 +175,7 @@ function PanneauxClient({ encaissement }: { encaissement: EtatEncaissement }) {
         clientId={formulaire.clientFidele}
         onChange={(clientFidele) => changer({ clientFidele })}
         onReduction={proposerReste}
+        onOccupe={setModifiee}
       />
       <OffreCredit {...encaissement} />
     </>
@@ -183,7 +188,7 @@ interface ProprietesPied {
 }
 
 function PiedEncaissement({ encaissement, onValider }: ProprietesPied) {
-  const { calcul, etat, occupe, interrompu } = encaissement;
+  const { calcul, etat, occupe, interrompu, modifiee } = encaissement;
   const { excedent, rendu } = calcul;
   const montant = interrompu?.accord.demande?.montant ?? interrompu?.encaissement.montant ?? calcul.montant;
   const aide =
@@ -196,15 +201,13 @@ function PiedEncaissement({ encaissement, onValider }: ProprietesPied) {
         : traduire("Entrée pour valider.");
   return (
     <>
-      <span className="chiffres hidden min-w-0 flex-1 grow-0! text-[13px] text-encre-3 sm:mr-auto sm:block sm:w-66 sm:flex-none">
-        {aide}
-      </span>
+      <span className="chiffres hidden w-76 text-[13px] text-encre-3 sm:block">{aide}</span>
       <Bouton
         variante="principal"
         taille="lg"
         icone={Check}
         chargement={occupe}
-        disabled={montant <= 0}
+        disabled={montant <= 0 || modifiee}
         // The second half of a double tap that opened the dialog must not pay the bill.
         onClick={({ detail }) => detail <= 1 && onValider()}
         className="chiffres text-base sm:flex-1"

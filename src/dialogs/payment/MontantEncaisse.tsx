@@ -7,6 +7,7 @@ import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 import { CompteurQuantite } from "./CompteurQuantite";
+import { classeCible } from "./PaveNumerique";
 import type { EtatEncaissement } from "./useEncaissement";
 
 const PERSONNES_MAX = 30;
@@ -33,10 +34,11 @@ export function MontantEncaisse({ encaissement }: Proprietes) {
   }
 }
 
-function ParMontant({ encaissement: { formulaire, changer, viser, calcul, etat } }: Proprietes) {
+function ParMontant({ encaissement: { formulaire, changer, viser, calcul, etat, moyen } }: Proprietes) {
+  const vise = moyen.mode === "especes" && formulaire.cible === "montant";
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field
-    <div onFocus={() => viser("montant")}>
+    <div onFocus={() => viser("montant")} className={classeCible(vise)}>
       <Champ libelle={traduire("Montant encaissé")}>
         <SaisieMontant grand valeur={formulaire.montant} onChange={(montant) => changer({ montant })} />
       </Champ>

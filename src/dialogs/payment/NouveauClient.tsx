@@ -8,10 +8,10 @@ import { nettoyerTelephone, telephoneValide } from "@/core/settings/telephones";
 import { nomsEgaux } from "@/core/settings/textes";
 import { clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
 import { creerClient } from "@/writers/sales/clients";
+import { Refus } from "./Refus";
 
 export interface DepartClient {
   nom: string;
@@ -100,11 +100,7 @@ export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste 
         </Champ>
       </div>
       {note && <p className="text-xs text-encre-3">{note}</p>}
-      {erreur && (
-        <Encart ton="danger" role="alert">
-          {erreur}
-        </Encart>
-      )}
+      {erreur && <Refus>{erreur}</Refus>}
       <div className="flex flex-wrap justify-end gap-2">
         <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={onRetour}>
           {retour}

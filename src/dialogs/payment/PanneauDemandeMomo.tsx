@@ -1,5 +1,5 @@
 import { LoaderCircle, RotateCcw, Smartphone } from "lucide-react";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import type { Operateur } from "@/core/data/documents/commun";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
@@ -27,6 +27,7 @@ import {
   demanderPaiementMomo,
   retenirDemande,
 } from "./demandeMomo";
+import { Refus } from "./Refus";
 import { suivreDemande } from "./suivreDemande";
 
 interface Proprietes {
@@ -59,6 +60,7 @@ export function PanneauDemandeMomo({
   const [demande, setDemande] = useState<DemandeMomo | undefined>(() => demandeRetenue(pour)?.demande);
   const [envoi, setEnvoi] = useState(false);
   const [message, setMessage] = useState("");
+  const [destinataire, setDestinataire] = useState<Destinataire>({ texte: "" });
   const [lecture, setLecture] = useState({ secondes: 0, perdue: false });
   const envois = useRef(0);
   const enAttente = envoi || !!demande;
@@ -136,10 +138,21 @@ export function PanneauDemandeMomo({
       config={config}
       message={message}
       envoi={envoi}
-      onSaisie={() => setMessage("")}
+      destinataire={destinataire}
+      onChange={(saisi) => {
+        setDestinataire(saisi);
+        setMessage("");
+      }}
       onEnvoyer={envoyer}
     />
   );
+}
+
+interface Destinataire {
+  /** The phone as it was typed. */
+  texte: string;
+  /** Chosen by hand, in place of the operator that the number tells. */
+  choisi?: Operateur;
 }
 
 interface ProprietesFormulaire {
@@ -147,26 +160,28 @@ interface ProprietesFormulaire {
   config: ConfigMomo;
   message: string;
   envoi: boolean;
-  onSaisie: () => void;
+  destinataire: Destinataire;
+  onChange: (destinataire: Destinataire) => void;
   onEnvoyer: (telephone: string, operateur: Operateur) => void;
 }
 
-function FormulaireDemande({ montant, config, message, envoi, onSaisie, onEnvoyer }: ProprietesFormulaire) {
+function FormulaireDemande({
+  montant,
+  config,
+  message,
+  envoi,
+  destinataire,
+  onChange,
+  onEnvoyer,
+}: ProprietesFormulaire) {
   const { pays } = reglagesCourants();
-  const [texte, setTexte] = useState("");
-  const [choisi, setChoisi] = useState<Operateur>();
-
+  const { texte, choisi } = destinataire;
   const operateurs = operateursPays(pays);
   const numero = normaliserTelephone(texte, pays);
   const detecte = numero && operateurDuNumero(numero);
   const operateur = choisi ?? (detecte && operateurs.includes(detecte) ? detecte : undefined);
   const portefeuille = pays === "MZ" && !choisi && numero && autreOperateurMz(numero);
 
-  const saisir = (valeur: string) => {
-    setTexte(valeur);
-    setChoisi(undefined);
-    onSaisie();
-  };
   const relie = (id: Operateur) => !config.operateurs || config.operateurs.includes(id);
 
   return (
@@ -181,7 +196,7 @@ function FormulaireDemande({ montant, config, message, envoi, onSaisie, onEnvoye
           placeholder={exempleTelephone(pays)}
           value={texte}
           disabled={envoi}
-          onChange={({ target }) => saisir(target.value)}
+          onChange={({ target }) => onChange({ texte: target.value })}
           onKeyDown={({ key }) => {
             if (key === "Enter" && numero && operateur && montant > 0 && !envoi) onEnvoyer(numero, operateur);
           }}
@@ -202,7 +217,7 @@ function FormulaireDemande({ montant, config, message, envoi, onSaisie, onEnvoye
             inactif: envoi || !relie(id),
           }))}
           valeur={operateur}
-          onChoisir={setChoisi}
+          onChoisir={(id) => onChange({ texte, choisi: id })}
         />
       </div>
       {portefeuille && (
@@ -229,12 +244,6 @@ function FormulaireDemande({ montant, config, message, envoi, onSaisie, onEnvoye
     </div>
   );
 }
-
-const Refus = ({ children }: { children: ReactNode }) => (
-  <Encart ton="danger" role="alert">
-    {children}
-  </Encart>
-);
 
 interface ProprietesAttente {
   demande: DemandeMomo;

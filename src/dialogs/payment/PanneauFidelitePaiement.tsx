@@ -29,6 +29,8 @@ interface Proprietes {
   onChange: (clientId: string | undefined) => void;
   /** A discount of this amount was written. */
   onReduction: (montant: number) => void;
+  /** A discount is being written: the bill must not be paid before it shows. */
+  onOccupe?: (occupe: boolean) => void;
   className?: string;
 }
 
@@ -125,6 +127,7 @@ function Reduction({
   commandeId,
   reste,
   onReduction,
+  onOccupe,
   client,
 }: Proprietes & { client: { _id: string; nom: string } }) {
   const { fidelite } = reglagesCourants();
@@ -151,6 +154,7 @@ function Reduction({
     if (occupe || echelons <= 0) return;
     const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
     setOccupe(true);
+    onOccupe?.(true);
     try {
       const motif = traduire("Fidélité · {points} points", { points });
       await accorderRemise(
@@ -179,6 +183,7 @@ function Reduction({
       notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
     }
     setOccupe(false);
+    onOccupe?.(false);
   };
 
   return (

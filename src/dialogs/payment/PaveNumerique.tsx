@@ -13,6 +13,10 @@ interface Proprietes {
   className?: string;
 }
 
+/** Marks the field that the pad types into, where the pad shows. */
+export const classeCible = (vise: boolean): string | undefined =>
+  vise ? "sm:[&_.saisie]:border-laiton/70" : undefined;
+
 /** Types whole units of the currency into a money field. */
 export function PaveNumerique({ valeur, onChange, className }: Proprietes) {
   const taper = (touche: string | null) =>

@@ -2,13 +2,13 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { classes } from "@/ui/theme/classes";
 import { ChoixMoyenPaiement } from "./ChoixMoyenPaiement";
 import { refusMontant } from "./enregistrerEncaissement";
 import { MontantEncaisse } from "./MontantEncaisse";
 import { PanneauDemandeMomo } from "./PanneauDemandeMomo";
 import { PaveNumerique } from "./PaveNumerique";
 import { ReferencePaiement } from "./ReferencePaiement";
+import { Refus } from "./Refus";
 import { SectionArdoise } from "./SectionArdoise";
 import { SectionPourboire } from "./SectionPourboire";
 import { SommeRemise } from "./SommeRemise";
@@ -27,54 +27,54 @@ const VOIES = [
 
 interface Proprietes {
   encaissement: EtatEncaissement;
-  /** A payment is under way, or only misses what follows it: the entries stay as they are. */
-  fige: boolean;
 }
 
 /** How the customer pays, and how much. */
-export function SaisiePaiement({ encaissement, fige }: Proprietes) {
+export function SaisiePaiement({ encaissement }: Proprietes) {
   const { formulaire, changer, moyens, moyen, aDemande, panneauDemande, erreur } = encaissement;
+  // The money is on its way, or recorded: nothing of it can change any more.
+  const engage = encaissement.enAttente || !!encaissement.interrompu;
   return (
     <div className="flex flex-col gap-4">
-      <fieldset disabled={fige} className="flex min-w-0 flex-col gap-4">
-        <ChoixMoyenPaiement
-          moyens={moyens}
-          valeur={moyen.id}
-          onChange={(moyenId) => changer({ moyenId, reference: "" })}
-        />
-        <Onglets
-          options={FACONS}
-          valeur={formulaire.facon}
-          onChange={(facon) => changer({ facon })}
-          libelle={traduire("Montant encaissé")}
-          className="w-full"
-        />
-        {moyen.mode === "especes" ? (
-          <PaiementEspeces {...encaissement} />
-        ) : (
-          <MontantEncaisse encaissement={encaissement} />
-        )}
-        {aDemande && (
+      {!engage && (
+        <>
+          <ChoixMoyenPaiement
+            moyens={moyens}
+            valeur={moyen.id}
+            onChange={(moyenId) => changer({ moyenId, reference: "" })}
+          />
           <Onglets
-            options={VOIES}
-            valeur={formulaire.voie}
-            onChange={(voie) => changer({ voie })}
+            options={FACONS}
+            valeur={formulaire.facon}
+            onChange={(facon) => changer({ facon })}
+            libelle={traduire("Montant encaissé")}
             className="w-full"
           />
-        )}
-        {moyen.mode === "ardoise" && <SectionArdoise {...encaissement} />}
-        {!panneauDemande && <ReferencePaiement {...encaissement} />}
-      </fieldset>
-      {panneauDemande && <DemandeAuClient {...encaissement} />}
-      <fieldset disabled={fige} className="flex min-w-0 flex-col gap-4 empty:hidden">
-        <Monnaie {...encaissement} />
-        <SectionPourboire {...encaissement} />
-      </fieldset>
-      {erreur && (
-        <Encart ton="danger" role="alert">
-          {erreur}
-        </Encart>
+          {moyen.mode === "especes" ? (
+            <PaiementEspeces {...encaissement} />
+          ) : (
+            <MontantEncaisse encaissement={encaissement} />
+          )}
+          {aDemande && (
+            <Onglets
+              options={VOIES}
+              valeur={formulaire.voie}
+              onChange={(voie) => changer({ voie })}
+              className="w-full"
+            />
+          )}
+          {moyen.mode === "ardoise" && <SectionArdoise {...encaissement} />}
+          {!panneauDemande && <ReferencePaiement {...encaissement} />}
+        </>
       )}
+      {panneauDemande && <DemandeAuClient {...encaissement} />}
+      {!engage && (
+        <>
+          <Monnaie {...encaissement} />
+          <SectionPourboire {...encaissement} />
+        </>
+      )}
+      {erreur && <Refus>{erreur}</Refus>}
     </div>
   );
 }
@@ -136,9 +136,7 @@ function Monnaie({ calcul, etat, formulaire }: EtatEncaissement) {
   return (
     <div
       role="status"
-      className={classes(
-        "flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes",
-      )}
+      className="flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes"
     >
       <span className="text-sm font-medium">{traduire("Monnaie à rendre")}</span>
       <b className="chiffres text-2xl font-bold">{formaterMontant(rendu)}</b>

@@ -6,6 +6,7 @@ import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { classeCible } from "./PaveNumerique";
 import type { EtatEncaissement } from "./useEncaissement";
 
 /** A keyboard is at hand: the field may take the focus without calling one up on the screen. */
@@ -22,7 +23,7 @@ export function SommeRemise({ formulaire, changer, viser, calcul }: EtatEncaisse
   ].filter(({ valeur }) => valeur > 0);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field
-    <div onFocus={() => viser("remis")}>
+    <div onFocus={() => viser("remis")} className={classeCible(formulaire.cible === "remis")}>
       <Champ libelle={traduire("Somme remise par le client")}>
         <SaisieMontant
           grand
@@ -38,7 +39,7 @@ export function SommeRemise({ formulaire, changer, viser, calcul }: EtatEncaisse
             options={options}
             actif={Number(formulaire.remis) || undefined}
             onChoisir={(valeur) => changer({ remis: String(valeur), cible: "remis" })}
-            className="*:grow *:px-2.5"
+            className="*:grow *:px-1.5"
           />
         </div>
       )}

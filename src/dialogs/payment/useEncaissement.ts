@@ -121,6 +121,8 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
   const [enAttente, setEnAttente] = useState(!!retenue);
+  /** The bill itself is being changed from the dialog. */
+  const [modifiee, setModifiee] = useState(false);
   const [plafond, setPlafond] = useState(false);
   const [interrompu, setInterrompu] = useState<Interrompu>();
   // A second press may come before the screen shows that the first one runs.
@@ -272,7 +274,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   };
 
   const valider = () => {
-    if (enCours.current || panneauDemande) return;
+    if (enCours.current || modifiee || panneauDemande) return;
     if (interrompu) return void enregistrer(interrompu.encaissement, interrompu.accord);
     const verdict = validerEncaissement(encaissement);
     if ("refus" in verdict) setErreur(verdict.refus);
@@ -282,7 +284,19 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
 
   return {
     ...{ donnees, reglages, caissier, etat, moyens, moyen, formulaire, changer, calcul, encaissement },
-    ...{ erreur, setErreur, occupe, enAttente, plafond, setPlafond, interrompu, config, tentative },
+    ...{
+      erreur,
+      setErreur,
+      occupe,
+      enAttente,
+      modifiee,
+      setModifiee,
+      plafond,
+      setPlafond,
+      interrompu,
+      config,
+      tentative,
+    },
     ...{ aDemande, panneauDemande, compte, avecCredit, compteCredit, gereClients, intervenants, intervenant },
     idDeMode,
     /** Field that the pad types into; unlike a change, it leaves the last refusal on the screen. */

@@ -1,0 +1,61 @@
+import "@/ui/theme/theme.css";
+import { createElement } from "react";
+import { createRoot } from "react-dom/client";
+import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
+import { connecter } from "@/core/device/sessionUtilisateur";
+import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { sessionOuverte } from "@/domain/till/bilanSession";
+import { ouvrirSession } from "@/writers/sales/caisse";
+import { ouvrirCommande } from "@/writers/sales/commandes";
+import { envoyerLignes } from "@/writers/sales/lignes";
+import { type MesurePage, mediane } from "./mesure";
+
+const ESSAIS = 7;
+
+/** Until the screen shows what was just drawn. */
+const peinture = () =>
+  new Promise<number>((suite) => requestAnimationFrame(() => setTimeout(() => suite(performance.now()))));
+
+/** A sale of ten articles: from the press that takes its payment to the dialog, and from the payment to the next sale. */
+const mesurer: MesurePage = async () => {
+  const { utilisateurs, produits } = donneesLocales.getState();
+  const caissier = utilisateurs.find(({ role }) => role === "caissier") ?? utilisateurs[0];
+  if (!caissier) throw new Error("The month has no staff");
+  connecter(caissier);
+  if (!sessionOuverte(donneesLocales.getState(), caissier._id)) await ouvrirSession(caissier._id, 10_000);
+  const arreter = ecouterBases();
+  const racine = createRoot(document.body.appendChild(document.createElement("div")));
+  const ouvertures: number[] = [];
+  const ventes: number[] = [];
+  for (let essai = 0; essai <= ESSAIS; essai++) {
+    const commande = await ouvrirCommande("comptoir", caissier._id);
+    const articles = produits.slice(essai * 10, essai * 10 + 10).map(({ _id: produitId, nom, prix }) => ({
+      ...{ produitId, nom, prix, qte: 1, station: "bar" },
+    }));
+    await envoyerLignes(commande, articles, caissier._id);
+    await charger();
+
+    const debut = performance.now();
+    const soldee = new Promise<number>((suite) => {
+      const fermer = () => racine.render(null);
+      const onSolde = () => {
+        fermer();
+        peinture().then(suite);
+      };
+      const proprietes = { commandeId: commande._id, onFermer: fermer, onSolde, ecranVente: true };
+      racine.render(createElement(DialogueEncaissement, proprietes));
+    });
+    ouvertures.push((await peinture()) - debut);
+    const boutons = [...document.querySelectorAll<HTMLButtonElement>('[role="dialog"] button')];
+    const valider = performance.now();
+    boutons.at(-1)?.click();
+    ventes.push((await soldee) - valider);
+  }
+  arreter();
+  return [
+    { quoi: "Payment dialog, first opening", valeur: ouvertures[0] ?? 0, unite: "ms" },
+    { quoi: "Payment dialog", valeur: mediane(ouvertures.slice(1)), unite: "ms", auPlus: 200 },
+    { quoi: "From the payment to the next sale", valeur: mediane(ventes.slice(1)), unite: "ms", auPlus: 500 },
+  ];
+};
+export default mesurer;

@@ -1,0 +1,236 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { createServer, type ViteDevServer } from "vite";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { trouverChromium } from "../scripts/chromium";
+import { demarrerServeur, type Serveur } from "../server/serveur";
+import { PIN_GERANT } from "./encaissement/pin";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+
+const ORDINATEUR = { width: 1366, height: 860 };
+const TELEPHONE = { width: 390, height: 844 };
+
+interface Document {
+  _id: string;
+  montant: number;
+  [champ: string]: unknown;
+}
+declare const documents: (type: string) => Promise<Document[]>;
+
+let serveur: Serveur;
+let vite: ViteDevServer;
+let navigateur: Browser;
+
+beforeAll(async () => {
+  serveur = await demarrerServeur();
+  vite = await createServer({
+    logLevel: "error",
+    cacheDir: "node_modules/.vite-encaissement",
+    optimizeDeps: { entries: ["encaissement.html"] },
+    server: { port: 4520, hmr: false, watch: null, proxy: { "/v1": serveur.adresse } },
+  });
+  await vite.listen();
+  navigateur = await chromium.launch({ executablePath: trouverChromium(), args: ["--disable-quic"] });
+});
+
+afterAll(async () => {
+  await navigateur?.close();
+  await vite?.close();
+  await serveur?.arreter();
+});
+
+const adresse = () => vite.resolvedUrls?.local[0]?.replace(/\/$/, "") ?? "";
+
+/** A device of its own, with the example's bills, on which one dialog is open. */
+async function ouvrir(dialogue: string, reglages = "", options: BrowserContextOptions = {}): Promise<Page> {
+  const contexte = await navigateur.newContext({ viewport: ORDINATEUR, reducedMotion: "reduce", ...options });
+  contexte.setDefaultTimeout(15_000);
+  const page = await contexte.newPage();
+  await page.goto(`${adresse()}/encaissement.html?ouvrir=${dialogue}&${reglages}`);
+  await page.getByRole("dialog").waitFor();
+  return page;
+}
+
+const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+const fin = (page: Page) => page.getByTestId("fin").textContent();
+const lire = (page: Page, type: string) => page.evaluate((nom) => documents(nom), type);
+const paiementsDe = async (page: Page, commandeId: string) =>
+  (await lire(page, "paiement")).filter((paiement) => paiement.commandeId === commandeId);
+
+describe("every dialog around a payment", () => {
+  test.each([
+    ["clair", ORDINATEUR],
+    ["sombre", TELEPHONE],
+  ])("is accessible and fits its screen in the theme %s, %o", async (theme, viewport) => {
+    const page = await ouvrir("table", `theme=${theme}&client=client:ngo&fidele=client:ngo`, { viewport });
+    const verifier = async () => {
+      expect(await debordement(page)).toBe(0);
+      expect(await fautesAccessibilite(page)).toEqual([]);
+    };
+    await verifier();
+    for (const moyen of ["Mobile Money", "Virement", "Ardoise"]) {
+      await page.getByRole("radio", { name: moyen }).click();
+      await verifier();
+    }
+    for (const facon of ["Par articles", "Par personne"]) {
+      await page.getByRole("tab", { name: facon }).click();
+      await verifier();
+    }
+    await bouton(page, "Fermer").click();
+    for (const autre of ["reglement", "carte", "rendre"]) {
+      await bouton(page, autre).click();
+      await page.getByRole("dialog").waitFor();
+      await verifier();
+      await bouton(page, "Fermer").click();
+    }
+  });
+});
+
+test("two taps on the main button pay the bill once", async () => {
+  const page = await ouvrir("comptoir");
+  await bouton(page, "10 000 F").click();
+  await expect
+    .poll(() => page.getByText("Monnaie à rendre").locator("..").textContent())
+    .toContain("1 950 F");
+  await bouton(page, /^Valider le paiement/).dblclick();
+  await expect.poll(() => fin(page)).toBe("Soldée 8050, rendu 1950");
+  expect(await paiementsDe(page, "commande:comptoir")).toEqual([
+    expect.objectContaining({ mode: "especes", montant: 8_050, recu: 10_000, rendu: 1_950 }),
+  ]);
+  expect(await lire(page, "ticket")).toHaveLength(1);
+});
+
+test("an article scanned into the field of the cash handed over pays nothing", async () => {
+  const page = await ouvrir("comptoir");
+  const remis = page.getByLabel("Somme remise par le client");
+  await remis.focus();
+  // As a reader types: without waiting for the page to follow.
+  await Promise.all([..."3760123456789", "Enter"].map((touche) => page.keyboard.press(touche)));
+  await expect.poll(() => remis.inputValue()).toBe("");
+  expect(await paiementsDe(page, "commande:comptoir")).toEqual([]);
+
+  await page.keyboard.type("9000", { delay: 120 });
+  await page.waitForTimeout(200);
+  await page.keyboard.press("Enter");
+  await expect.poll(() => fin(page)).toBe("Soldée 8050, rendu 950");
+});
+
+test("a bill paid per person, then on a tab over its limit with a manager's code", async () => {
+  const page = await ouvrir("table");
+  await bouton(page, /^Ajouter le complément/).click();
+  await page.getByRole("tab", { name: "Par personne" }).click();
+  await bouton(page, "Régler la part 1 sur 2 · 7 500 F").click();
+  await bouton(page, "Valider le paiement · 7 500 F").waitFor();
+  const [minimum] = (await lire(page, "ligne")).filter(({ produitId }) => produitId === "minimum:table:t1");
+  expect(minimum).toMatchObject({ prix: 3_000, station: "minimum" });
+
+  await page.getByRole("radio", { name: "Ardoise" }).click();
+  await page.getByRole("option", { name: /Jean Fotso/ }).click();
+  await page.getByText("Ardoise après ce paiement").waitFor();
+  await bouton(page, /^Mettre sur l'ardoise/).click();
+  await page.getByText("Aucun crédit n'est accordé à Jean Fotso.").waitFor();
+  await bouton(page, "Accord du patron").click();
+  await bouton(page, "Demander la validation").click();
+  await page.keyboard.type("1111");
+  await page.keyboard.press("Enter");
+  await page.getByText("Code gérant incorrect.").waitFor();
+  await page.keyboard.type(PIN_GERANT);
+  await page.keyboard.press("Enter");
+  await expect.poll(() => fin(page)).toBe("Soldée 15000, rendu 0");
+  const paiements = await paiementsDe(page, "commande:table");
+  expect(paiements.map(({ mode, montant, prepaye }) => [mode, montant, prepaye]).sort()).toEqual([
+    ["ardoise", 2_500, undefined],
+    ["ardoise", 5_000, true],
+    ["especes", 7_500, undefined],
+  ]);
+  expect(paiements.find(({ montant }) => montant === 2_500)?.valideParId).toBe("utilisateur:grace");
+});
+
+test("two taps on a loyalty discount grant it once, and the bill waits for it", async () => {
+  const page = await ouvrir("comptoir", "fidele=client:ngo");
+  await bouton(page, /^Utiliser 100 points/).dblclick();
+  await page.getByText("100 points utilisés : 1 000 F de réduction").waitFor();
+  await bouton(page, "Valider le paiement · 7 050 F").click();
+  await expect.poll(() => fin(page)).toBe("Soldée 7050, rendu 0");
+  expect(await lire(page, "remise")).toHaveLength(1);
+  expect(await lire(page, "fidelite")).toHaveLength(2);
+});
+
+describe("a Mobile Money request", () => {
+  /** A device paired with the server, whose customer confirms after 3 seconds. */
+  async function demander(dialogue: string) {
+    const [etablissement] = serveur.plateforme.etat.etablissements;
+    const code = serveur.plateforme.creerCode(etablissement!.id, "Caisse");
+    const reponse = await fetch(`${serveur.adresse}/v1/appairage`, {
+      method: "POST",
+      headers: { "Content-Type": "application/json" },
+      body: JSON.stringify({ code }),
+    });
+    const poste = JSON.stringify({ ...((await reponse.json()) as object), api: adresse() });
+    const storageState = {
+      cookies: [],
+      origins: [{ origin: adresse(), localStorage: [{ name: "mavek_poste", value: poste }] }],
+    };
+    const page = await ouvrir(dialogue, "", { storageState });
+    await page.getByRole("radio", { name: "Mobile Money" }).click();
+    await page.getByLabel("Téléphone du client").fill("677 11 22 33");
+    await bouton(page, /^Envoyer la demande/).click();
+    await page.getByText("En attente du client").waitFor();
+    return page;
+  }
+
+  test("survives a reload: what the customer paid meanwhile is recorded, once", async () => {
+    const page = await demander("comptoir");
+    await page.reload();
+    await page.getByText("En attente du client").waitFor();
+    await expect.poll(() => fin(page), { timeout: 15_000 }).toBe("Soldée 8050, rendu 0");
+    expect(await paiementsDe(page, "commande:comptoir")).toEqual([
+      expect.objectContaining({
+        mode: "momo",
+        montant: 8_050,
+        momo: expect.objectContaining({ operateur: "mtn" }),
+      }),
+    ]);
+    // Nothing is left to wait for.
+    await bouton(page, "table").click();
+    await bouton(page, /^Valider le paiement/).waitFor();
+  });
+
+  test("isn't lost by a key or a tap outside, and warns when it is given up", async () => {
+    const page = await demander("reglement");
+    await page.keyboard.press("Escape");
+    await page.mouse.click(20, 800);
+    await page.getByText("En attente du client").waitFor();
+    await bouton(page, "Fermer").click();
+    await page.getByText("Attente abandonnée.").waitFor();
+    await page.waitForTimeout(4_000);
+    expect((await lire(page, "reglement")).filter(({ clientId }) => clientId === "client:ngo")).toEqual([]);
+    expect(await page.getByLabel("Téléphone du client").inputValue()).toBe("677 11 22 33");
+
+    // More than the client owes is never asked of their phone.
+    await page.getByLabel("Montant réglé").fill("12401");
+    await bouton(page, /^Renvoyer la demande/).click();
+    await page.getByText("Le montant dépasse ce que doit le client (12 400 F).").waitFor();
+    await page.getByLabel("Montant réglé").fill("12400");
+    await bouton(page, /^Renvoyer la demande|^Envoyer la demande/).click();
+    await page.getByText("Règlement enregistré").waitFor();
+    expect((await lire(page, "reglement")).filter(({ clientId }) => clientId === "client:ngo")).toHaveLength(
+      1,
+    );
+  });
+
+  test("whose payment the database refuses is recorded by a further press", async () => {
+    const page = await demander("comptoir");
+    await page.evaluate(() => {
+      const base = (globalThis as unknown as { baseOperations: { bulkDocs: unknown } }).baseOperations;
+      const ecrire = base.bulkDocs;
+      base.bulkDocs = () => {
+        base.bulkDocs = ecrire;
+        return Promise.reject(new Error("Disque plein"));
+      };
+    });
+    await page.getByText("Disque plein").waitFor();
+    await bouton(page, "Valider le paiement · 8 050 F").click();
+    await expect.poll(() => fin(page)).toBe("Soldée 8050, rendu 0");
+    expect(await paiementsDe(page, "commande:comptoir")).toHaveLength(1);
+  });
+});

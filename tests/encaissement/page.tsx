@@ -1,0 +1,112 @@
+/**
+ * The dialogs around a payment over a real local database: `npm run dev`, then /encaissement.html. `?theme=sombre`,
+ * `?role=gerant` and `?ouvrir=comptoir` set it up; `?vider` starts afresh.
+ */
+import "@/ui/theme/theme.css";
+import { StrictMode, useState } from "react";
+import { createRoot } from "react-dom/client";
+import { MemoryRouter } from "react-router";
+import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { donneesLocales, ecouterBases } from "@/core/data/magasin";
+import { definirModeDemo, lirePoste } from "@/core/device/poste";
+import { connecter } from "@/core/device/sessionUtilisateur";
+import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
+import { RendreCreditClient } from "@/dialogs/customers/RendreCreditClient";
+import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
+import { appliquerTheme, choisirTheme } from "@/ui/theme/theme";
+import { NOMS_ADDITIONS, remplir } from "./donnees";
+
+const adresse = new URLSearchParams(location.search);
+
+function Page() {
+  const [ouvert, setOuvert] = useState(adresse.get("ouvrir"));
+  const [fin, setFin] = useState("");
+  const fermer = () => setOuvert(null);
+  const comptes = comptesClients(donneesLocales());
+  const finir = (texte: string) => {
+    setFin(texte);
+    fermer();
+  };
+  const ngo = comptes.get("client:ngo");
+  const jean = comptes.get("client:jean");
+  return (
+    <main className="flex flex-wrap items-center gap-3 p-5">
+      {[...NOMS_ADDITIONS, "versement", "reglement", "carte", "rendre"].map((nom) => (
+        <Bouton key={nom} onClick={() => setOuvert(nom)}>
+          {nom}
+        </Bouton>
+      ))}
+      <output data-testid="fin">{fin}</output>
+      {ouvert && NOMS_ADDITIONS.includes(ouvert) && (
+        <DialogueEncaissement
+          commandeId={`commande:${ouvert}`}
+          clientFidele={adresse.get("fidele") ?? undefined}
+          clientSuggere={adresse.get("client") ?? undefined}
+          onFermer={fermer}
+          onSolde={({ ticket, rendu }) => finir(`Soldée ${ticket.net}, rendu ${rendu}`)}
+        />
+      )}
+      {ouvert === "versement" && (
+        <DialogueEncaissement
+          commandeId="commande:table"
+          versement={{
+            titre: "Mise de côté M-001 · Mme Ngo Bassa",
+            montant: 3_000,
+            onPartiel: ({ montant, reste }) => finir(`Versé ${montant}, reste ${reste}`),
+          }}
+          onFermer={fermer}
+          onSolde={() => finir("Soldée")}
+        />
+      )}
+      {ouvert === "reglement" && ngo && <EncaisserCompteClient compte={ngo} onFermer={fermer} />}
+      {ouvert === "carte" && jean && <EncaisserCompteClient compte={jean} prepaiement onFermer={fermer} />}
+      {ouvert === "rendre" && jean && (
+        <RendreCreditClient
+          clientId="client:jean"
+          nom="Jean Fotso"
+          maximum={-jean.du}
+          titre="Rendre son argent à Jean Fotso"
+          motifsRapides={["Le client reprend le solde de sa carte", "Carte rendue"]}
+          onFermer={fermer}
+        />
+      )}
+      <ZoneNotifications />
+    </main>
+  );
+}
+
+/** For the journeys: what the database holds. */
+async function documents(type: string) {
+  const { rows } = await baseOperations.allDocs({
+    include_docs: true,
+    startkey: `${type}:`,
+    endkey: `${type}:\uffff`,
+  });
+  return rows.map(({ doc }) => doc);
+}
+
+if (!lirePoste()) definirModeDemo(true, "commerce");
+ouvrirBases();
+if (adresse.has("vider")) {
+  await detruireBases();
+  ouvrirBases();
+}
+if ((await baseOperations.info()).doc_count === 0) await remplir();
+Object.assign(globalThis, { documents, baseOperations });
+await donneesLocales.getState().charger();
+ecouterBases();
+const role = adresse.get("role") ?? "caissier";
+const utilisateur = donneesLocales.getState().utilisateurs.find((un) => un.role === role);
+if (utilisateur) connecter(utilisateur);
+appliquerTheme();
+choisirTheme(adresse.get("theme") === "sombre" ? "sombre" : "clair");
+createRoot(document.getElementById("racine")!).render(
+  <StrictMode>
+    <MemoryRouter>
+      <Page />
+    </MemoryRouter>
+  </StrictMode>,
+);

@@ -1,0 +1,2 @@
+/** Of everyone in the example. */
+export const PIN_GERANT = "2580";
