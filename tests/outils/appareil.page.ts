@@ -62,6 +62,28 @@ const appareil = {
 
   ecrire: (document: { _id: string; type: string }) => ecrireDocument(baseOperations, document),
 
+  /** Writes documents until one is refused; tells how many were stored, and the reason. */
+  async remplir(prefixe: string, taille: number) {
+    for (let n = 0; ; n++) {
+      const texte = Array.from({ length: taille / 10 }, () => Math.random().toString(36).slice(2, 12)).join(
+        "",
+      );
+      const document = { _id: `ligne:${prefixe}-${n}`, type: "ligne", texte };
+      const refus = await ecrireDocument(baseOperations, document).then(
+        () => undefined,
+        (erreur: Error) => erreur.message,
+      );
+      if (refus) return { ecrits: n, refus };
+    }
+  },
+
+  /** Whether the next start finds the documents in blocks. */
+  aDesBlocs: () =>
+    baseOperations.get("_local/magasin").then(
+      () => true,
+      () => false,
+    ),
+
   async joindre(_id: string, texte: string) {
     const fichier = { content_type: "text/plain", data: new Blob([texte], { type: "text/plain" }) };
     await ecrireDocument(baseOperations, { _id, type: "document_employe", _attachments: { fichier } });

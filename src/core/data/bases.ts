@@ -1,5 +1,6 @@
 import PouchDB from "pouchdb-browser";
 import { lirePoste, secteurDemo } from "@/core/device/poste";
+import { ADAPTATEUR_DURABLE } from "./adaptateurDurable";
 
 /** A local or remote database of documents of any type. */
 // biome-ignore lint/complexity/noBannedTypes: documents of every type live side by side; each reader names the one it reads.
@@ -19,8 +20,9 @@ function prefixeBases(): string {
 
 export function ouvrirBases(): void {
   const prefixe = prefixeBases();
-  baseCatalogue = new PouchDB(`${prefixe}_catalogue`, { adapter: "idb" });
-  baseOperations = new PouchDB(`${prefixe}_operations`, { adapter: "idb" });
+  const options = { adapter: ADAPTATEUR_DURABLE };
+  baseCatalogue = new PouchDB(`${prefixe}_catalogue`, options);
+  baseOperations = new PouchDB(`${prefixe}_operations`, options);
 }
 
 /** Never fails; tells whether nothing is left on the device. */

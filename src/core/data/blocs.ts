@@ -4,12 +4,12 @@
  * documents of the same database: destroyed with it, never replicated, written in one transaction with the summary
  * that lists them. Nothing depends on them: missing, old or damaged, they only cost a slower start.
  */
+import { aManqueDePlace, RESERVE } from "./adaptateurDurable";
 import type { Base } from "./bases";
 import type { DocumentBase } from "./documents/commun";
-import { nouvelId } from "./ecrireDocument";
 
 const VERSION = 1;
-const CLE_SOMMAIRE = "_local/magasin";
+const CLE_SOMMAIRE = RESERVE;
 /** Changes that the next start may read one by one. */
 const CHANGEMENTS_LIBRES = 500;
 /** Changes in one added block. */
@@ -51,6 +51,8 @@ export interface Instantane {
 type Changements = Pick<Bloc, "supprimes"> & { documents: DocumentBase[]; sequence: number };
 
 const cleBloc = (serie: number, rang: number): string => `${CLE_SOMMAIRE}-${serie}-${rang}`;
+
+const nouveauSceau = (): string => crypto.getRandomValues(new Uint32Array(4)).join("-");
 
 const lireLocal = <T>(base: Base, cle: string): Promise<T | undefined> =>
   base.get<object>(cle).then(
@@ -113,6 +115,7 @@ function contenuBloc({ tranches }: Bloc): DocumentBase[] | undefined {
  * when `refaire` is asked, or when too much of them is outdated. `instantane` gives the documents of the moment.
  */
 export async function ecrireBlocs(base: Base, instantane: () => Instantane, refaire = false): Promise<void> {
+  if (aManqueDePlace(base)) return;
   const travail = async () => {
     const sommaire = await lireLocal<Sommaire>(base, CLE_SOMMAIRE);
     const { documents, sequence } = instantane();
@@ -129,8 +132,7 @@ export async function ecrireBlocs(base: Base, instantane: () => Instantane, refa
   };
   // One window writes at a time. Without locks two may clash: the seals then tell it at the next start.
   if (!globalThis.navigator?.locks) return travail();
-  const { db_name } = await base.info();
-  await navigator.locks.request(`mavek-blocs-${db_name}`, { ifAvailable: true }, (verrou) =>
+  await navigator.locks.request(`mavek-blocs-${base.name}`, { ifAvailable: true }, (verrou) =>
     verrou ? travail() : undefined,
   );
 }
@@ -146,7 +148,7 @@ async function ajouterBlocs(base: Base, sommaire: Sommaire): Promise<void> {
     if (documents.length + supprimes.length < CHANGEMENTS_LIBRES) return;
     const tranches: string[] = [];
     for await (const tranche of decouper([documents])) tranches.push(tranche.texte);
-    const sceau = nouvelId();
+    const sceau = nouveauSceau();
     const suivant = {
       ...courant,
       sequence,
@@ -154,6 +156,8 @@ async function ajouterBlocs(base: Base, sommaire: Sommaire): Promise<void> {
     };
     const _id = cleBloc(courant.serie, courant.blocs.length);
     const restes = await lireLocal<Bloc>(base, _id);
+    // In this order: what is replaced can't be a block that another window has just listed.
+    if ((await lireLocal<Sommaire>(base, CLE_SOMMAIRE))?._rev !== courant._rev) return;
     const reponses = await base.bulkDocs([
       { _id, ...(restes?._rev && { _rev: restes._rev }), sceau, tranches, supprimes },
       suivant,
@@ -171,7 +175,7 @@ async function ecrireTout(base: Base, instantane: Instantane, ancien?: Sommaire)
   let taille = 0;
   let documents = 0;
   const finirBloc = async () => {
-    const sceau = nouvelId();
+    const sceau = nouveauSceau();
     await remplacer(base, { _id: cleBloc(serie, blocs.length), sceau, tranches, supprimes: [] });
     blocs.push({ sceau, documents });
     tranches = [];

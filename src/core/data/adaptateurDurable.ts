@@ -1,0 +1,180 @@
+/**
+ * Storage of the local databases. The library closes a database at the first write that the browser refuses, for want
+ * of space or by a fault of the disk: no sale could be stored until the page is loaded again. Here the next request
+ * opens it anew, and what the device can do without makes room for what has to be stored.
+ */
+import PouchDB from "pouchdb-browser";
+import { traduire } from "@/core/i18n/traduire";
+
+type Erreur = Error & { reason?: unknown };
+type Rappel = (erreur: Erreur | null, resultat?: unknown) => void;
+type Connexion = Record<string, (...args: unknown[]) => unknown> & { _meta: { instanceId: string } };
+
+interface Adaptateur {
+  (this: Connexion, options: { name: string }, pret: Rappel): void;
+  valid?: () => boolean;
+}
+
+const bibliotheque = PouchDB as unknown as {
+  adapters: { idb: Adaptateur };
+  adapter(nom: string, adaptateur: Adaptateur): void;
+};
+
+/** Local documents whose ids begin so are given up when there is no space left. */
+export const RESERVE = "_local/magasin";
+
+const basesPleines = new Set<string>();
+/** Whether a database ran out of space since the page was loaded. */
+export const aManqueDePlace = ({ name }: { name: string }): boolean => basesPleines.has(name);
+
+const sansPlace = (erreur: Erreur | null): boolean => erreur?.reason === "QuotaExceededError";
+
+const memoirePleine = (): Error =>
+  new Error(traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez."));
+
+/** True when there was something to give up. Past the library, which can't open a database without writing to it. */
+const libererReserve = (nom: string): Promise<boolean> =>
+  new Promise((finir) => {
+    const demande = indexedDB.open(nom);
+    demande.onupgradeneeded = () => demande.transaction?.abort();
+    demande.onerror = () => finir(false);
+    demande.onsuccess = () => {
+      const base = demande.result;
+      const transaction = base.transaction("local-store", "readwrite");
+      const documents = transaction.objectStore("local-store");
+      const reserve = IDBKeyRange.bound(RESERVE, `${RESERVE}\uffff`);
+      const nombre = documents.count(reserve);
+      documents.delete(reserve);
+      transaction.oncomplete = () => {
+        base.close();
+        finir(nombre.result > 0);
+      };
+      transaction.onabort = () => {
+        base.close();
+        finir(false);
+      };
+    };
+  });
+
+const LECTURES = [
+  "_allDocs",
+  "_doCompaction",
+  "_get",
+  "_getAttachment",
+  "_getLocal",
+  "_getRevisionTree",
+  "_info",
+];
+
+const adaptateurDurable: Adaptateur = function (options, pret) {
+  let actuelle: Connexion;
+  let ouverture: Promise<void> | undefined;
+  let terminee = false;
+
+  const faireDeLaPlace = () => {
+    basesPleines.add(String(this.name));
+    return libererReserve(options.name);
+  };
+
+  const connecter = () =>
+    new Promise<Connexion>((reussir, echouer) => {
+      const connexion: Connexion = Object.create(this);
+      // Live feeds read through here: they outlive the connection they began with.
+      connexion.changes = (...args) => this.changes?.(...args);
+      bibliotheque.adapters.idb.call(connexion, options, (erreur) =>
+        erreur ? echouer(erreur) : reussir(connexion),
+      );
+    });
+
+  const ouvrir = (): Promise<Connexion> =>
+    connecter().catch(async (erreur) => {
+      if (!sansPlace(erreur)) throw erreur;
+      if (await faireDeLaPlace()) return connecter();
+      throw memoirePleine();
+    });
+
+  async function remplacer(fermee: Connexion): Promise<void> {
+    if (terminee) throw new Error("The database was destroyed.");
+    if (fermee !== actuelle) return;
+    ouverture ??= ouvrir()
+      .then((connexion) => {
+        if (connexion._meta.instanceId !== fermee._meta.instanceId)
+          throw new Error("The database was destroyed by another window.");
+        actuelle = connexion;
+      })
+      .finally(() => {
+        ouverture = undefined;
+      });
+    await ouverture;
+  }
+
+  const demander = (requete: (connexion: Connexion, rappel: Rappel) => unknown, rappel: Rappel) => {
+    const connexion = actuelle;
+    return requete(connexion, (erreur, resultat) => {
+      // A failed write closes the connection only after it has answered.
+      if (erreur?.name === "indexed_db_went_bad") return setTimeout(rappel, 0, erreur);
+      if (erreur?.name !== "InvalidStateError") return rappel(erreur, resultat);
+      remplacer(connexion).then(() => requete(actuelle, rappel), rappel);
+    });
+  };
+
+  for (const nom of LECTURES)
+    this[nom] = (...args) =>
+      demander((connexion, fini) => connexion[nom]?.(...args.slice(0, -1), fini), args.at(-1) as Rappel);
+
+  this._changes = (suivi) =>
+    demander(
+      (connexion, complete) => connexion._changes?.({ ...(suivi as object), complete }),
+      (suivi as { complete: Rappel }).complete,
+    );
+
+  const ecrire = (documents: readonly object[], reglages: unknown, rappel: Rappel) =>
+    demander((connexion, fini) => {
+      // The library changes what it is given: a second try needs the originals.
+      const docs = documents.map((document) => ({ ...document }));
+      return connexion._bulkDocs?.({ docs }, reglages, fini);
+    }, rappel);
+
+  this._bulkDocs = (requete, reglages, fini) => {
+    const { docs } = requete as { docs: object[] };
+    const rappel = fini as Rappel;
+    ecrire(docs, reglages, async (erreur, resultat) => {
+      if (!sansPlace(erreur)) return rappel(erreur, resultat);
+      if (!(await faireDeLaPlace())) return rappel(memoirePleine());
+      ecrire(docs, reglages, (encore, ecrits) =>
+        rappel(sansPlace(encore) ? memoirePleine() : encore, ecrits),
+      );
+    });
+  };
+
+  // By themselves the library's own never answer when there is no space left.
+  const ecrireLocal = (document: unknown, rappel: Rappel) =>
+    this._bulkDocs?.({ docs: [document] }, {}, ((erreur, resultat) => {
+      const [reponse] = (resultat ?? []) as (Erreur & { error?: unknown })[];
+      if (erreur || reponse?.error) rappel(erreur ?? reponse ?? null);
+      else rappel(null, reponse);
+    }) satisfies Rappel);
+  this._putLocal = (document, rappel) => ecrireLocal(document, rappel as Rappel);
+  this._removeLocal = (document, rappel) =>
+    ecrireLocal({ ...(document as object), _deleted: true }, rappel as Rappel);
+
+  this._close = (rappel) => {
+    terminee = true;
+    return actuelle._close?.(rappel);
+  };
+  this._destroy = (reglages, rappel) => {
+    terminee = true;
+    return actuelle._destroy?.(reglages, rappel);
+  };
+
+  ouvrir().then((connexion) => {
+    actuelle = connexion;
+    Object.assign(this, { type: connexion.type, _id: connexion._id, _remote: false });
+    pret(null, this);
+  }, pret);
+};
+adaptateurDurable.valid = () => bibliotheque.adapters.idb.valid?.() ?? false;
+
+/** Name under which a database asks for it. */
+export const ADAPTATEUR_DURABLE = "durable";
+bibliotheque.adapter(ADAPTATEUR_DURABLE, adaptateurDurable);
