@@ -15,8 +15,8 @@ const DELAI_BLOCS_MS = 60_000;
 /** After a start that had to read everything. */
 const DELAI_PREMIERS_BLOCS_MS = 5_000;
 
-const collectionDe = ({ type }: DocumentBase): string =>
-  Object.hasOwn(COLLECTION_PAR_TYPE, type ?? "")
+const collectionDe = ({ _id, type }: DocumentBase): string =>
+  Object.hasOwn(COLLECTION_PAR_TYPE, type ?? "") && !_id.startsWith("_design")
     ? COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE]
     : AUTRES;
 
@@ -75,13 +75,17 @@ export class ContenuBase {
       since: this.sequence,
       include_docs: true,
     });
+    if (results.length) this.accueillir(results);
+    // Last: what is counted as taken in is never read again, at the next start neither.
     this.sequence = Number(last_seq);
-    if (results.length === 0) return;
+    this.planifierBlocs();
+  }
 
+  private accueillir(changements: PouchDB.Core.ChangesResponseChange<DocumentBase>[]): void {
     const parId = this.index();
     const retires = new Set<DocumentBase>();
     const ajouts = new Set<DocumentBase>();
-    for (const { id, doc, deleted } of results) {
+    for (const { id, doc, deleted } of changements) {
       const ancien = parId.get(id);
       const nouveau = deleted ? undefined : doc;
       if (ancien?._rev === nouveau?._rev) continue;
@@ -104,7 +108,6 @@ export class ContenuBase {
       transmettreIndex(ancienne, nouvelle, ordre, ...changements);
       this.listes.set(collection, nouvelle);
     }
-    this.planifierBlocs();
   }
 
   private index(): Map<string, DocumentBase> {

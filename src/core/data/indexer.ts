@@ -118,20 +118,39 @@ export function transmettreIndex<T extends { _id: string }>(
   const connus = (indexParListe.get(ancienne) ?? new Map()) as Map<unknown, Index<T>>;
   for (const [nom, { carte, cle, age }] of connus) {
     if (age >= AGE_MAXIMUM) continue;
-    const changements = new Map<unknown, unknown>();
-    if (cle === undefined) {
-      for (const { _id } of retires) changements.set(_id, undefined);
-      for (const ajout of ajouts) changements.set(ajout._id, ajout);
-    } else {
-      const partis = grouper(retires, cle);
-      const venus = grouper(ajouts, cle);
-      for (const valeur of new Set([...partis.keys(), ...venus.keys()])) {
-        const groupe = (carte.get(valeur) ?? []) as readonly T[];
-        const nouveau = integrer(groupe, comparer, partis.get(valeur), venus.get(valeur));
-        changements.set(valeur, nouveau.length ? nouveau : undefined);
-      }
+    try {
+      const changements =
+        cle === undefined
+          ? changementsParId(retires, ajouts)
+          : changementsParCle(carte as Carte<unknown, readonly T[]>, cle, comparer, retires, ajouts);
+      transmis.set(nom, { carte: carte.avec(changements), cle, age: age + 1 });
+    } catch {
+      // A document that its key can't read: whoever asks for this index is told, and the list goes on.
     }
-    transmis.set(nom, { carte: carte.avec(changements), cle, age: age + 1 });
   }
   if (transmis.size) indexParListe.set(nouvelle, transmis);
+}
+
+function changementsParId(retires: readonly { _id: string }[], ajouts: readonly { _id: string }[]) {
+  const changements = new Map<unknown, unknown>();
+  for (const { _id } of retires) changements.set(_id, undefined);
+  for (const ajout of ajouts) changements.set(ajout._id, ajout);
+  return changements;
+}
+
+function changementsParCle<T>(
+  carte: Carte<unknown, readonly T[]>,
+  cle: Cle<T>,
+  comparer: Comparer<T>,
+  retires: readonly T[],
+  ajouts: readonly T[],
+) {
+  const changements = new Map<unknown, unknown>();
+  const partis = grouper(retires, cle);
+  const venus = grouper(ajouts, cle);
+  for (const valeur of new Set([...partis.keys(), ...venus.keys()])) {
+    const groupe = integrer(carte.get(valeur) ?? [], comparer, partis.get(valeur), venus.get(valeur));
+    changements.set(valeur, groupe.length ? groupe : undefined);
+  }
+  return changements;
 }

@@ -2,6 +2,7 @@ import "./navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 import { ecrireDocument } from "./ecrireDocument";
+import { indexer } from "./listes";
 import { attendreLignes, attendrePaiement, charger, donneesLocales, ecouterBases } from "./magasin";
 
 beforeEach(ouvrirBases);
@@ -79,6 +80,30 @@ test("a burst of changes gives one pass, after 80 ms of quiet, that replaces onl
   await attendre(120);
   expect(passes).toHaveLength(1);
   arreter();
+});
+
+test("changes that never pause, as from a replication, show all the same", async () => {
+  await charger();
+  const arreterEcoute = ecouterBases();
+  const vues: number[] = [];
+  const debut = performance.now();
+  while (performance.now() - debut < 1_500) {
+    await ligne(`flot-${performance.now()}`);
+    await attendre(20);
+    vues.push(donneesLocales.getState().lignes.length);
+  }
+  expect(vues.at(-1)).toBeGreaterThan(20);
+  arreterEcoute();
+});
+
+test("a document that an index can't read is listed like the others", async () => {
+  await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", nom: " Riz " });
+  await charger();
+  const nomNet = ({ nom }: { nom: string }) => nom.trim();
+  expect(indexer(donneesLocales.getState().lignes, nomNet).size).toBe(1);
+  await ligne("sans-nom");
+  await charger();
+  expect(ids(donneesLocales.getState().lignes)).toEqual(["1", "sans-nom"]);
 });
 
 test("calls during a pass share exactly one more", async () => {

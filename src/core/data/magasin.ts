@@ -4,7 +4,7 @@ import { ContenuBase } from "./contenuBase";
 import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
 import { type DonneesLocales, donneesLocales } from "./donneesLocales";
-import { memoriser } from "./listes";
+import { indexer, indexerParId, memoriser } from "./listes";
 
 export { type DonneesLocales, donneesLocales } from "./donneesLocales";
 
@@ -59,13 +59,25 @@ export function charger(): Promise<void> {
 donneesLocales.setState({ charger });
 
 const SILENCE_MS = 80;
+/** A replication that never pauses must not keep the till's own sales out of its sight. */
+const ATTENTE_SILENCE_MAX_MS = 1_000;
 
 /** Reloads the store once changes have been quiet for a moment. Starts from what the store already holds. */
 export function ecouterBases(): () => void {
   let minuterie: ReturnType<typeof setTimeout> | undefined;
+  let depuis: number | undefined;
+  const recharger = () => {
+    depuis = undefined;
+    charger().catch(() => {});
+  };
   const signaler = () => {
+    const maintenant = performance.now();
+    depuis ??= maintenant;
     clearTimeout(minuterie);
-    minuterie = setTimeout(() => charger().catch(() => {}), SILENCE_MS);
+    minuterie = setTimeout(
+      recharger,
+      Math.min(SILENCE_MS, Math.max(0, depuis + ATTENTE_SILENCE_MAX_MS - maintenant)),
+    );
   };
   const fils = contenus.map(({ base, sequence }) =>
     base
@@ -97,8 +109,8 @@ function attendre(condition: (donnees: DonneesLocales) => boolean): Promise<void
 
 /** Until the payment just written is in the store, or 5 s. */
 export const attendrePaiement = (id: string): Promise<void> =>
-  attendre(({ paiements }) => paiements.some(({ _id }) => _id === id));
+  attendre(({ paiements }) => indexerParId(paiements).has(id));
 
 /** Until the store holds at least `nombre` lines of the order, or 5 s. */
 export const attendreLignes = (commandeId: string, nombre: number): Promise<void> =>
-  attendre(({ lignes }) => lignes.filter((ligne) => ligne.commandeId === commandeId).length >= nombre);
+  attendre(({ lignes }) => (indexer(lignes, "commandeId").get(commandeId)?.length ?? 0) >= nombre);
