@@ -19,7 +19,7 @@ import {
   Wrench,
 } from "lucide-react";
 import { expect, test } from "vitest";
-import { iconeArticle, iconesParMotCle } from "./iconesParMotCle";
+import { iconeArticle } from "./iconesParMotCle";
 
 test.each([
   ["Castel 65 cl", "Vins", Beer],

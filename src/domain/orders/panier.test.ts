@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Article, Produit } from "@/core/data/documents/catalogue";
+import type { Article, Produit, Promotion } from "@/core/data/documents/catalogue";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import {
@@ -30,7 +30,7 @@ const ligne = (produitId: string, champs: Partial<LignePanier> = {}): LignePanie
   station: "bar",
   ...champs,
 });
-const promotion = {
+const promotion: Partial<Promotion> = {
   _id: "promo",
   nom: "Rentrée",
   actif: true,
@@ -38,7 +38,7 @@ const promotion = {
   categories: [],
   produits: ["cahier"],
   remise: { type: "pourcentage", valeur: 10 },
-} as const;
+};
 const MIDI = Date.parse("2025-03-10T12:00:00Z");
 
 test("plain lines follow the customer, the quantity and the promotions; the others keep their price", () => {
@@ -107,7 +107,9 @@ test("a sale counts what is saved and what is in the cart, once", () => {
   const donnees = listesEssai({
     commandes: [{ _id: "k", tableId: "comptoir" }],
     produits: [produit("savon")],
-    promotions: [{ ...promotion, _id: "lot", produits: ["savon"], remise: { type: "lot", ...lot } }],
+    promotions: [
+      { ...promotion, _id: "lot", produits: ["savon"], remise: { type: "lot", quantite: 3, prix: 2000 } },
+    ],
     lignes: [
       { _id: "l1", commandeId: "k", produitId: "savon", prix: 1000, qte: 2, promoLot: [lot] },
       { _id: "l2", commandeId: "k", produitId: "taxe:sejour", prix: 500, qte: 1 },

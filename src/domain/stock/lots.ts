@@ -115,7 +115,7 @@ export function lotsEnStock(
       if (peremption)
         recus.get(articleId)?.push({ articleId, quantite, peremption, recuLe, ...(lot && { lot }) });
   }
-  const sorties = lignes && sortiesParArticle(recus, mouvements, lignes, contexte);
+  const sorties = lignes && aFaire.length > 0 && sortiesParArticle(recus, mouvements, lignes, contexte);
   const parArticle = new Map<EtatStockArticle, readonly LotEnStock[]>();
   const calculer = (etat: EtatStockArticle) => {
     const id = etat.article._id;

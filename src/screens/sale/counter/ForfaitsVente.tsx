@@ -23,7 +23,8 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { seanceForfait } from "@/writers/sales/remises";
-import { demanderClientForfait, enregistrerPanier } from "./encaisserVente";
+import { demanderClientForfait } from "./encaisserVente";
+import { enregistrerPanier } from "./enregistrerPanier";
 import { changerPanier, etatVente, occuper, relireDonnees, useVente, vendeur } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 

@@ -1,6 +1,6 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { PackageSearch } from "lucide-react";
-import { memo, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { memo, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { Categorie, Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -59,7 +59,9 @@ function useMemesArticles(liste: readonly Produit[]): readonly Produit[] {
 }
 
 function useFavoris(actifs: readonly Produit[]) {
-  const [lignes, annulations] = donneesLocales(useShallow((d) => [d.lignes, d.annulations] as const));
+  // Counted again once the sale that changed them is out of the way.
+  const lignes = useDeferredValue(donneesLocales((d) => d.lignes));
+  const annulations = useDeferredValue(donneesLocales((d) => d.annulations));
   return useMemesArticles(favorisVente(lignes, annulations, actifs));
 }
 

@@ -19,7 +19,7 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { enregistrerPanier } from "./encaisserVente";
+import { enregistrerPanier } from "./enregistrerPanier";
 import { etatVente, fermerDialogue, occuper } from "./etatVente";
 
 /** Counter sales left open that no other feature follows, oldest first; `courante` is the one on the screen. */

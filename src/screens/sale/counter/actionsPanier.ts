@@ -16,7 +16,7 @@ import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { cloturerCommande } from "@/writers/sales/commandes";
 import { annulerLigne } from "@/writers/sales/lignes";
 import { accorderRemise } from "@/writers/sales/remises";
-import { enregistrerPanier } from "./encaisserVente";
+import { enregistrerPanier } from "./enregistrerPanier";
 import {
   changerPanier,
   chiffresVente,

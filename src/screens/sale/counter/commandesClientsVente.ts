@@ -19,7 +19,7 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerCommandeClient } from "@/writers/sales/commandes";
 import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
-import { enregistrerPanier } from "./encaisserVente";
+import { enregistrerPanier } from "./enregistrerPanier";
 import { fermerDialogue, nouvelleVente, ouvrirDialogue, relireDonnees, vendeur } from "./etatVente";
 
 const enCours = ({ statut }: CommandeClientSuivie) => statut !== "remise" && statut !== "annulee";

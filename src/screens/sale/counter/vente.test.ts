@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
-import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Forfait, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
@@ -17,7 +17,8 @@ import {
   changerQuantiteLigne,
 } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
-import { encaisserVente, enregistrerPanier } from "./encaisserVente";
+import { encaisserVente } from "./encaisserVente";
+import { enregistrerPanier } from "./enregistrerPanier";
 import { chiffresVente, etatVente, limiteVente, nouvelleVente, reinitialiserVente } from "./etatVente";
 import { ajouterForfait, payerAvecForfait } from "./ForfaitsVente";
 import { garderPanier, mettreEnAttente, paniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
@@ -171,7 +172,7 @@ test("every way into the cart asks for the approval that the article wants", () 
   ajouterUniteVente(rhum, PACK);
   ajouterAvecOptions(rhum, {}, 1, "");
   expect(panier()).toEqual([]);
-  demandes.forEach((accorder, i) => accorder(i ? "utilisateur:gerant" : undefined));
+  for (const [i, accorder] of demandes.entries()) accorder(i ? "utilisateur:gerant" : undefined);
   const autorises = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
   expect(autorises).toEqual([AWA._id, ...Array.from({ length: 4 }, () => "utilisateur:gerant")]);
 });
@@ -266,7 +267,7 @@ describe("saving", () => {
 });
 
 test("packages take the number after the highest one, and pay what they cover once", async () => {
-  const forfait = {
+  const forfait: Forfait = {
     _id: "forfait:1",
     type: "forfait",
     nom: "Cinq coupes",
@@ -276,7 +277,7 @@ test("packages take the number after the highest one, and pay what they cover on
     prestations: [{ produitId: "produit:coupe" }],
     actif: true,
     creeLe,
-  } as const;
+  };
   ajouterForfait(forfait);
   expect([panier(), etatVente.getState().forfaitEnAttente, avis().split(" |")[0]]).toEqual([
     [],

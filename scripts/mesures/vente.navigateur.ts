@@ -1,0 +1,106 @@
+import type { Page } from "playwright-core";
+import { type MesureNavigateur, mediane, PIN_MESURES } from "./mesure";
+import type { Atelier } from "./page";
+
+declare const atelier: Atelier;
+
+/** A cheap phone against this machine. */
+const RALENTI = 4;
+const ESSAIS = 7;
+
+/** Time from a gesture to the end of the frame that shows its effect; both are written as scripts of the page. */
+const jusquaAffichage = (page: Page, agir: string, attendu: string): Promise<number> =>
+  page.evaluate(`new Promise((terminer, echouer) => {
+    const debut = performance.now();
+    const regarder = () => {
+      if (${attendu}) setTimeout(() => terminer(performance.now() - debut));
+      else if (performance.now() - debut > 10000) echouer(new Error("Never shown: " + ${JSON.stringify(agir)}));
+      else requestAnimationFrame(regarder);
+    };
+    ${agir};
+    requestAnimationFrame(regarder);
+  })`);
+
+const compte = (n: number) => `document.body.innerText.includes("${n} article${n > 1 ? "s" : ""}\\n")`;
+const bouton = (texte: string, parmi = "document") =>
+  `[...${parmi}.querySelectorAll("button")].findLast((b) => b.innerText.includes(${JSON.stringify(texte)}))`;
+const DIALOGUE = `document.querySelector('[role="dialog"]')`;
+const scanner = (code: string) =>
+  `for (const key of [...${JSON.stringify(code)}, "Enter"]) document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }))`;
+
+/** The counter of a shop with the month's documents and 20,000 articles on sale, 500 of them with a photo. */
+const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => {
+  const preparation = await contexte.newPage();
+  await preparation.goto(adressePage);
+  await preparation.evaluate(() => atelier.ouvrirComptoir(500));
+  await preparation.close();
+
+  const page = await contexte.newPage();
+  await page.goto(adresse);
+  await page.getByRole("button", { name: "Chantal" }).click();
+  await page.getByText("Saisissez votre code personnel").waitFor();
+  await page.keyboard.type(PIN_MESURES);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Mon compte" }).waitFor();
+  await page.evaluate(() => {
+    location.hash = "#/vente";
+  });
+  await page.getByText("Panier vide").waitFor();
+  await page.waitForTimeout(1_500);
+  const lien = await contexte.newCDPSession(page);
+  await lien.send("Emulation.setCPUThrottlingRate", { rate: RALENTI });
+
+  const temps = {
+    toucher: [] as number[],
+    scanner: [] as number[],
+    chercher: [] as number[],
+    encaisser: [] as number[],
+    valider: [] as number[],
+  };
+  for (let essai = 0; essai < ESSAIS; essai++) {
+    const carte = `document.querySelectorAll("main [data-index] button")[${essai}]`;
+    temps.toucher.push(await jusquaAffichage(page, `${carte}.click()`, compte(1)));
+    temps.scanner.push(await jusquaAffichage(page, scanner(String(6_000_000_000_000 + essai)), compte(2)));
+    temps.encaisser.push(
+      await jusquaAffichage(
+        page,
+        `${bouton("Encaisser")}.click()`,
+        `${DIALOGUE} && ${bouton("Valider", DIALOGUE)}`,
+      ),
+    );
+    // From "Valider" to the first article of the next customer in the cart.
+    await page.evaluate(`${bouton("Valider", DIALOGUE)}.focus()`);
+    const fini = `!${DIALOGUE} && document.body.innerText.includes("Vente encaissée")`;
+    temps.valider.push(await jusquaAffichage(page, `${bouton("Valider", DIALOGUE)}.click()`, fini));
+    await page.getByRole("button", { name: "Vente suivante" }).click();
+    await page.waitForTimeout(500);
+  }
+  await page.close();
+  return [
+    {
+      quoi: "Counter, CPU ÷ 4: article tapped, in the cart",
+      valeur: mediane(temps.toucher),
+      unite: "ms",
+      auPlus: 100,
+    },
+    {
+      quoi: "Counter, CPU ÷ 4: article scanned, in the cart",
+      valeur: mediane(temps.scanner),
+      unite: "ms",
+      auPlus: 100,
+    },
+    {
+      quoi: "Counter, CPU ÷ 4: payment dialog open",
+      valeur: mediane(temps.encaisser),
+      unite: "ms",
+      auPlus: 200,
+    },
+    {
+      quoi: "Counter, CPU ÷ 4: next sale after « Valider »",
+      valeur: mediane(temps.valider),
+      unite: "ms",
+      auPlus: 500,
+    },
+  ];
+};
+export default mesurer;
