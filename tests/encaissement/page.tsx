@@ -14,6 +14,7 @@ import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient
 import { RendreCreditClient } from "@/dialogs/customers/RendreCreditClient";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { DialogueOrdonnance } from "@/screens/sale/dialogs/DialogueOrdonnance";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { appliquerTheme, choisirTheme } from "@/ui/theme/theme";
@@ -34,7 +35,7 @@ function Page() {
   const jean = comptes.get("client:jean");
   return (
     <main className="flex flex-wrap items-center gap-3 p-5">
-      {[...NOMS_ADDITIONS, "versement", "reglement", "carte", "rendre"].map((nom) => (
+      {[...NOMS_ADDITIONS, "versement", "reglement", "carte", "rendre", "ordonnance"].map((nom) => (
         <Bouton key={nom} onClick={() => setOuvert(nom)}>
           {nom}
         </Bouton>
@@ -71,6 +72,14 @@ function Page() {
           titre="Rendre son argent à Jean Fotso"
           motifsRapides={["Le client reprend le solde de sa carte", "Carte rendue"]}
           onFermer={fermer}
+        />
+      )}
+      {ouvert === "ordonnance" && (
+        <DialogueOrdonnance
+          commandeId="commande:comptoir"
+          lignes={[{ produitId: "produit:codeine", nom: "Codéine 30 mg", qte: 2, liste: "stupefiant" }]}
+          onFermer={fermer}
+          onInscrite={() => finir("Ordonnance inscrite")}
         />
       )}
       <ZoneNotifications />

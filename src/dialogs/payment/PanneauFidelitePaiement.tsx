@@ -93,7 +93,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
       )}
     >
       <div className="flex items-center gap-2.5">
-        <span className="grid size-9 shrink-0 place-items-center rounded-full bg-laiton/12 text-laiton">
+        <span className="grid size-8 shrink-0 place-items-center rounded-full bg-laiton/12 text-laiton">
           <Gift className="size-4" />
         </span>
         <span className="min-w-0 flex-1">
@@ -103,7 +103,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
           </span>
         </span>
         {!utilises.points && (
-          <Bouton variante="fantome" taille="sm" onClick={() => onChange(undefined)} className="-mr-1.5">
+          <Bouton variante="fantome" taille="sm" onClick={() => onChange(undefined)} className="-mr-2 px-2">
             {traduire("Changer")}
           </Bouton>
         )}

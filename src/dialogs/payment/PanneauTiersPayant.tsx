@@ -111,21 +111,29 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
         <HeartPulse className="size-4 text-info" />
         {traduire("Tiers payant")}
       </h3>
+      <Champ libelle={traduire("Assureur")}>
+        <ListeDeroulante
+          value={assureurId}
+          onChange={({ target }) => {
+            setAssureurId(target.value);
+            setTaux(tauxDe(target.value));
+          }}
+        >
+          {assureurs.map(({ client }) => (
+            <option key={client._id} value={client._id}>
+              {client.nom}
+            </option>
+          ))}
+        </ListeDeroulante>
+      </Champ>
       <div className="grid grid-cols-[minmax(0,1fr)_5.5rem] gap-3">
-        <Champ libelle={traduire("Assureur")}>
-          <ListeDeroulante
-            value={assureurId}
-            onChange={({ target }) => {
-              setAssureurId(target.value);
-              setTaux(tauxDe(target.value));
-            }}
-          >
-            {assureurs.map(({ client }) => (
-              <option key={client._id} value={client._id}>
-                {client.nom}
-              </option>
-            ))}
-          </ListeDeroulante>
+        <Champ libelle={traduire("Assuré")}>
+          <Saisie
+            autoFocus
+            maxLength={60}
+            value={assure}
+            onChange={({ target }) => setAssure(target.value)}
+          />
         </Champ>
         <Champ libelle={traduire("Taux")}>
           <Saisie
@@ -137,9 +145,6 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
           />
         </Champ>
       </div>
-      <Champ libelle={traduire("Assuré")}>
-        <Saisie autoFocus maxLength={60} value={assure} onChange={({ target }) => setAssure(target.value)} />
-      </Champ>
       <div className="grid grid-cols-2 gap-3">
         <Champ libelle={traduire("N° de carte")}>
           <Saisie maxLength={40} value={carte} onChange={({ target }) => setCarte(target.value)} />
