@@ -101,6 +101,19 @@ test.each([
   expect(await page.getByText("Ce poste n’a plus accès.").count()).toBe(0);
 });
 
+test("the other window of a device that lost its pairing follows, rather than sell into databases that are gone", async () => {
+  const page = await terrain.appareilAppaire();
+  await page.goto("/");
+  await page.getByText("Awa Mbarga").waitFor();
+  const autre = await page.context().newPage();
+  await autre.route("**/v1/postes/jeton", (route) =>
+    route.fulfill({ status: 401, json: { erreur: "poste_revoque", message: "Ce poste n’a plus accès." } }),
+  );
+  await autre.goto("/");
+  await autre.getByText("Ce poste n’a plus accès.").waitFor();
+  await page.getByLabel("Code d'appairage").waitFor();
+});
+
 test("access links and addresses win over the pairing, also when they arrive later", async () => {
   const page = await terrain.appareilAppaire();
   const lien = page.getByText("Accès du personnel").first();

@@ -4,7 +4,7 @@ import { HashRouter } from "react-router";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
 import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
 import { donneesLocales } from "@/core/data/magasin";
-import { estModeDemo, lirePoste } from "@/core/device/poste";
+import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
 import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
@@ -87,8 +87,15 @@ export function Application() {
     const surAdresse = () => {
       if (MOTIF_LIEN_ACCES.test(location.hash)) location.reload();
     };
+    const surStockage = (evenement: StorageEvent) => {
+      if (posteChangeAilleurs(evenement)) location.reload();
+    };
     window.addEventListener("hashchange", surAdresse);
-    return () => window.removeEventListener("hashchange", surAdresse);
+    window.addEventListener("storage", surStockage);
+    return () => {
+      window.removeEventListener("hashchange", surAdresse);
+      window.removeEventListener("storage", surStockage);
+    };
   }, []);
 
   if (jeton) return <EcranLienAcces jeton={jeton} />;

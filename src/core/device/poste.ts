@@ -57,19 +57,28 @@ const CLE_POSTE = "mavek_poste";
 const CLE_MODE = "mavek_mode";
 const CLE_SECTEUR_DEMO = "mavek_demo_secteur";
 
+function lirePosteEnregistre(): ConfigurationPoste | null {
+  try {
+    return JSON.parse(lireCle(CLE_POSTE) ?? "null") as ConfigurationPoste | null;
+  } catch {
+    return null;
+  }
+}
+
 /** Read once, then served from memory. */
 let poste: ConfigurationPoste | null | undefined;
 
 export function lirePoste(): ConfigurationPoste | null {
-  if (poste === undefined) {
-    try {
-      poste = JSON.parse(lireCle(CLE_POSTE) ?? "null") as ConfigurationPoste | null;
-    } catch {
-      poste = null;
-    }
-  }
+  if (poste === undefined) poste = lirePosteEnregistre();
   return poste;
 }
+
+/**
+ * Whether the key-value storage has just told that another window paired the device anew, or unpaired it: the
+ * databases open in this one are no longer its own.
+ */
+export const posteChangeAilleurs = ({ key }: StorageEvent): boolean =>
+  (key === CLE_POSTE || key === null) && lirePoste()?.secret !== lirePosteEnregistre()?.secret;
 
 /** Fails when the device can't store it: a pairing that a reload would lose must not look done. */
 export function enregistrerPoste(configuration: ConfigurationPoste): void {
