@@ -73,7 +73,7 @@ test("a send validated twice writes its lines once", async () => {
 });
 
 test("a second try under the ids drawn before the first one doubles nothing", async () => {
-  const uuid = nouvelId();
+  const [idPaiement, idConsigne, idReglement] = [nouvelId(), nouvelId(), nouvelId()];
   const paiement = {
     ...{ commandeId: "commande:1", montant: 3_500, mode: "especes" as const },
     caissierId: "utilisateur:awa",
@@ -89,14 +89,14 @@ test("a second try under the ids drawn before the first one doubles nothing", as
     lignes: [{ articleId: "article:casier", quantite: 1 }],
   };
   for (let essai = 0; essai < 2; essai++) {
-    await enregistrerPaiement(paiement, undefined, `paiement:${uuid}`);
-    await mouvementCaisse(pourboire, "utilisateur:awa", `mouvement_caisse:${uuid}`);
-    await mouvementConsigne(consigne, "utilisateur:bob", uuid.replace(/^./, "0"));
+    await enregistrerPaiement(paiement, undefined, `paiement:${idPaiement}`);
+    await mouvementCaisse(pourboire, "utilisateur:awa", `mouvement_caisse:${idPaiement}`);
+    await mouvementConsigne(consigne, "utilisateur:bob", idConsigne);
     await reglerFournisseur(
       { fournisseur: "Dépôt Nord", montant: 9_000, mode: "especes" },
       "utilisateur:awa",
       { sessionId: "session:1", valideParId: "utilisateur:awa" },
-      uuid.replace(/^./, "1"),
+      idReglement,
     );
   }
   expect(await lire("paiement")).toHaveLength(1);
