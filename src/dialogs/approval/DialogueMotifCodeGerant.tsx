@@ -258,5 +258,3 @@ function Etapes({ etape }: { etape: Etape }) {
     </ol>
   );
 }
-
-export { echecsCodeGerant, limiteCodesIncorrects } from "./limiteCodesIncorrects";

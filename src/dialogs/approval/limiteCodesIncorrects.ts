@@ -24,7 +24,7 @@ function lireEchecs(): readonly number[] {
  * dialog and for the lock screen, which a reload doesn't empty. An instant still to come was noted before the device's
  * clock was put right.
  */
-export function echecsCodeGerant(maintenant = Date.now()): readonly number[] {
+function echecsCodeGerant(maintenant = Date.now()): readonly number[] {
   return lireEchecs().filter((instant) => instant <= maintenant && maintenant - instant <= FENETRE_MS);
 }
 

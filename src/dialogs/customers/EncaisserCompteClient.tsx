@@ -291,6 +291,3 @@ function sousTitre({ client: { nom }, du }: CompteClient, nature: NatureReglemen
   if (nature === "ardoise") return traduire("{nom} doit {montant}", { nom, montant: formaterMontant(du) });
   return du < 0 ? traduire("{nom} a {montant} à son crédit", { nom, montant: formaterMontant(-du) }) : nom;
 }
-
-export { libelleEcritureClient } from "@/domain/customers/libelleEcritureClient";
-export { imprimerRecuReglement } from "./imprimerRecuReglement";

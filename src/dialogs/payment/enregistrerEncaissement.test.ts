@@ -9,7 +9,7 @@ import { type CompteClient, comptesClients } from "@/domain/customers/comptesCli
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { journal, lire } from "@/writers/baseEssai";
 import { creerClient, enregistrerReglement } from "@/writers/sales/clients";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { cloturerAvecTicket, emettreTicketSansPaiement } from "@/writers/sales/cloturerAvecTicket";
 import { fusionnerCommandes, ouvrirCommande } from "@/writers/sales/commandes";
 import { envoyerLignes } from "@/writers/sales/lignes";
 import type { DemandeMomo } from "./demandeMomo";
@@ -271,6 +271,10 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
   const versement = await encaisser(demander(commandeId, { versement: { ouverte: true } }));
   expect(versement).toMatchObject({ etat: "versement", reste: 0 });
   expect((await bilan()).tickets).toEqual([]);
+  await charger();
+  const ticket = await emettreTicketSansPaiement(donneesLocales.getState(), commandeId, AWA._id);
+  expect(ticket.paiements.map(({ montant }) => montant)).toEqual([7_000, 3_000]);
+  expect((await bilan()).clotures).toEqual([commandeId]);
 
   const autre = await ouvrirAddition("autre");
   const ardoise = demander(autre, { moyen: ARDOISE, compte: { ...compte!, du: 7_000 } });
