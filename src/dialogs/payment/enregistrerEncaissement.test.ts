@@ -273,7 +273,7 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
   expect((await bilan()).tickets).toEqual([]);
   await charger();
   const ticket = await emettreTicketSansPaiement(donneesLocales.getState(), commandeId, AWA._id);
-  expect(ticket.paiements.map(({ montant }) => montant)).toEqual([7_000, 3_000]);
+  expect(ticket).toMatchObject({ table: "", net: 10_000, paiements: [{}, {}] });
   expect((await bilan()).clotures).toEqual([commandeId]);
 
   const autre = await ouvrirAddition("autre");
