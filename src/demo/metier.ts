@@ -92,7 +92,7 @@ export interface ClientDemo extends Champs<Client> {
 export interface ActiviteDemo {
   /** Minutes of the UTC day at which the till opens and closes. */
   horaires: readonly [ouverture: number, fermeture: number];
-  /** Sales of a day, from Sunday to Saturday. */
+  /** Sales of the day of installation, of the day before, and so on: the week repeats. */
   ventes: readonly number[];
   /** Most articles of one sale. */
   panier: number;

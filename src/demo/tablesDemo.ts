@@ -9,8 +9,15 @@ import { remplirPanier } from "./sectors/activitesDemo";
 const preparateur = ({ station }: Ligne): Role => (station === "cuisine" ? "cuisinier" : "barman");
 
 /** A table that sits down, orders, and often orders again. */
-export function attabler(chronique: Chronique, le: string, cle: string, rang: number, tirer: Tirage): Note {
-  const { tables } = chronique.catalogue;
+export function attabler(
+  chronique: Chronique,
+  le: string,
+  cle: string,
+  rang: number,
+  tirer: Tirage,
+  occupees: readonly TableDuMoment[] = [],
+): Note {
+  const tables = chronique.catalogue.tables.filter(({ nom }) => !occupees.some(({ table }) => table === nom));
   const { _id: tableId, nom: table } = tables[rang % tables.length] as Table;
   const parId = chronique.membre("serveur", rang)._id;
   const articles = remplirPanier(chronique, le);

@@ -51,7 +51,7 @@ function servirJournee(chronique: Chronique, jour: number, tirer: Tirage) {
       const note =
         rang % 8 === 5
           ? emporter(chronique, le, fin, jour, rang, tirer)
-          : attabler(chronique, le, `${jour}-${rang}`, rang * 5 + jour, tirer);
+          : attabler(chronique, le, `${jour}-${rang}`, rang * 5 + jour, tirer, jour ? [] : TABLES_DU_MOMENT);
       if (jour === 8 && rang === 3 && note.lignes.length > 1)
         chronique.annuler(note, note.lignes[0] as Ligne, chronique.apres(le, 240), "Erreur de saisie");
       chronique.prevoir(fin, () => encaisser(chronique, note, fin, jour, rang));

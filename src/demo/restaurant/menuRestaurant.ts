@@ -193,7 +193,7 @@ export const restaurant: Metier = {
     documents: { ticket: { message: "Merci de votre visite, à très bientôt !", pourboire: [5, 10] } },
   },
   equipe: [
-    { nom: "Estelle Mbappé Ndoumbè", role: "proprietaire", fonction: "Propriétaire", salaire: 0 },
+    { nom: "Estelle Ndoumbé", role: "proprietaire", fonction: "Propriétaire", salaire: 0 },
     { nom: "Rodrigue Fokou", role: "gerant", fonction: "Gérant", salaire: 250_000 },
     { nom: "Solange Ekwalla", role: "caissier", fonction: "Caissière", salaire: 120_000 },
     { nom: "Brice Nkoulou", role: "serveur", fonction: "Chef de rang", salaire: 95_000 },
@@ -244,7 +244,6 @@ export const restaurant: Metier = {
   promotions: [
     {
       nom: "Happy hour",
-      jours: [1, 2, 3, 4, 5],
       debut: "17:00",
       fin: "19:00",
       categories: ["Cocktails"],

@@ -20,10 +20,9 @@ export function momentsVentes(chronique: Chronique, jour: number, nombre: number
   );
 }
 
-export function ventesDuJour(chronique: Chronique, jour: number): number {
-  const { ventes } = chronique.catalogue.metier.activite;
-  return ventes[new Date(chronique.debutJour - jour * 86_400_000).getUTCDay()] ?? 0;
-}
+/** The week turns with the installation, not with the calendar, so that the story is the same whatever the day. */
+export const ventesDuJour = ({ catalogue }: Chronique, jour: number): number =>
+  catalogue.metier.activite.ventes[jour % 7] ?? 0;
 
 /** Fourteen days of customers, and the morning of the installation. */
 export function ventesComptoir(chronique: Chronique): void {

@@ -123,7 +123,7 @@ const epicerie: Metier = {
           article: { unite: "kg" },
         }),
         marchandise("Bananes plantain", 500, 290, 27, {
-          photo: photo("plantain"),
+          photo: photo("bananes"),
           parPoids: true,
           codeBarre: "2100003",
           vente: 4,
@@ -200,8 +200,7 @@ const epicerie: Metier = {
   ],
   promotions: [
     {
-      nom: "Week-end des jus",
-      jours: [6, 0],
+      nom: "La semaine des jus",
       produits: ["Jus d’ananas 1 L", "Soda orange 1 L"],
       remise: { type: "pourcentage", valeur: 10 },
     },

@@ -5,7 +5,7 @@ import { type Chronique, PREMIER_JOUR } from "../chronique";
 import { generateurAleatoire, tirerEntier } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
 import { servicesDemo } from "../servicesDemo";
-import { attabler, installerTable } from "../tablesDemo";
+import { attabler, installerTable, type TableDuMoment } from "../tablesDemo";
 import { depensesCaisse, pertesStock, type SecteurDemo } from "./activitesDemo";
 
 const jeu = (nom: string, famille: string, heure: number, soir?: number) => ({
@@ -205,6 +205,14 @@ function inviter(chronique: Chronique) {
   }
 }
 
+const TABLES_DU_MOMENT: readonly TableDuMoment[] = [
+  {
+    ...{ table: "VIP Or", depuis: 47, etat: "servie" },
+    commande: { "Bouteille de whisky": 1, "Soda agrumes 33 cl": 6, "Brochettes de bœuf": 4 },
+  },
+  { table: "Table 3", depuis: 6, commande: { "Bière blonde 65 cl": 4, Mojito: 1 } },
+];
+
 export const loisirs: SecteurDemo = {
   metier: club,
   raconter(chronique) {
@@ -215,7 +223,14 @@ export const loisirs: SecteurDemo = {
         const fin = chronique.instant(jour, 1_180 + rang * 30);
         if (Date.parse(fin) > chronique.maintenant) continue;
         chronique.prevoir(chronique.apres(fin, -4_500), (le) => {
-          const note = attabler(chronique, le, `table-${jour}-${rang}`, rang * 2 + jour, tirer);
+          const note = attabler(
+            chronique,
+            le,
+            `table-${jour}-${rang}`,
+            rang * 2 + jour,
+            tirer,
+            jour ? [] : TABLES_DU_MOMENT,
+          );
           chronique.prevoir(fin, () => {
             chronique.encaisser(note, fin);
             chronique.solder(note, chronique.apres(fin, 1));
@@ -230,15 +245,7 @@ export const loisirs: SecteurDemo = {
     servicesDemo(chronique, ["bar"]);
     jeuxEnCours(chronique);
     inviter(chronique);
-    installerTable(chronique, {
-      ...{ table: "VIP Or", depuis: 47, etat: "servie" },
-      commande: { "Bouteille de whisky": 1, "Soda agrumes 33 cl": 6, "Brochettes de bœuf": 4 },
-    });
-    installerTable(chronique, {
-      table: "Table 3",
-      depuis: 6,
-      commande: { "Bière blonde 65 cl": 4, Mojito: 1 },
-    });
+    for (const table of TABLES_DU_MOMENT) installerTable(chronique, table);
     depensesCaisse(chronique, [
       [11, 10_000, "Cachet du DJ invité"],
       [5, 4_000, "Glaçons"],

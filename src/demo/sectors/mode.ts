@@ -159,7 +159,6 @@ const boutique: Metier = {
     {
       nom: "Soldes sandales",
       categories: ["Chaussures"],
-      jours: [5, 6],
       remise: { type: "pourcentage", valeur: 15 },
     },
   ],

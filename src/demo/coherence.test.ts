@@ -1,0 +1,168 @@
+import "@/core/data/navigateurEssai";
+import { describe, expect, it } from "vitest";
+import { SECTEURS } from "@/core/access/tables/secteurs";
+import { COLLECTION_PAR_TYPE, COLLECTIONS_VIDES } from "@/core/data/collections";
+import type { Collections } from "@/core/data/documents/collections";
+import type { DocumentBase } from "@/core/data/documents/commun";
+import { indexerParId, sommeMontants } from "@/core/data/listes";
+import { JOUR_MS } from "@/core/settings/jours";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { ean13Valide } from "@/domain/catalogue/codesBarres";
+import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { groupeCommandes } from "@/domain/orders/commandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { etatNumerosSerie } from "@/domain/stock/series";
+import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
+import { chiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
+import { codesDuProduit } from "@/writers/catalogue/produits";
+import type { DonneesDemo } from "./fonderDemo";
+import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
+import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
+
+const CODE = { sel: "00", pinHash: "00" };
+const APRES_MIDI = Date.parse("2027-03-10T15:40:00Z");
+
+const installer = (secteur: string, maintenant = APRES_MIDI): DonneesDemo =>
+  secteur === "restauration"
+    ? installerDemoRestaurant(maintenant, CODE)
+    : installerDemoSecteur(secteur, maintenant, CODE);
+
+/** The lists of the store as they stood at an instant. */
+function listes(documents: readonly DocumentBase[], jusqua = "9999"): Collections {
+  const parListe: Record<string, DocumentBase[]> = {};
+  for (const document of documents)
+    if (document.creeLe <= jusqua) {
+      const liste = COLLECTION_PAR_TYPE[document.type as keyof typeof COLLECTION_PAR_TYPE];
+      parListe[liste] ??= [];
+      parListe[liste].push(document);
+    }
+  return { ...COLLECTIONS_VIDES, ...parListe } as unknown as Collections;
+}
+
+describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur) => {
+  const { catalogue, operations } = installer(secteur);
+  const documents = [...catalogue.documents, ...catalogue.equipe, ...operations];
+  const donnees = listes(documents);
+  const moyens = moyensPaiement(donnees.parametres[0]?.tresorerie);
+  const [duJour, ...passees] = [...donnees.sessions].reverse();
+
+  it("holds no document twice, none of the future, and none that names a missing record", () => {
+    const ids = new Set(documents.map(({ _id }) => _id));
+    expect(ids.size).toBe(documents.length);
+    expect(documents.filter(({ creeLe }) => Date.parse(creeLe) > APRES_MIDI)).toEqual([]);
+    // Whatever reads like the id of a catalogue record or of a person is one of theirs.
+    const cites = JSON.stringify(documents).match(
+      /"(?:article|categorie|produit|fournisseur|utilisateur|ressource|table|client|employe):[^"]+"/g,
+    );
+    expect([...new Set(cites)].map((id) => id.slice(1, -1)).filter((id) => !ids.has(id))).toEqual([]);
+    const codes = donnees.produits.flatMap(codesDuProduit);
+    expect(new Set(codes).size).toBe(codes.length);
+    expect(codes.filter((code) => code.length === 13 && !ean13Valide(code))).toEqual([]);
+  });
+
+  it("has every closed bill paid to the franc, with a ticket that says the same", () => {
+    const tickets = indexerParId(donnees.tickets);
+    expect(donnees.tickets.length).toBeGreaterThan(40);
+    for (const { commandeId } of donnees.clotures) {
+      const { net, paye, remise } = totauxCommande(donnees, commandeId);
+      const ticket = tickets.get(`ticket:${commandeId}`);
+      expect(ticket).toMatchObject({ net, remise, commandes: groupeCommandes(donnees, commandeId) });
+      expect([commandeId, paye, sommeMontants(ticket?.paiements ?? [])]).toEqual([commandeId, net, net]);
+    }
+    const numeros = donnees.tickets.map(({ numero }) => numero);
+    expect(numeros).toEqual(numeros.map((_, i) => `DEMO-${String(i + 1).padStart(6, "0")}`));
+  });
+
+  it("closes the till of each past day with its count, and lets nobody take out more than it holds", () => {
+    expect(passees).toHaveLength(14);
+    expect(fermetureDe(donnees, duJour?._id ?? "")).toBeUndefined();
+    for (const session of passees) {
+      const { attendues, comptees = Number.NaN, fermeture } = bilanSession(donnees, session);
+      expect(Math.abs(comptees - attendues)).toBeLessThanOrEqual(10_000);
+      for (const [canal, recu] of Object.entries(fermeture?.momo ?? {}))
+        expect(recu).toBe(
+          sommeMontants(
+            [...donnees.paiements, ...donnees.reglements].filter(
+              ({ sessionId, operateur, mode }) =>
+                sessionId === session._id && mode === "momo" && (operateur ?? "momo") === canal,
+            ),
+          ),
+        );
+    }
+    for (const { sens, creeLe, sessionId } of donnees.mouvementsCaisse) {
+      const session = indexerParId(donnees.sessions).get(sessionId);
+      if (sens === "sortie" && session)
+        expect(bilanSession(listes(operations, creeLe), session).attendues).toBeGreaterThanOrEqual(0);
+    }
+  });
+
+  it("counts each payment in one Z report, and closes the days on the figures of their tills", () => {
+    const comptes = donnees.rapportsZ.flatMap(({ inclus }) => inclus);
+    expect(new Set(comptes).size).toBe(comptes.length);
+    const passes = donnees.paiements.filter(({ sessionId }) => sessionId !== duJour?._id);
+    expect(passes.filter(({ _id }) => !comptes.includes(_id))).toEqual([]);
+    const rendu = sommeMontants(donnees.retours.filter(({ _id }) => comptes.includes(_id)));
+    expect(donnees.rapportsZ.at(-1)).toMatchObject({ numero: 14, cumul: sommeMontants(passes) - rendu });
+
+    expect(donnees.cloturesJournee).toHaveLength(14);
+    for (const { fin, canaux } of donnees.cloturesJournee) {
+      const debut = new Date(Date.parse(fin as string) - JOUR_MS).toISOString();
+      const chiffres = chiffresJournee(donnees, debut, fin as string, moyens);
+      expect(chiffres.sessions).toHaveLength(1);
+      expect(verifierCloture(chiffres, canaux)).toBeNull();
+      expect(canaux.map(({ canal, attendu, recu }) => [canal, attendu, recu])).toEqual(
+        lignesCloture(chiffres, {}, {}).map(({ canal, attendu, recu }) => [canal, attendu, recu]),
+      );
+    }
+  });
+
+  it("never sold what it did not have", () => {
+    for (let jour = 14; jour >= 0; jour--) {
+      const soir = new Date(APRES_MIDI - jour * JOUR_MS).toISOString();
+      const manquants = [...calculerStock(listes(documents, soir)).values()].filter((e) => e.quantite < 0);
+      expect(manquants.map(({ article, quantite }) => [soir, article.nom, quantite])).toEqual([]);
+    }
+    const etats = [...calculerStock(donnees).values()];
+    expect(etats.some(({ statut }) => statut !== "ok")).toBe(true);
+    expect(etats.filter(({ statut }) => statut === "ok").length).toBeGreaterThan(etats.length / 2);
+    for (const { lots = [], creeLe } of donnees.lignes)
+      for (const { peremption = "" } of lots) expect(peremption > creeLe.slice(0, 10)).toBe(true);
+    for (const { historique, numero } of etatNumerosSerie(donnees).values())
+      expect([numero, historique[0]?.quoi]).toEqual([numero, "reception"]);
+  });
+
+  it("keeps tabs within their limit unless somebody approved, and registers prescriptions", () => {
+    const approuves = new Set(
+      donnees.paiements.filter(({ valideParId }) => valideParId).map(({ clientId }) => clientId),
+    );
+    for (const { client, du } of comptesClients(donnees).values())
+      if (!client.assureur && !approuves.has(client._id)) expect(du).toBeLessThanOrEqual(client.plafond);
+    for (const { commandeId } of donnees.tickets) {
+      const lignes = donnees.lignes.filter((ligne) => ligne.commandeId === commandeId);
+      const inscrites = donnees.ordonnances.filter((une) => une.commandeId === commandeId);
+      expect(medicamentsNonInscrits(medicamentsListes(lignes, donnees.produits), inscrites)).toEqual([]);
+    }
+  });
+});
+
+it("tells the same fourteen days whatever the day and the hour of the installation", () => {
+  const histoire = (secteur: string, maintenant: string) => {
+    const instant = Date.parse(maintenant);
+    const minuit = Math.floor(instant / JOUR_MS) * JOUR_MS;
+    return installer(secteur, instant).operations.flatMap((document) => {
+      const { type, creeLe, montant, nom } = document as DocumentBase & { montant?: number; nom?: string };
+      const le = Date.parse(creeLe) - minuit;
+      return ["ligne", "paiement", "reglement", "mouvement_caisse"].includes(type) && le < 0
+        ? [[type, le, nom, montant]]
+        : [];
+    });
+  };
+  for (const secteur of ["restauration", "commerce", "auto"]) {
+    const premiere = histoire(secteur, "2027-03-10T15:40:00Z");
+    expect(premiere.length).toBeGreaterThan(300);
+    expect(histoire(secteur, "2027-03-13T09:05:00Z")).toEqual(premiere);
+    expect(histoire(secteur, "2028-02-29T23:30:00Z")).toEqual(premiere);
+  }
+});
