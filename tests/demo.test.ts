@@ -1,0 +1,79 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+});
+afterAll(() => terrain?.fermer());
+
+/** In the afternoon, when every trade is at work. */
+const APRES_MIDI = new Date("2027-03-12T15:00:00Z");
+
+async function essayer(secteur: string): Promise<{ page: Page; erreurs: string[] }> {
+  const page = await terrain.appareil();
+  const erreurs: string[] = [];
+  page.on("pageerror", ({ message }) => erreurs.push(message));
+  page.on("response", (reponse) => {
+    if (reponse.status() === 404 && !reponse.url().includes("/v1/")) erreurs.push(reponse.url());
+  });
+  await page.clock.setFixedTime(APRES_MIDI);
+  await page.goto("/");
+  await page.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
+  await page.getByRole("button", { name: secteur }).click();
+  await page.getByText(`Démonstration : ${secteur}`).waitFor();
+  return { page, erreurs };
+}
+
+async function ouvrirSession(page: Page, fonction: string) {
+  await page.getByRole("main").getByRole("listitem").filter({ hasText: fonction }).first().click();
+  const aide = await page.getByText("Démonstration : le code de chaque profil est").innerText();
+  await page.keyboard.type(/\d{4}/.exec(aide)?.[0] ?? "");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Mon compte" }).waitFor();
+}
+
+const liens = (page: Page) => page.getByRole("navigation").first().getByRole("link");
+
+test.each([
+  { secteur: "Restauration et boissons", patron: "Propriétaire" },
+  { secteur: "Alimentation et commerce", patron: "Propriétaire" },
+  { secteur: "Pharmacie et santé", patron: "Pharmacienne titulaire" },
+])("every screen of the demonstration has something to show: $secteur", async ({ secteur, patron }) => {
+  const { page, erreurs } = await essayer(secteur);
+  for (const fonction of [patron, "Caissière"]) {
+    await ouvrirSession(page, fonction);
+    const nombre = await liens(page).count();
+    expect(nombre).toBeGreaterThan(3);
+    for (let rang = 0; rang < nombre; rang++) {
+      const lien = liens(page).nth(rang);
+      await lien.click();
+      // From then on the screen before it is gone.
+      await expect.poll(() => lien.getAttribute("aria-current")).toBe("page");
+      await expect
+        .poll(() => page.getByRole("main").innerText(), { message: await lien.innerText() })
+        .toMatch(/\d|Bientôt disponible/);
+    }
+    await page.getByRole("button", { name: "Verrouiller la session" }).click();
+  }
+  expect(erreurs).toEqual([]);
+});
+
+test("a customer is served in the grocery a few taps after the first screen", async () => {
+  const { page, erreurs } = await essayer("Alimentation et commerce");
+  await ouvrirSession(page, "Caissière");
+  await page.getByText("Caisse ouverte").waitFor();
+  await page
+    .getByRole("button", { name: /Huile végétale 1 L/ })
+    .first()
+    .click();
+  await page.getByRole("button", { name: /^Encaisser 1.500.F$/ }).click();
+  const paiement = page.getByRole("dialog");
+  await paiement.getByRole("button", { name: /Valider/ }).click();
+  await page
+    .getByText(/DEMO-\d{6}/)
+    .first()
+    .waitFor();
+  expect(erreurs).toEqual([]);
+});
