@@ -140,7 +140,8 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
     config.actif &&
     (config.operateurs?.some((relie) => MODE_PAR_OPERATEUR[relie] === "momo") ?? true);
   const panneau = !payee && (enAttente || (aDemande && voie === "demande" && !bloque));
-  const fige = occupe || enAttente || !!payee;
+  // The money is on its way, or received: nothing of it can change any more.
+  const engage = enAttente || !!payee;
   const saisie: SaisieReglement = {
     ...{ compte, caissier, session, nature, mode, reference, operateur },
     montant: Number(montant) || 0,
@@ -216,56 +217,58 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
     >
       <div className="flex flex-col gap-4">
         {bloque && <Encart ton="alerte">{messageArdoiseDue(compte)}</Encart>}
-        <fieldset disabled={fige} className="flex min-w-0 flex-col gap-4">
-          <ChoixMoyenPaiement
-            libelle={traduire("Mode de règlement")}
-            moyens={modes.map((un) => ({ id: un, mode: un, actif: true }))}
-            valeur={mode}
-            onChange={(choisi) => {
-              setMode(choisi as ModeEncaissement);
-              setErreur("");
-            }}
-          />
-          <div>
-            <Champ libelle={libelleMontant}>
-              <SaisieMontant grand valeur={montant} onChange={changerMontant} />
-            </Champ>
-            <ChoixRapides
-              options={choix.filter(({ valeur }) => valeur > 0)}
-              actif={saisie.montant}
-              onChoisir={(valeur) => changerMontant(String(valeur))}
-              className="mt-2"
+        {!engage && (
+          <>
+            <ChoixMoyenPaiement
+              libelle={traduire("Mode de règlement")}
+              moyens={modes.map((un) => ({ id: un, mode: un, actif: true }))}
+              valeur={mode}
+              onChange={(choisi) => {
+                setMode(choisi as ModeEncaissement);
+                setErreur("");
+              }}
             />
-          </div>
-          {aDemande && !bloque && (
-            <Onglets
-              valeur={voie}
-              onChange={setVoie}
-              options={[
-                { id: "demande", libelle: traduire("Demande au client") },
-                { id: "reference", libelle: traduire("Référence reçue") },
-              ]}
-              className="w-full"
-            />
-          )}
-          {mode !== "especes" && !panneau && !bloque && (
-            <>
-              <Champ libelle={REFERENCES_MODES[mode].libelle}>
-                <Saisie
-                  value={reference}
-                  maxLength={60}
-                  placeholder={REFERENCES_MODES[mode].exemple}
-                  autoComplete="off"
-                  onChange={({ target }) => {
-                    setReference(target.value);
-                    setErreur("");
-                  }}
-                />
+            <div>
+              <Champ libelle={libelleMontant}>
+                <SaisieMontant grand valeur={montant} onChange={changerMontant} />
               </Champ>
-              {mode === "momo" && <ChoixOperateurTransfert valeur={operateur} onChange={setOperateur} />}
-            </>
-          )}
-        </fieldset>
+              <ChoixRapides
+                options={choix.filter(({ valeur }) => valeur > 0)}
+                actif={saisie.montant}
+                onChoisir={(valeur) => changerMontant(String(valeur))}
+                className="mt-2"
+              />
+            </div>
+            {aDemande && !bloque && (
+              <Onglets
+                valeur={voie}
+                onChange={setVoie}
+                options={[
+                  { id: "demande", libelle: traduire("Demande au client") },
+                  { id: "reference", libelle: traduire("Référence reçue") },
+                ]}
+                className="w-full"
+              />
+            )}
+            {mode !== "especes" && !panneau && !bloque && (
+              <>
+                <Champ libelle={REFERENCES_MODES[mode].libelle}>
+                  <Saisie
+                    value={reference}
+                    maxLength={60}
+                    placeholder={REFERENCES_MODES[mode].exemple}
+                    autoComplete="off"
+                    onChange={({ target }) => {
+                      setReference(target.value);
+                      setErreur("");
+                    }}
+                  />
+                </Champ>
+                {mode === "momo" && <ChoixOperateurTransfert valeur={operateur} onChange={setOperateur} />}
+              </>
+            )}
+          </>
+        )}
         {panneau && (
           <PanneauDemandeMomo
             montant={saisie.montant}
