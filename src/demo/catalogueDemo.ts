@@ -21,7 +21,7 @@ import { sansVides } from "@/writers/ecriture";
 import { type Champs, cleDe, idDe, type Metier, type ProduitDemo, type RayonDemo } from "./metier";
 
 /** Days before the installation on which the establishment's records were entered. */
-export const JOUR_CREATION = 60;
+const JOUR_CREATION = 60;
 /** GS1 keeps these codes for examples: no real product carries one. */
 const PREFIXE_CODES_EXEMPLE = "952";
 

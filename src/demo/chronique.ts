@@ -1,8 +1,5 @@
-import { COLLECTION_PAR_TYPE, COLLECTIONS_VIDES } from "@/core/data/collections";
-import type { Audit, MouvementCaisse, Session } from "@/core/data/documents/caisse";
-import type { Article, Produit, Role, Utilisateur } from "@/core/data/documents/catalogue";
-import type { Collections } from "@/core/data/documents/collections";
-import type { DocumentBase, ModePaiement } from "@/core/data/documents/commun";
+import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
+import type { ModePaiement } from "@/core/data/documents/commun";
 import type {
   Annulation,
   ArticleCommande,
@@ -18,28 +15,19 @@ import type {
   Retour,
   Ticket,
 } from "@/core/data/documents/ventes";
-import { nomAppareil } from "@/core/data/ecrireDocument";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
-import { JOUR_MS, jourIso } from "@/core/settings/jours";
 import { operateursMomoPays } from "@/core/settings/telephones";
-import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { type ChoixFaits, compositionMultipliee, optionsChoisies } from "@/domain/catalogue/options";
-import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
+import { compositionMultipliee } from "@/domain/catalogue/options";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { construireLignes } from "@/domain/orders/construireLignes";
 import { contenuTicket } from "@/domain/orders/contenuTicket";
 import { montantsSuggeres } from "@/domain/payments/modesPaiement";
-import { imeiValide } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
-import { sansVides } from "@/writers/ecriture";
-import type { CatalogueDemo } from "./catalogueDemo";
-import { type Tirage, tirerEntier, tirerParmi, tirerPondere } from "./generateurAleatoire";
-import { type Champs, idDe } from "./metier";
-
-/** Oldest day of the history; day 0 is that of the installation. */
-export const PREMIER_JOUR = 14;
+import { Etal } from "./etal";
+import { tirerEntier, tirerParmi, tirerPondere } from "./generateurAleatoire";
+import type { Champs } from "./metier";
 
 /** A bill as the history writes it, open until its ticket. */
 export interface Note {
@@ -51,7 +39,7 @@ export interface Note {
   table: string;
 }
 
-export const totalNote = ({ lignes, remises }: Pick<Note, "lignes" | "remises">): number =>
+const totalNote = ({ lignes, remises }: Pick<Note, "lignes" | "remises">): number =>
   Math.max(0, sommeDe(lignes, montantLigne) - sommeMontants(remises));
 export const resteNote = (note: Note): number => totalNote(note) - sommeMontants(note.paiements);
 
@@ -67,148 +55,17 @@ interface Regler extends Champs<Paiement> {
   mode?: ModePaiement;
 }
 
-interface Prevue {
-  le: string;
-  rang: number;
-  faire: (le: string) => void;
-}
-
-interface Detail {
-  qte?: number;
-  tarif?: PalierGros;
-  /** Kilograms, metres, litres: what the scale or the seller entered. */
-  poids?: number;
-  /** Name of a sale unit of the product. */
-  unite?: string;
-  choix?: ChoixFaits;
-  intervenantId?: string;
-  autoriseParId?: string;
-}
-
 /**
- * Writes the days before the installation in the order of the clock: what a trade tells is put down as its own writers
- * would have, with the application's rules for prices, lines and tickets.
+ * Tells what people bought, owed and paid: bills, tabs and cash are put down as the application's own writers would
+ * have, with its rules for lines and tickets.
  */
-export class Chronique {
-  readonly documents: DocumentBase[] = [];
-  readonly debutJour: number;
-  readonly catalogue: CatalogueDemo;
+export class Chronique extends Etal {
   /** The till of the day. */
   session?: Session;
-  readonly #appareil = nomAppareil();
-  readonly #prevues: Prevue[] = [];
   readonly #clients = new Map<string, Client>();
   /** What each client owes, credit below 0, and their loyalty points. */
-  /** Stock of each article this morning, less what was sold since. */
-  readonly #restes: Map<string, number>;
   readonly #comptes = new Map<string, { du: number; points: number }>();
-  #numero = 0;
-  #rang = 0;
   #tickets = 0;
-
-  constructor(
-    catalogue: (debutJour: number) => CatalogueDemo,
-    readonly maintenant: number,
-    readonly tirer: Tirage,
-  ) {
-    this.debutJour = Math.floor(maintenant / JOUR_MS) * JOUR_MS;
-    this.catalogue = catalogue(this.debutJour);
-    this.#restes = new Map(this.catalogue.stocks.map(({ article, reste }) => [article._id, reste]));
-  }
-
-  /** Minute `minute` of the UTC day `jour` days before the installation. */
-  instant(jour: number, minute: number): string {
-    return new Date(this.debutJour - jour * JOUR_MS + minute * 60_000).toISOString();
-  }
-
-  jour(jour: number): string {
-    return jourIso(this.debutJour - jour * JOUR_MS);
-  }
-
-  /** An instant some minutes before the installation. */
-  ilYA(minutes: number): string {
-    return new Date(this.maintenant - minutes * 60_000).toISOString();
-  }
-
-  apres(le: string, secondes: number): string {
-    return new Date(Date.parse(le) + secondes * 1000).toISOString();
-  }
-
-  /** So many opening hours later: nobody works nor pays while the doors are shut. */
-  enOuvrant(le: string, heures: number): string {
-    const [ouverture, fermeture] = this.catalogue.metier.activite.horaires;
-    const depuis = (Date.parse(le) - this.debutJour) / 60_000;
-    const jour = Math.floor(depuis / 1440);
-    const journee = fermeture - ouverture - 60;
-    const ecoulees = Math.max(0, depuis - jour * 1440 - ouverture - 30) + heures * 60;
-    return this.instant(-jour - Math.floor(ecoulees / journee), ouverture + 30 + (ecoulees % journee));
-  }
-
-  prevoir(le: string, faire: (le: string) => void): void {
-    this.#prevues.push({ le, rang: ++this.#rang, faire });
-  }
-
-  /** Everything foreseen up to now, oldest first; what comes later has not happened yet. */
-  derouler(): void {
-    const fin = new Date(this.maintenant).toISOString();
-    for (;;) {
-      const suivante = this.#prevues.reduce<Prevue | undefined>(
-        (tot, une) => (!tot || une.le < tot.le || (une.le === tot.le && une.rang < tot.rang) ? une : tot),
-        undefined,
-      );
-      if (!suivante || suivante.le > fin) return;
-      this.#prevues.splice(this.#prevues.indexOf(suivante), 1);
-      suivante.faire(suivante.le);
-    }
-  }
-
-  noter<D extends DocumentBase>(type: D["type"], cle: string, le: string, champs: Champs<D>): D {
-    const document = { ...champs, _id: `${type}:${cle}`, type, creeLe: le, appareil: this.#appareil };
-    this.documents.push(sansVides(document));
-    return this.documents.at(-1) as D;
-  }
-
-  /** The end of an id that nothing else of the history has. */
-  cle(): string {
-    return `demo-${++this.#numero}`;
-  }
-
-  journal(le: string, parId: string, action: string, detail: string): void {
-    this.noter<Audit>("audit", `${le}:${this.cle()}`, le, { action, detail, parId });
-  }
-
-  /** The documents of the history up to an instant by list, as the application's rules read them. */
-  listes(jusqua = "9999"): Collections {
-    const listes: Record<string, DocumentBase[]> = {};
-    for (const document of this.documents) {
-      if (document.creeLe > jusqua) continue;
-      const liste = COLLECTION_PAR_TYPE[document.type as keyof typeof COLLECTION_PAR_TYPE];
-      listes[liste] ??= [];
-      listes[liste].push(document);
-    }
-    return { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections;
-  }
-
-  membre(role: Role, rang = 0): Utilisateur {
-    const { equipe } = this.catalogue;
-    const deRole = equipe.filter((un) => un.role === role);
-    return (deRole[rang % deRole.length] ?? equipe[0]) as Utilisateur;
-  }
-
-  get caissier(): string {
-    return this.membre("caissier")._id;
-  }
-
-  get gerant(): string {
-    return this.membre("gerant")._id;
-  }
-
-  produit(nom: string): Produit {
-    const id = idDe("produit", nom);
-    const trouve = this.catalogue.produits.find(({ _id }) => _id === id);
-    if (!trouve) throw new Error(`The demonstration sells no "${nom}".`);
-    return trouve;
-  }
 
   client(cle: string): Client {
     const client = this.#clients.get(`client:demo-${cle}`);
@@ -234,81 +91,6 @@ export class Chronique {
     return this.#comptes.get(clientId) as { du: number; points: number };
   }
 
-  /** An IMEI of the range kept for tests, or a number of the maker's. */
-  numeroSerie({ serie }: Pick<Article, "serie">): string {
-    const rang = String((++this.#numero * 7919) % 1_000_000).padStart(6, "0");
-    if (serie !== "imei") return `SN4-${rang}`;
-    const chiffres = `00101234${rang}`;
-    const cle = Array.from({ length: 10 }, (_, i) => `${chiffres}${i}`).find(imeiValide);
-    return cle ?? chiffres;
-  }
-
-  station({ categorieId }: Produit): string {
-    return this.catalogue.categories.find(({ _id }) => _id === categorieId)?.station ?? "bar";
-  }
-
-  /** A product as the sale writes it, at the price that held then. */
-  article(produit: Produit | string, le: string, detail: Detail = {}): ArticleCommande {
-    const p = typeof produit === "string" ? this.produit(produit) : produit;
-    const { qte = 1, tarif, poids, unite, choix, intervenantId, autoriseParId } = detail;
-    const { _id: produitId, nom, composition, garantieMois, formule } = p;
-    const communs = { produitId, nom, qte, station: this.station(p), composition };
-    const personnes = { ...(intervenantId && { intervenantId }), ...(autoriseParId && { autoriseParId }) };
-    if (poids)
-      return {
-        ...communs,
-        ...personnes,
-        nom: `${nom} · ${formaterQuantiteMesure(poids, uniteMesure(p))}`,
-        prix: montantPese(p.prix, poids),
-        poids,
-      };
-    const lot = p.unitesVente?.find((une) => une.nom === unite);
-    if (lot)
-      return {
-        ...communs,
-        ...personnes,
-        nom: `${nom} · ${lot.nom}`,
-        prix: lot.prix,
-        composition: compositionMultipliee(composition, lot.quantite),
-        unite: { nom: lot.nom, quantite: lot.quantite },
-      };
-    const { promotions, categories, parametres } = this.catalogue;
-    const prix = meilleurPrix(p, qte, {
-      niveauClient: tarif,
-      instant: le,
-      fuseau: parametres.parametres?.fuseau ?? "Africa/Douala",
-      promotions,
-      categories,
-    });
-    const { options, supplement, servis } = optionsChoisies(p, choix ?? this.#choixHabituels(p));
-    const suivi = this.catalogue.stocks.find(
-      ({ article }) => article._id === composition?.[0]?.articleId,
-    )?.article;
-    const series = suivi?.serie && [{ articleId: suivi._id, numero: this.numeroSerie(suivi) }];
-    return {
-      ...communs,
-      ...personnes,
-      ...prix,
-      prix: prix.prix + supplement,
-      ...(prix.promotion && { promotion: { ...prix.promotion, prixNormal: p.prix + supplement } }),
-      ...(options.length && { options }),
-      ...(formule && { formule }),
-      ...(series && { series }),
-      ...(garantieMois && { garantie: garantieMois }),
-      servis: servis.map(({ produitId = "" }) => {
-        const servi = this.catalogue.produits.find(({ _id }) => _id === produitId) as Produit;
-        const { _id, nom, composition } = servi;
-        return { produitId: _id, nom, station: this.station(servi), composition };
-      }),
-    };
-  }
-
-  /** One choice of each group that asks for one. */
-  #choixHabituels({ options = [] }: Produit): ChoixFaits {
-    const demandes = options.filter(({ min }) => min > 0);
-    return Object.fromEntries(demandes.map(({ id, choix }) => [id, [tirerParmi(this.tirer, choix).id]]));
-  }
-
   /** Opens a bill with its first articles. */
   commander(le: string, { cle, articles, tableId = TABLE_COMPTOIR, table = "", parId }: Commander): Note {
     const serveurId = parId ?? this.caissier;
@@ -329,24 +111,9 @@ export class Chronique {
     );
     this.documents.push(...lignes);
     note.lignes.push(...lignes);
-    if (creeLe >= this.instant(0, 0))
-      for (const { articleId, quantite } of lignes.flatMap(({ conso = [] }) => conso))
-        this.#restes.set(articleId, (this.#restes.get(articleId) ?? 0) - quantite);
+    this.sortir(creeLe, lignes);
     this.journal(creeLe, parId, "commande.envoi", `${articles.length} article(s)`);
     return lignes;
-  }
-
-  /** The past was supplied with what it sold; today, the shelves hold what they hold. */
-  enRayon(
-    le: string,
-    { composition = [], poids, qte }: Pick<ArticleCommande, "composition" | "poids" | "qte">,
-  ): boolean {
-    return (
-      le < this.instant(0, 0) ||
-      composition.every(({ articleId, quantite }) => {
-        return (this.#restes.get(articleId) ?? 0) >= quantite * (poids ?? qte);
-      })
-    );
   }
 
   /** A dish or a drink goes through its station. */

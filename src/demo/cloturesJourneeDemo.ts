@@ -4,7 +4,8 @@ import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { chiffresJournee, lignesCloture } from "@/domain/till/clotureJournee";
 import { calculerRapportZ, idRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
-import { type Chronique, PREMIER_JOUR } from "./chronique";
+import type { Chronique } from "./chronique";
+import { PREMIER_JOUR } from "./recit";
 
 /** The Z report of each past day, then its closing in the accounts, the next morning. */
 export function cloturesJourneeDemo(chronique: Chronique): void {

@@ -1,9 +1,10 @@
 import type { Absence, Employe, Planning, Pointage } from "@/core/data/documents/personnel";
 import { heureMinutes } from "@/core/settings/dates";
 import { decalerJour, lundiSemaine } from "@/core/settings/jours";
-import { type Chronique, PREMIER_JOUR } from "./chronique";
+import type { Chronique } from "./chronique";
 import { generateurAleatoire } from "./generateurAleatoire";
 import { cleDe } from "./metier";
+import { PREMIER_JOUR } from "./recit";
 
 const UTC_PLUS_1 = 60;
 const GRAINE_POINTAGES = 31;

@@ -1,7 +1,8 @@
 import type { FinQuart, Quart } from "@/core/data/documents/atelier";
 import type { Role } from "@/core/data/documents/catalogue";
 import { statistiquesPreparation } from "@/domain/service/quarts";
-import { type Chronique, PREMIER_JOUR } from "./chronique";
+import type { Chronique } from "./chronique";
+import { PREMIER_JOUR } from "./recit";
 
 const PREPARATEURS: Readonly<Record<string, Role>> = { cuisine: "cuisinier" };
 

@@ -8,7 +8,8 @@ import {
   lignesComptesSession,
   recusFermeture,
 } from "@/domain/till/bilanSession";
-import { type Chronique, PREMIER_JOUR } from "./chronique";
+import type { Chronique } from "./chronique";
+import { PREMIER_JOUR } from "./recit";
 
 /** What the phones of the till held when the history begins. */
 const SOLDES_DEPART: Readonly<Record<string, number>> = { mtn: 85_000, orange: 40_000 };

@@ -1,9 +1,10 @@
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { ArticleCommande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
-import { type Chronique, type Note, PREMIER_JOUR, resteNote } from "../chronique";
+import { type Chronique, type Note, resteNote } from "../chronique";
 import { generateurAleatoire, type Tirage, tirerParmi } from "../generateurAleatoire";
 import { idDe } from "../metier";
+import { PREMIER_JOUR } from "../recit";
 import { remplirPanier, tresorerieDemo, ventesDuJour } from "../sectors/activitesDemo";
 import { servicesDemo } from "../servicesDemo";
 import { attabler, installerTable, servirLignes, type TableDuMoment } from "../tablesDemo";

@@ -7,12 +7,13 @@ import { sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
-import { type Chronique, PREMIER_JOUR } from "../chronique";
+import type { Chronique } from "../chronique";
 import { tirerEntier, tirerParmi, tirerPondere } from "../generateurAleatoire";
 import { cleDe, idDe, type Metier } from "../metier";
+import { PREMIER_JOUR } from "../recit";
 
 /** The instants of a day's sales, spread over the opening hours. */
-export function momentsVentes(chronique: Chronique, jour: number, nombre: number): string[] {
+function momentsVentes(chronique: Chronique, jour: number, nombre: number): string[] {
   const [ouverture, fermeture] = chronique.catalogue.metier.activite.horaires;
   const pas = (fermeture - ouverture - 40) / nombre;
   return Array.from({ length: nombre }, (_, i) =>

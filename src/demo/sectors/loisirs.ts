@@ -1,9 +1,10 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
 import { jourCommercial } from "@/core/settings/journeeCommerciale";
-import { type Chronique, PREMIER_JOUR } from "../chronique";
+import type { Chronique } from "../chronique";
 import { generateurAleatoire, tirerEntier } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
+import { PREMIER_JOUR } from "../recit";
 import { servicesDemo } from "../servicesDemo";
 import { attabler, installerTable, type TableDuMoment } from "../tablesDemo";
 import { depensesCaisse, pertesStock, type SecteurDemo } from "./activitesDemo";
