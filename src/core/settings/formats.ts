@@ -41,6 +41,9 @@ export function symboleDevise(): string {
 
 export const espacesInsecables = (texte: string): string => texte.replaceAll(" ", "\u00a0");
 
+/** An amount inside a sentence on the screen, never broken over two lines. */
+export const montantDansPhrase = (montant: number): string => espacesInsecables(formaterMontant(montant));
+
 /** "+ 500 F" or "− 500 F", never broken over two lines. */
 export const montantSigne = (montant: number): string =>
   espacesInsecables(`${montant < 0 ? "−" : "+"} ${formaterMontant(Math.abs(montant))}`);

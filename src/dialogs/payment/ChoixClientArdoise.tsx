@@ -4,7 +4,7 @@ import { estResponsable } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import {
   type CompteClient,
   clientsDebiteurs,
@@ -114,15 +114,15 @@ function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
   const depasse = !client.assureur && depassePlafond(compte, montant);
   const situation =
     du < 0
-      ? traduire("Crédit {montant} · carte, acompte ou avoir", { montant: formaterMontant(-du) })
+      ? traduire("Crédit {montant} · carte, acompte ou avoir", { montant: montantDansPhrase(-du) })
       : traduire("Doit {du} · plafond {plafond}", {
-          du: formaterMontant(du),
-          plafond: formaterMontant(plafond),
+          du: montantDansPhrase(du),
+          plafond: montantDansPhrase(plafond),
         });
   const alerte =
     plafond === 0
       ? traduire("Aucun crédit accordé à ce client")
-      : traduire("Plafond de {plafond} dépassé", { plafond: formaterMontant(plafond) });
+      : traduire("Plafond de {plafond} dépassé", { plafond: montantDansPhrase(plafond) });
   return (
     <div className="flex flex-col gap-3">
       <div className="flex items-center gap-3 rounded-xl border border-laiton/30 bg-laiton/5 p-3">

@@ -3,7 +3,7 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { tableDeCommande } from "@/domain/orders/commandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -53,12 +53,12 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
       <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
         <span className="chiffres">
           {traduire("Minimum de consommation de la table : {minimum} ; consommé : {net}.", {
-            minimum: formaterMontant(minimum),
-            net: formaterMontant(etat.net),
+            minimum: montantDansPhrase(minimum),
+            net: montantDansPhrase(etat.net),
           })}
         </span>
         <Bouton taille="sm" chargement={ajout} disabled={occupe || enAttente} onClick={ajouter}>
-          {traduire("Ajouter le complément")} · {formaterMontant(complement)}
+          {traduire("Ajouter le complément")} · {montantDansPhrase(complement)}
         </Bouton>
       </div>
     </Encart>

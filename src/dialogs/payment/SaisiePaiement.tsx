@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixMoyenPaiement } from "./ChoixMoyenPaiement";
@@ -128,7 +128,7 @@ function Monnaie({ calcul, etat, formulaire }: EtatEncaissement) {
       <Encart ton="info" className="chiffres">
         {traduire(
           "Le client donne {recu} : ils sont encaissés en espèces, et il restera {reste} à régler par un autre moyen.",
-          { recu: formaterMontant(recu), reste: formaterMontant(etat.reste - recu) },
+          { recu: montantDansPhrase(recu), reste: montantDansPhrase(etat.reste - recu) },
         )}
       </Encart>
     );

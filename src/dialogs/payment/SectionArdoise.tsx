@@ -1,6 +1,6 @@
 import { NotebookPen, Wallet } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -57,13 +57,13 @@ export function OffreCredit({ compteCredit, avecCredit, etat, changer, idDeMode 
 export function ApprobationArdoise({ compte, calcul, caissier, approuver, setPlafond }: EtatEncaissement) {
   if (!compte) return null;
   const { nom, plafond } = compte.client;
-  const du = formaterMontant(Math.max(0, compte.du));
+  const du = montantDansPhrase(Math.max(0, compte.du));
   const situation =
     plafond > 0
       ? traduire("{nom} doit déjà {du} pour un plafond de {plafond}.", {
           nom,
           du,
-          plafond: formaterMontant(plafond),
+          plafond: montantDansPhrase(plafond),
         })
       : compte.du > 0
         ? traduire("Aucun crédit n'est accordé à {nom}, qui doit déjà {du}.", { nom, du })
@@ -82,7 +82,7 @@ export function ApprobationArdoise({ compte, calcul, caissier, approuver, setPla
       enfants={
         <p className="text-sm leading-5.5 text-encre-2">
           {situation} {traduire("Avec cette addition, son ardoise passera à")}{" "}
-          <b className="chiffres text-encre">{formaterMontant(compte.du + calcul.montant)}</b>.
+          <b className="chiffres text-encre">{montantDansPhrase(compte.du + calcul.montant)}</b>.
         </p>
       }
       onValide={approuver}
