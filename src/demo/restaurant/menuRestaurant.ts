@@ -252,7 +252,7 @@ export const restaurant: Metier = {
   ],
   activite: {
     horaires: [600, 1_432],
-    ventes: [20, 13, 13, 15, 18, 26, 28],
+    ventes: [26, 18, 15, 13, 13, 20, 28],
     panier: 4,
     fond: 50_000,
     ecarts: { 11: 500, 6: -1_500, 1: -10_000 },

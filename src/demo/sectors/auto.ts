@@ -97,7 +97,7 @@ const garage: Metier = {
   ],
   activite: {
     horaires: [420, 1_050],
-    ventes: [3, 9, 9, 10, 10, 12, 13],
+    ventes: [12, 10, 10, 9, 9, 3, 13],
     panier: 3,
     fond: 60_000,
     ecarts: { 6: 500 },

@@ -157,7 +157,7 @@ const quincaillerie: Metier = {
   ],
   activite: {
     horaires: [390, 1_050],
-    ventes: [4, 17, 16, 16, 17, 18, 21],
+    ventes: [18, 17, 16, 16, 17, 4, 21],
     panier: 3,
     fond: 60_000,
     ecarts: { 8: -1_000 },

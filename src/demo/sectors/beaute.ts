@@ -107,7 +107,7 @@ const institut: Metier = {
   ],
   activite: {
     horaires: [480, 1_140],
-    ventes: [0, 4, 4, 5, 5, 7, 9],
+    ventes: [7, 5, 5, 4, 4, 0, 9],
     panier: 2,
     fond: 25_000,
     ecarts: { 4: -500 },

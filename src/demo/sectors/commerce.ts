@@ -207,7 +207,7 @@ const epicerie: Metier = {
   ],
   activite: {
     horaires: [390, 1_200],
-    ventes: [22, 24, 22, 23, 24, 29, 34],
+    ventes: [29, 24, 23, 22, 24, 22, 34],
     panier: 5,
     fond: 30_000,
     ecarts: { 12: -250, 8: 100, 3: -500 },

@@ -94,7 +94,7 @@ const boutique: Metier = {
   ],
   activite: {
     horaires: [450, 1_140],
-    ventes: [5, 11, 11, 12, 12, 15, 17],
+    ventes: [15, 12, 12, 11, 11, 5, 17],
     panier: 2,
     fond: 50_000,
     ecarts: { 7: -500 },

@@ -87,7 +87,7 @@ const espace: Metier = {
   ],
   activite: {
     horaires: [480, 1_260],
-    ventes: [9, 3, 3, 3, 4, 6, 11],
+    ventes: [6, 4, 3, 3, 3, 9, 11],
     panier: 3,
     fond: 50_000,
     ecarts: { 5: -500 },

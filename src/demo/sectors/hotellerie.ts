@@ -101,7 +101,7 @@ const hotel: Metier = {
   ],
   activite: {
     horaires: [420, 1_380],
-    ventes: [9, 6, 6, 7, 7, 9, 11],
+    ventes: [9, 7, 7, 6, 6, 9, 11],
     panier: 3,
     fond: 50_000,
     ecarts: { 8: -500 },

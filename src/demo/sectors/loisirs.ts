@@ -130,7 +130,7 @@ const club: Metier = {
   ],
   activite: {
     horaires: [660, 1_425],
-    ventes: [17, 7, 7, 8, 11, 24, 28],
+    ventes: [24, 11, 8, 7, 7, 17, 28],
     panier: 3,
     fond: 60_000,
     ecarts: { 9: -2_000, 2: 500 },

@@ -164,7 +164,7 @@ const boutique: Metier = {
   ],
   activite: {
     horaires: [480, 1_170],
-    ventes: [6, 9, 9, 10, 11, 15, 18],
+    ventes: [15, 11, 10, 9, 9, 6, 18],
     panier: 3,
     fond: 30_000,
     ecarts: { 9: -500 },

@@ -197,7 +197,7 @@ const pharmacie: Metier = {
   ],
   activite: {
     horaires: [420, 1_260],
-    ventes: [16, 27, 25, 24, 25, 27, 24],
+    ventes: [27, 25, 24, 25, 27, 16, 24],
     panier: 3,
     fond: 40_000,
     ecarts: { 10: -300, 5: 200 },

@@ -95,7 +95,7 @@ const boutique: Metier = {
   ],
   activite: {
     horaires: [450, 1_140],
-    ventes: [2, 18, 17, 16, 17, 19, 14],
+    ventes: [19, 17, 16, 17, 18, 2, 14],
     panier: 3,
     fond: 20_000,
     ecarts: { 5: -50 },
