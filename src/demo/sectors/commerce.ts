@@ -136,7 +136,7 @@ const epicerie: Metier = {
           conservation: 24,
         }),
         marchandise("Yaourt nature 125 g", 300, 200, 36, { vente: 3, parVente: 4, conservation: 21 }),
-        marchandise("Baguette", 150, 110, 0, { photo: photo("pain"), vente: 6, parVente: 3 }),
+        marchandise("Baguette", 150, 110, 46, { photo: photo("pain"), vente: 6, parVente: 3 }),
       ],
     },
     {
@@ -163,7 +163,7 @@ const epicerie: Metier = {
         marchandise("Lessive 1 kg", 1_600, 1_230, 26, { photo: photo("lessive"), vente: 3 }),
         marchandise("Eau de Javel 1 L", 600, 420, 21, { vente: 2 }),
         marchandise("Dentifrice 100 ml", 750, 540, 19, { vente: 2 }),
-        marchandise("Papier hygiénique x4", 900, 650, 3, { vente: 3, article: { seuil: 10 } }),
+        marchandise("Papier hygiénique x4", 900, 650, 0, { vente: 3, article: { seuil: 10 } }),
       ],
     },
   ],
