@@ -11,3 +11,22 @@ export async function seConnecter(page: Page, id: string): Promise<void> {
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Mon compte" }).waitFor();
 }
+
+/** What a barcode reader types when no field has the focus: all at once, whatever the page is doing. */
+export const scanner = (page: Page, ...codes: string[]): Promise<void> =>
+  page.evaluate((lus) => {
+    for (const code of lus)
+      for (const key of [...code, "Enter"])
+        document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }));
+  }, codes);
+
+/** Opens the till of the signed-in person from the screen that shows, its other accounts being empty. */
+export async function ouvrirCaisse(page: Page, fond: number): Promise<void> {
+  await page.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  const fenetre = page.getByRole("dialog");
+  const [especes, ...soldes] = await fenetre.getByRole("textbox").all();
+  await especes?.fill(String(fond));
+  for (const solde of soldes) await solde.fill("0");
+  await fenetre.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  await page.getByText("Caisse ouverte", { exact: true }).first().waitFor();
+}

@@ -171,7 +171,7 @@ function ActionsQuantite({
       <button
         type="button"
         title={traduire("Quantité, remise")}
-        aria-label={traduire("Modifier {nom}", { nom })}
+        aria-label={`${traduire("Modifier {nom}", { nom })} · ${qte}`}
         onClick={modifier}
         className="chiffres min-w-9 px-1 text-sm font-semibold -outline-offset-2 hover:bg-surface-2"
       >

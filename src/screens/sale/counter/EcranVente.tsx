@@ -3,6 +3,7 @@ import { useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { garderSession } from "@/core/device/verrouillageInactivite";
+import { traduire } from "@/core/i18n/traduire";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -90,6 +91,7 @@ export function EcranVente() {
           ref={setDefilant}
           className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
         >
+          <h1 className="sr-only">{traduire("Vente")}</h1>
           <div className="pt-3 empty:hidden sm:pt-4">
             <BandeauCaisse />
           </div>

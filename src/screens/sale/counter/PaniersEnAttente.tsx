@@ -1,4 +1,5 @@
 import { Clock } from "lucide-react";
+import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Commande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -22,22 +23,36 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { enregistrerPanier } from "./enregistrerPanier";
 import { etatVente, fermerDialogue, occuper } from "./etatVente";
 
-/** Counter sales left open that no other feature follows, oldest first; `courante` is the one on the screen. */
-export const paniersEnAttente = memoriser((donnees: DonneesLocales, courante?: string): Commande[] => {
-  const suivies = commandesAutresModules(donnees);
-  const promises = indexer(donnees.commandesClients, "commandeId");
-  const enAttente = ({ _id }: Commande) =>
-    _id !== courante &&
-    tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
-    !suivies.has(_id) &&
-    !promises.has(_id) &&
-    lignesActives(donnees, _id).length > 0;
-  // Charged to a room: part of another bill, and open until that one is paid.
-  const jointes = donnees.fusions
-    .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
-    .filter(({ _id }) => !estCloturee(donnees, _id));
-  return [...new Set([...commandesOuvertes(donnees), ...jointes])].filter(enAttente);
-});
+/**
+ * Counter sales left open that no other feature follows, oldest first. Neither the one on the screen nor the one just
+ * settled, whose closing may not have reached the store yet, waits for anybody.
+ */
+export const paniersEnAttente = memoriser(
+  (donnees: DonneesLocales, courante?: string, soldee?: string): Commande[] => {
+    const suivies = commandesAutresModules(donnees);
+    const promises = indexer(donnees.commandesClients, "commandeId");
+    const enAttente = ({ _id }: Commande) =>
+      _id !== courante &&
+      _id !== soldee &&
+      tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
+      !suivies.has(_id) &&
+      !promises.has(_id) &&
+      lignesActives(donnees, _id).length > 0;
+    // Charged to a room: part of another bill, and open until that one is paid.
+    const jointes = donnees.fusions
+      .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
+      .filter(({ _id }) => !estCloturee(donnees, _id));
+    return [...new Set([...commandesOuvertes(donnees), ...jointes])].filter(enAttente);
+  },
+);
+
+/** Hook: the carts that can be taken up again. */
+export function usePaniersEnAttente(): readonly Commande[] {
+  const { commandeId, derniereSoldee } = etatVente(
+    useShallow(({ commandeId, derniereSoldee }) => ({ commandeId, derniereSoldee })),
+  );
+  return donneesLocales((donnees) => paniersEnAttente(donnees, commandeId, derniereSoldee));
+}
 
 /** Leaves the sale open for later, on this device or any other. The customer stays for the next one. */
 export const mettreEnAttente = (): Promise<void> => occuper(parquer);
@@ -62,11 +77,11 @@ export const reprendrePanier = (commandeId: string): Promise<void> =>
 
 export function DialoguePaniersEnAttente() {
   const donnees = donneesLocales();
-  const { commandeId, occupe } = etatVente();
+  const occupe = etatVente((vente) => vente.occupe);
   return (
     <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerDialogue}>
       <ul className="flex flex-col gap-2.5">
-        {paniersEnAttente(donnees, commandeId).map(({ _id, creeLe, serveurId }) => {
+        {usePaniersEnAttente().map(({ _id, creeLe, serveurId }) => {
           const note = libelleNoteJourJ(donnees, _id);
           const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
           return (

@@ -9,7 +9,7 @@ import { validerRecherche } from "./ajouterParCode";
 import { commandesClientsOuvertes, misesDeCoteOuvertes } from "./commandesClientsVente";
 import { etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
 import { ID_RECHERCHE, pointeurFin } from "./focaliserRecherche";
-import { paniersEnAttente } from "./PaniersEnAttente";
+import { usePaniersEnAttente } from "./PaniersEnAttente";
 
 const Compte = ({ danger = false, children }: { danger?: boolean; children: ReactNode }) => (
   <span
@@ -40,8 +40,7 @@ export const ChampVente = () => {
 
 /** The ways out of the sale under way, and back to those left open. */
 export function SortiesVente() {
-  const commandeId = etatVente((vente) => vente.commandeId);
-  const enAttente = donneesLocales((donnees) => paniersEnAttente(donnees, commandeId)).length;
+  const enAttente = usePaniersEnAttente().length;
   const commandes = donneesLocales(commandesClientsOuvertes).length;
   const { liste: misesDeCote, enRetard } = donneesLocales(misesDeCoteOuvertes);
   return (

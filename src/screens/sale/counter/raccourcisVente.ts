@@ -29,7 +29,10 @@ const TOUCHES: Readonly<Record<string, { quand?: () => boolean; faire: () => unk
   F4: { quand: () => aPayer("remise.appliquer"), faire: () => ouvrirRemise() },
   F6: { quand: () => libre() && chiffresVente().nombre > 0, faire: mettreEnAttente },
   F7: {
-    quand: () => paniersEnAttente(donneesLocales.getState(), etatVente.getState().commandeId).length > 0,
+    quand: () => {
+      const { commandeId, derniereSoldee } = etatVente.getState();
+      return paniersEnAttente(donneesLocales.getState(), commandeId, derniereSoldee).length > 0;
+    },
     faire: ouvrir("enAttente"),
   },
   F8: { quand: () => !!niveauVendeur("retour.effectuer"), faire: ouvrir("choixRetour") },

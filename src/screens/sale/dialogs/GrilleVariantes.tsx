@@ -79,30 +79,28 @@ function CelluleVariante({ libelle, variante, avecPrix, onChoisir }: ProprietesC
   const rupture = donneesLocales((donnees) => !!variante && enRupture(donnees, variante._id));
   const portions = variante && portionsDisponibles(variante, stock);
   const n = portions?.portions;
+  const etat = !variante
+    ? "—"
+    : n === undefined
+      ? traduire("Disponible")
+      : n > 0
+        ? traduirePluriel(n, "{n} pièce", "{n} pièces")
+        : traduire("Épuisé¦option");
+  const prix = variante && avecPrix && formaterMontant(variante.prix);
   const fermee = !variante || rupture || (!!portions?.bloquant && n === 0);
   return (
     <button
       type="button"
       disabled={fermee}
-      aria-label={variante?.nom ?? libelle}
+      aria-label={[variante?.nom ?? libelle, etat, prix].filter(Boolean).join(" ")}
       onClick={() => variante && onChoisir(variante)}
       className={classes(
         "flex min-h-14 flex-col items-center justify-center rounded-lg border border-trait-fort/70 px-2 py-1.5 text-center transition-colors sombre:border-trait",
         fermee ? "border-dashed text-encre-3 opacity-70" : "hover:border-laiton hover:bg-laiton/5",
       )}
     >
-      <span className={classes("text-xs font-medium", (n === 1 || n === 2) && "text-alerte")}>
-        {!variante
-          ? "—"
-          : n === undefined
-            ? traduire("Disponible")
-            : n > 0
-              ? traduirePluriel(n, "{n} pièce", "{n} pièces")
-              : traduire("Épuisé¦option")}
-      </span>
-      {variante && avecPrix && (
-        <span className="chiffres text-[13px] font-semibold">{formaterMontant(variante.prix)}</span>
-      )}
+      <span className={classes("text-xs font-medium", (n === 1 || n === 2) && "text-alerte")}>{etat}</span>{" "}
+      {prix && <span className="chiffres text-[13px] font-semibold">{prix}</span>}
     </button>
   );
 }

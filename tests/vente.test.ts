@@ -1,0 +1,237 @@
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
+import type { Collections } from "@/core/data/documents/collections";
+import { listesEssai } from "@/core/data/listesEssai";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { EQUIPE } from "../server/exemple";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { CODES, ETIQUETTE_TOMATES, garnirEpicerie, IMEI } from "./outils/epicerie";
+import { ouvrirCaisse, scanner, seConnecter } from "./outils/session";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+  garnirEpicerie(terrain);
+});
+afterAll(() => terrain?.fermer());
+
+const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+async function ouvrirVente(membre: string, options?: BrowserContextOptions): Promise<Page> {
+  const page = await terrain.appareilAppaire(`Caisse de ${membre}`, options);
+  await page.goto("/");
+  await seConnecter(page, membre);
+  await page.goto("/#/vente");
+  await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
+  return page;
+}
+
+/** Everything that reached the server, as the lists of a device. */
+function surLeServeur(): Collections {
+  const { plateforme } = terrain.serveur;
+  const listes: Record<string, object[]> = {};
+  for (const base of [plateforme.catalogue, plateforme.operations])
+    for (const document of base(terrain.etablissement.id).documents<{ type?: string }>()) {
+      const liste = COLLECTION_PAR_TYPE[document.type as keyof typeof COLLECTION_PAR_TYPE];
+      if (liste) listes[liste] = [...(listes[liste] ?? []), document];
+    }
+  return listesEssai(listes);
+}
+
+const stockDe = (article: string) => calculerStock(surLeServeur()).get(`article:${article}`)?.quantite;
+
+const ticketDe = (net: number) =>
+  vi.waitFor(
+    () => {
+      const ticket = surLeServeur().tickets.find((un) => un.net === net);
+      if (!ticket) throw new Error(`No ticket of ${net} on the server`);
+      return ticket;
+    },
+    { timeout: 20_000, interval: 100 },
+  );
+
+const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+const dans = (page: Page) => page.getByRole("dialog");
+const articles = (page: Page) => page.getByRole("list", { name: "Articles de la vente" });
+
+async function payer(page: Page, recu?: number): Promise<void> {
+  await bouton(page, /^Encaisser/).click();
+  await dans(page).waitFor();
+  if (recu) await dans(page).getByLabel("Somme remise par le client").fill(String(recu));
+  await dans(page)
+    .getByRole("button", { name: /^Valider le paiement/ })
+    .click();
+  await page.getByRole("heading", { name: "Vente encaissée" }).waitFor();
+}
+
+test("a cashier sells by scanner, by touch, by weight, with choices and by the pack: every figure agrees", async () => {
+  const page = await ouvrirVente("mireille");
+  const avant = {
+    lait: stockDe("lait"),
+    savon: stockDe("savon"),
+    eau: stockDe("eau"),
+    tomate: stockDe("tomate"),
+  };
+  await ouvrirCaisse(page, 20_000);
+
+  await scanner(page, CODES.lait, CODES.lait, ETIQUETTE_TOMATES, IMEI[0]);
+  const recherche = page.getByPlaceholder("Scanner ou chercher un article…");
+  await recherche.fill(`4*${CODES.savon}`);
+  await recherche.press("Enter");
+  await recherche.fill("huile");
+  await recherche.press("Enter");
+  expect(await recherche.inputValue()).toBe("");
+
+  await bouton(page, /Sandwich du jour/).click();
+  await dans(page)
+    .getByRole("radio", { name: /Complet/ })
+    .click();
+  for (const sauce of ["Piment", "Mayonnaise", "Ail"])
+    await dans(page).getByRole("checkbox", { name: sauce }).click();
+  await dans(page).getByRole("button", { name: "Ajouter · 1 150 F" }).click();
+  await bouton(page, /Eau minérale/).click();
+  await dans(page)
+    .getByRole("button", { name: /Pack de 6/ })
+    .click();
+
+  // Not without the code of a responsible.
+  await bouton(page, /Vin rouge/).click();
+  await page.getByText("Cet article demande le code d’un responsable à chaque commande.").waitFor();
+  await bouton(page, "Demander la validation").click();
+  await page.keyboard.type(EQUIPE.find(({ id }) => id === "joel")?.pin ?? "");
+  await page.keyboard.press("Enter");
+  await articles(page).getByText("Vin rouge 75 cl").waitFor();
+
+  // Milk 5,300, tomatoes 1,000, phone 85,000, 4 soaps of which 3 for 900, oil 1,350, sandwich, water, wine.
+  const total = 5_300 + 1_000 + 85_000 + 1_250 + 1_350 + 1_150 + 2_200 + 4_500;
+  await bouton(page, "Encaisser 101 750 F").waitFor();
+  expect(total).toBe(101_750);
+  await payer(page, 110_000);
+  await page.getByText("8 250 F", { exact: true }).waitFor();
+  await page.getByText("1 vente · 101 750 F encaissés", { exact: false }).waitFor();
+
+  const ticket = await ticketDe(total);
+  expect(ticket.lignes.map(({ nom, qte }) => `${qte} ${nom}`)).toEqual([
+    "2 Lait en poudre 400 g",
+    "1 Tomates fraîches · 1,250 kg",
+    "1 Téléphone A15",
+    "4 Savon de ménage",
+    "1 Huile végétale 1 L · Happy hour",
+    "1 Sandwich du jour (Complet, Piment, Mayonnaise)",
+    "1 Eau minérale 1,5 L · Pack de 6",
+    "1 Vin rouge 75 cl",
+  ]);
+  expect([ticket.brut, ticket.remise, ticket.paiements[0]?.rendu]).toEqual([101_900, 150, 8_250]);
+  expect({
+    lait: stockDe("lait"),
+    savon: stockDe("savon"),
+    eau: stockDe("eau"),
+    tomate: stockDe("tomate"),
+  }).toEqual({
+    lait: (avant.lait ?? 0) - 2,
+    savon: (avant.savon ?? 0) - 4,
+    eau: (avant.eau ?? 0) - 6,
+    tomate: (avant.tomate ?? 0) - 1.25,
+  });
+
+  // The next customer's first article takes the place of the change; the phone that was sold can't come back.
+  await scanner(page, IMEI[0]);
+  await page.getByText("Appareil déjà vendu").waitFor();
+  await scanner(page, CODES.sucre);
+  await bouton(page, "Encaisser 900 F").waitFor();
+});
+
+test("with the network cut, carts wait, come back and are paid; a reload loses nothing that was saved", async () => {
+  const page = await ouvrirVente("joel");
+  await ouvrirCaisse(page, 0);
+  await page.context().setOffline(true);
+  await scanner(page, CODES.sucre, CODES.sucre);
+  await page.keyboard.press("F6");
+  await page.getByText("Panier mis en attente").waitFor();
+
+  await scanner(page, CODES.lait);
+  await payer(page);
+  await page.keyboard.press("F7");
+  await dans(page).getByText("1 800 F").waitFor();
+  await dans(page).getByRole("button", { name: "Reprendre" }).click();
+  await page.getByRole("heading", { name: "Panier repris" }).waitFor();
+  await scanner(page, CODES.savon);
+  await bouton(page, "Encaisser 2 150 F").click();
+  await dans(page).waitFor();
+  await page.context().setOffline(false);
+
+  await page.reload();
+  await seConnecter(page, "joel");
+  await bouton(page, /^En attente/).click();
+  await dans(page).getByRole("button", { name: "Reprendre" }).click();
+  expect(await articles(page).getByRole("listitem").count()).toBe(2);
+  await payer(page, 2_150);
+  await page.getByText("2 ventes · 4 800 F encaissés", { exact: false }).waitFor();
+  expect((await ticketDe(2_150)).lignes).toHaveLength(2);
+  expect((await ticketDe(2_650)).lignes).toHaveLength(1);
+});
+
+test("five quiet minutes sign the cashier out, and keep the cart", async () => {
+  const page = await terrain.appareilAppaire("Caisse oubliée");
+  await page.clock.install();
+  await page.goto("/");
+  await seConnecter(page, "awa");
+  await page.goto("/#/vente");
+  await page.getByText("Panier vide").waitFor();
+  await scanner(page, ...Array.from({ length: 40 }, () => CODES.sucre));
+  await bouton(page, "Encaisser 36 000 F").waitFor();
+  await page.clock.fastForward("05:01");
+  await page.getByText("Qui prend le service ?").waitFor();
+  await page.clock.fastForward("00:01");
+  await seConnecter(page, "awa");
+  await page.goto("/#/vente");
+  await bouton(page, /^En attente/).click();
+  await dans(page).getByText("36 000 F").waitFor();
+});
+
+test("on a phone the articles stay under the thumb while the cart grows, and the total follows", async () => {
+  const page = await ouvrirVente("mireille", TELEPHONE);
+  const carte = page.locator("[data-index]").getByRole("button", { name: /Café moulu/ });
+  const hauteur = async () => Math.round((await carte.boundingBox())?.y ?? 0);
+  const avant = await hauteur();
+  await carte.tap();
+  await page.getByText("1 850 F").nth(1).waitFor();
+  expect(await hauteur()).toBe(avant);
+  await carte.tap();
+  await page.getByText("2 articles").last().waitFor();
+  expect(await hauteur()).toBe(avant);
+  // Further down, the total and the main action stay in reach, and lead back to the cart.
+  await page.mouse.move(195, 500);
+  await page.mouse.wheel(0, 700);
+  await bouton(page, "2 articles 3 700 F").tap();
+  await bouton(page, "Vider").tap();
+  expect(await bouton(page, "Vider").count()).toBe(0);
+});
+
+test.each([
+  { ecran: "computer", theme: "clair", options: {} },
+  { ecran: "phone", theme: "sombre", options: TELEPHONE },
+])("the counter on a $ecran is accessible and holds in its width", async ({ theme, options }) => {
+  const page = await terrain.appareilAppaire("Vitrine", options);
+  await page.addInitScript((choix) => localStorage.setItem("mavek_theme", choix), theme);
+  await page.goto("/");
+  await seConnecter(page, "awa");
+  await page.goto("/#/vente");
+  await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
+  await scanner(page, CODES.lait, CODES.savon, ETIQUETTE_TOMATES);
+  await articles(page).getByText("Savon de ménage").waitFor();
+  expect(await fautesAccessibilite(page)).toEqual([]);
+  expect(await debordement(page)).toBe(0);
+  for (const [carte, titre] of [
+    [/Sandwich du jour/, "Sandwich du jour"],
+    [/T-shirt coton/, "T-shirt coton"],
+    [/Tomates fraîches/, "Tomates fraîches"],
+  ] as const) {
+    await page.locator("[data-index]").getByRole("button", { name: carte }).click();
+    await page.getByRole("dialog", { name: titre }).waitFor();
+    expect(await fautesAccessibilite(page)).toEqual([]);
+    await page.keyboard.press("Escape");
+  }
+});
