@@ -5,6 +5,7 @@ import { telechargerCatalogue } from "@/core/data/replication/telechargerCatalog
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
 import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
+import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
 
 interface Revocation {
@@ -40,8 +41,10 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
 export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => void {
   let abandonne = false;
   let arreterSuivi: (() => void) | undefined;
+  const arreterHorloge = lirePoste() ? suivreHorloge() : undefined;
   const arreter = () => {
     abandonne = true;
+    arreterHorloge?.();
     arreterSuivi?.();
     arreterSuivi = undefined;
   };

@@ -1,0 +1,44 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { nouvellePage, POSTE_ESSAI, reseau } from "./pageEssai";
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it("asks the server for the time again once the device's clock is put right", async () => {
+  const vraie = Date.parse("2026-03-04T10:00:00Z");
+  vi.useFakeTimers({ now: Date.parse("2015-01-01T00:00:00Z") });
+  nouvellePage();
+  let enLigne = true;
+  const heure = () => new Date(vraie + performance.now()).toISOString();
+  const recues = reseau(() => {
+    if (!enLigne) throw new TypeError("Failed to fetch");
+    return {
+      jeton: "j",
+      heure: heure(),
+      expire: "2999-01-01T00:00:00Z",
+      etablissement: POSTE_ESSAI.etablissement,
+    };
+  });
+  const { obtenirJetonPoste } = await import("./appelServeur");
+  const { maintenantServeur } = await import("./horloge");
+  const { suivreHorloge } = await import("./suivreHorloge");
+  const erreur = () => Math.abs(maintenantServeur() - Date.parse(heure()));
+  await obtenirJetonPoste();
+  const arreter = suivreHorloge();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([recues.length, erreur() < 5_000]).toEqual([1, true]);
+
+  // Set while the network is away: it is asked again every half minute, until it answers.
+  enLigne = false;
+  vi.setSystemTime(Date.parse(heure()));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(recues).toHaveLength(2);
+  enLigne = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([recues.length, erreur() < 5_000]).toEqual([3, true]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(recues).toHaveLength(3);
+  arreter();
+});
