@@ -1,4 +1,5 @@
 import { X } from "lucide-react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { type Notification, notificationsEnCours, retirer } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -20,12 +21,48 @@ export function ZoneNotifications() {
   );
 }
 
+const CONTROLES = "button, a[href], input, select, textarea, label, [role]";
+
+/** Where there is only a mouse, it always shows what it is about to press: it reaches through the text of a notice. */
+const TRAVERSE_PAR_SOURIS = "[@media(hover:hover)_and_(not_(any-pointer:coarse))]:pointer-events-none";
+
+/** True while the mouse is over the text of a notice that hides a control there: the notice then lets it be seen. */
+function useCedeLaPlace(refBulle: RefObject<HTMLElement | null>, actif: boolean): boolean {
+  const [cede, setCede] = useState(false);
+  useEffect(() => {
+    if (!actif) return;
+    const suivre = ({ pointerType, clientX: x, clientY: y }: PointerEvent) => {
+      const bulle = refBulle.current;
+      if (!bulle || pointerType !== "mouse") return;
+      const { left, right, top, bottom } = bulle.getBoundingClientRect();
+      const pile = x >= left && x <= right && y >= top && y <= bottom ? document.elementsFromPoint(x, y) : [];
+      const surSonBouton = bulle.contains(pile[0]?.closest("button, a") ?? null);
+      const dessous = pile.find((element) => !bulle.contains(element));
+      setCede(!surSonBouton && !!dessous?.closest(CONTROLES));
+    };
+    window.addEventListener("pointermove", suivre);
+    return () => window.removeEventListener("pointermove", suivre);
+  }, [refBulle, actif]);
+  return cede;
+}
+
 function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { notification: Notification }) {
   const { icone: Symbole, couleur } = TONS_NOTIFICATION[ton];
+  const refBulle = useRef<HTMLDivElement>(null);
+  // What went wrong stays readable, whatever it hides.
+  const cede = useCedeLaPlace(refBulle, ton !== "erreur");
   return (
+    // Any press sends it away, its buttons included: a finger has no other way to what it hides.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the button
     <div
+      ref={refBulle}
       role="status"
-      className="pointer-events-auto flex w-full animate-monter items-start gap-3 rounded-xl border border-trait bg-surface py-3 pr-2 pl-3.5 text-encre shadow-flottant sm:w-auto sm:max-w-full"
+      onClick={() => retirer(id)}
+      className={classes(
+        "flex w-full animate-monter items-start gap-3 rounded-xl border border-trait bg-surface py-3 pr-2 pl-3.5 text-encre shadow-flottant transition-opacity duration-150 sm:w-auto sm:max-w-full [&_:is(a,button)]:pointer-events-auto",
+        cede ? "opacity-15" : "pointer-events-auto",
+        ton !== "erreur" && TRAVERSE_PAR_SOURIS,
+      )}
     >
       <Symbole className={classes("mt-0.5 size-5", couleur)} />
       <div className="min-w-0 flex-1 text-sm">
@@ -36,10 +73,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
             {action && (
               <button
                 type="button"
-                onClick={() => {
-                  action.onClick();
-                  retirer(id);
-                }}
+                onClick={action.onClick}
                 className="h-10 rounded-lg px-2 font-semibold text-laiton hover:underline"
               >
                 {action.libelle}
@@ -50,7 +84,6 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
                 href={lien.href}
                 target="_blank"
                 rel="noreferrer noopener"
-                onClick={() => retirer(id)}
                 className="flex h-10 items-center rounded-lg px-2 font-semibold text-succes hover:underline"
               >
                 {lien.libelle}
@@ -62,7 +95,6 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
       <button
         type="button"
         aria-label={traduire("Fermer")}
-        onClick={() => retirer(id)}
         className="-my-2 grid size-10 shrink-0 place-items-center rounded-lg text-encre-3 hover:text-encre"
       >
         <X className="size-4" />
