@@ -6,6 +6,7 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { useModale } from "@/ui/blocks/modale";
 import { classes } from "@/ui/theme/classes";
 import { type ResultatRecherche, resultatsRecherche } from "./resultatsRecherche";
@@ -13,9 +14,6 @@ import type { LienNavigation } from "./routesNavigation";
 
 const TOUCHE =
   "rounded-md border border-trait bg-surface px-1.5 py-0.5 font-sans text-[11px] leading-4 font-medium whitespace-nowrap text-encre-3";
-
-/** A second tap on the button that opens the palette must not close it by falling on its veil, in ms. */
-const DOUBLE_APPUI = 400;
 
 const surApple = () => /mac|iphone|ipad|ipod/i.test(navigator.platform);
 

@@ -2,6 +2,7 @@
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
 import { lireParametresDemarrage } from "@/app/signin/parametresDemarrage";
+import { garderDoubleAppui } from "@/ui/blocks/doubleAppui";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { Application } from "./Application";
 import { initialiserNatif } from "./initialiserNatif";
@@ -10,4 +11,5 @@ import { initialiserNatif } from "./initialiserNatif";
 lireParametresDemarrage();
 appliquerTheme();
 initialiserNatif();
+garderDoubleAppui();
 createRoot(document.getElementById("root") ?? document.body).render(createElement(Application));

@@ -10,10 +10,8 @@ import {
   type TailleFenetre,
 } from "@/ui/theme/classes";
 import { BoutonIcone } from "./Bouton";
+import { DOUBLE_APPUI } from "./doubleAppui";
 import { useModale } from "./modale";
-
-/** The second half of a double tap comes at most this long after the first, in ms. */
-const DOUBLE_APPUI = 400;
 
 interface ProprietesFenetre {
   titre: ReactNode;

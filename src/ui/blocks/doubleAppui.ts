@@ -1,0 +1,44 @@
+/** The second half of a double tap comes at most this long after the first, in ms. */
+export const DOUBLE_APPUI = 400;
+/** And at most this far from it, in px. */
+const ECART_DOIGT = 24;
+
+/** A second press would only undo what the first one did. */
+const BASCULES = '[role="switch"], [aria-pressed], [aria-expanded], input[type="checkbox"]';
+
+/** The control that a press on this element works. */
+function controlePresse(cible: EventTarget | null): Element | null {
+  if (!(cible instanceof Element)) return null;
+  return (
+    cible.closest("label")?.control ?? cible.closest("button, a, input, select, textarea, [role]") ?? cible
+  );
+}
+
+/**
+ * Many people press everything twice, as they open a file on a desktop. Their second press does nothing on a switch, nor
+ * on whatever took the place of what they pressed: a PIN pad, the row below the removed one, a button of the window
+ * that just opened. Pressing the same control several times goes on counting.
+ */
+export function garderDoubleAppui(): void {
+  let premier: { controle: Element | null; x: number; y: number; instant: number } | undefined;
+  const toucher = (evenement: MouseEvent) => {
+    const { detail, clientX: x, clientY: y, timeStamp: instant } = evenement;
+    // From the keyboard, or from a script.
+    if (!detail) return;
+    const controle = controlePresse(evenement.target);
+    // Browsers count the presses of a mouse; those of a finger not everywhere.
+    const auDoigt = evenement instanceof PointerEvent && evenement.pointerType !== "mouse";
+    const repete =
+      detail > 1 ||
+      (auDoigt &&
+        premier !== undefined &&
+        instant - premier.instant < DOUBLE_APPUI &&
+        Math.hypot(x - premier.x, y - premier.y) < ECART_DOIGT);
+    if (repete && (controle !== premier?.controle || controle?.matches(BASCULES))) {
+      evenement.preventDefault();
+      evenement.stopImmediatePropagation();
+    }
+    premier = { controle, x, y, instant };
+  };
+  window.addEventListener("click", toucher, { capture: true });
+}
