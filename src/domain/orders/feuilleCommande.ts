@@ -1,0 +1,81 @@
+import type { Table } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Commande, Emporter } from "@/core/data/documents/ventes";
+import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import {
+  commandesOuvertesTable,
+  type ListesCommandes,
+  prochainNumeroTable,
+  TABLE_NOUVEAU_COMPTOIR,
+} from "./commandes";
+import { libelleCommande, libelleEmporter, libelleNumero } from "./libellesCommandes";
+
+/** What an order is taken on: a table, a counter, take-away or delivery record, or a counter sale that has no record yet. */
+export interface FeuilleCommande {
+  /** Table id of its orders. */
+  tableId: string;
+  titre: string;
+  zone: string;
+  table?: Table;
+  fiche?: Emporter;
+  /** The customer orders at the till and eats in. */
+  auComptoir: boolean;
+}
+
+type ListesFeuilles = Pick<Collections, "tables" | "emporters">;
+
+const ZONES: Readonly<Record<Emporter["mode"], string>> = {
+  comptoir: traduire("Comptoir"),
+  emporter: traduire("À emporter"),
+  livraison: traduire("Livraison"),
+};
+
+export function feuilleCommande(
+  { tables, emporters }: ListesFeuilles,
+  tableId: string,
+): FeuilleCommande | undefined {
+  if (tableId === TABLE_NOUVEAU_COMPTOIR)
+    return { tableId, titre: traduire("Au comptoir"), zone: ZONES.comptoir, auComptoir: true };
+  const table = indexerParId(tables).get(tableId);
+  if (table) return { tableId, titre: table.nom, zone: table.zone, table, auComptoir: false };
+  const fiche = indexerParId(emporters).get(tableId);
+  if (!fiche) return undefined;
+  const { mode } = fiche;
+  return {
+    tableId,
+    titre: libelleEmporter(fiche),
+    zone: ZONES[mode],
+    fiche,
+    auComptoir: mode === "comptoir",
+  };
+}
+
+/** The bill that a sheet shows: on a table the one asked for, else its first; on a record its latest. */
+export function commandeFeuille(
+  donnees: ListesCommandes,
+  { tableId, table }: FeuilleCommande,
+  addition?: string | null,
+): Commande | undefined {
+  const ouvertes = commandesOuvertesTable(donnees, tableId);
+  return table ? (ouvertes.find(({ _id }) => _id === addition) ?? ouvertes[0]) : ouvertes.at(-1);
+}
+
+/** Label of a bill that the next send opens; `nom` may be empty. */
+export function libelleNouvelleAddition(donnees: ListesCommandes, tableId: string, nom: string): string {
+  const numero = prochainNumeroTable(donnees, tableId);
+  return nom.trim() || (numero ? libelleNumero(numero) : "");
+}
+
+/** What staff read on slips, notices and dialogs: the sheet, and the bill where something has to tell it apart. */
+export function libelleFeuille(
+  donnees: ListesCommandes & Pick<Collections, "nomsCommandes">,
+  { tableId, titre }: FeuilleCommande,
+  { commande, nouvelle }: { commande?: Commande; nouvelle?: string },
+): string {
+  const addition =
+    nouvelle === undefined
+      ? commande && libelleCommande(donnees, commande)
+      : libelleNouvelleAddition(donnees, tableId, nouvelle);
+  return [titre, addition].filter(Boolean).join(" · ");
+}

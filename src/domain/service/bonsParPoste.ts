@@ -1,0 +1,71 @@
+import { LIBELLES_ROLES } from "@/core/access/roles";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Ligne, OptionChoisie } from "@/core/data/documents/ventes";
+import { indexerParId, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
+import type { EtatLigne } from "@/domain/orders/etatsLignes";
+
+export interface ArticleBon {
+  nom: string;
+  qte: number;
+  note?: string;
+  options?: OptionChoisie[];
+  /** The bottle or the menu that it is served with. */
+  pour?: string;
+}
+
+/** What one station has to prepare. */
+export interface BonPreparation {
+  station: string;
+  articles: ArticleBon[];
+  /** When its first line was sent. */
+  depuis: string;
+}
+
+/** A line just written has no state yet. */
+export type LigneDeBon = Ligne & { statut?: EtatLigne };
+
+/** The slips that lines make, in the order of the stations; those of a station that was removed come last. */
+export function bonsParPoste(
+  lignes: readonly LigneDeBon[],
+  ordre: readonly string[],
+  postes?: readonly string[],
+): BonPreparation[] {
+  const parId = indexerParId(lignes);
+  const bons = new Map<string, BonPreparation>();
+  for (const { nom, qte, note, options, parentId = "", ...ligne } of trierParDate(lignes)) {
+    const { station, creeLe, statut } = ligne;
+    const faite = statut === "annulee" || statut === "servie";
+    if (faite || ligne.formule || ligne.produitId === PRODUIT_FRAIS_LIVRAISON) continue;
+    if (postes && !postes.includes(station)) continue;
+    const bon = bons.get(station) ?? { station, articles: [], depuis: creeLe };
+    const pour = parId.get(parentId)?.nom;
+    bon.articles.push({
+      nom,
+      qte,
+      ...(note && { note }),
+      ...(options?.length && { options }),
+      ...(pour && { pour }),
+    });
+    bons.set(station, bon);
+  }
+  const rang = ({ station }: BonPreparation) =>
+    ordre.includes(station) ? ordre.indexOf(station) : ordre.length;
+  return [...bons.values()].sort((a, b) => rang(a) - rang(b));
+}
+
+/** Instants at which lines were sent, the last one first. */
+export const datesEnvoiLignes = (lignes: readonly Pick<Ligne, "creeLe">[]): string[] =>
+  [...new Set(lignes.map(({ creeLe }) => creeLe))].sort().reverse();
+
+/** Who took an order, as slips and cards name them: their own job title, else their role's. */
+export function auteurNomFonction(
+  { utilisateurs }: { utilisateurs: readonly Utilisateur[] },
+  id: string | undefined,
+): { nom: string; fonction: string } {
+  const membre = indexerParId(utilisateurs).get(id ?? "");
+  if (!membre) return { nom: traduire("Inconnu"), fonction: "" };
+  const { nom, fonction, role } = membre;
+  return { nom, fonction: fonction?.trim() || LIBELLES_ROLES[role] || "" };
+}

@@ -1,0 +1,83 @@
+import { create } from "zustand";
+import type { Produit, Utilisateur } from "@/core/data/documents/catalogue";
+import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import type { DroitsDiluants, ResteDiluants } from "@/domain/orders/diluants";
+import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
+
+/** What the order screen shows: the properties of the parts that make it up (`AdditionEnCours`, `PiedAddition`…). */
+export interface AdditionAffichee {
+  feuille: FeuilleCommande;
+  /** The bill shown; none on a free table, and while a new bill waits for its first send. */
+  commande?: Commande;
+  /** Sheet and bill, as slips, notices and journal entries name them. */
+  libelle: string;
+}
+
+/** The window that the catalogue or the to-send list has open; those of the bill are its own. */
+export type DialogueCommande =
+  | { nom: "options"; produit: Produit }
+  | {
+      nom: "diluants";
+      bouteille: Produit;
+      droits: DroitsDiluants;
+      reste: ResteDiluants;
+      /** The bottle that goes into the list with its mixers, or the sent line that they are given to later. */
+      pour: { article: ArticleCommande } | { ligneId: string };
+    };
+
+/** A send taken back into the list: the next one stands in its place. */
+export interface EnvoiRepris {
+  envoiId: string;
+  demandeId?: string;
+}
+
+export interface EtatCommande {
+  /** Sheet that the rest belongs to. */
+  tableId: string;
+  /** Articles ordered and not sent yet. */
+  brouillon: readonly ArticleCommande[];
+  /** Those on their way to the stations or to the till: back in the list should they not get there. */
+  enEnvoi: readonly ArticleCommande[];
+  /** Name, possibly empty, of a bill that the next send opens. */
+  nouvelle?: string;
+  repris?: EnvoiRepris;
+  /** The article whose note is being typed. */
+  noteDe?: ArticleCommande;
+  recherche: string;
+  categorie: string;
+  sousCategorie: string;
+  dialogue?: DialogueCommande;
+  /** Bill to be paid: `PiedAddition` opens the payment on it as soon as the store holds it. */
+  aEncaisser?: string;
+}
+
+const VIDE: EtatCommande = {
+  tableId: "",
+  brouillon: [],
+  enEnvoi: [],
+  nouvelle: undefined,
+  repris: undefined,
+  noteDe: undefined,
+  recherche: "",
+  categorie: "",
+  sousCategorie: "toutes",
+  dialogue: undefined,
+  aEncaisser: undefined,
+};
+
+/** The order being taken on this screen. */
+export const etatCommande = create<EtatCommande>()(() => VIDE);
+
+export const reinitialiserCommande = (tableId = "", repris?: Partial<EtatCommande>): void =>
+  etatCommande.setState({ ...VIDE, tableId, ...repris });
+
+export const ouvrirDialogueCommande = (dialogue: DialogueCommande): void =>
+  etatCommande.setState({ dialogue });
+export const fermerDialogueCommande = (): void => etatCommande.setState({ dialogue: undefined });
+
+/** Opens the payment of a bill, now or as soon as the store holds it; nothing closes it. */
+export const demanderEncaissement = (aEncaisser?: string): void => etatCommande.setState({ aEncaisser });
+
+/** Who takes the order; a screen that shows has somebody signed in. */
+export const preneur = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;
