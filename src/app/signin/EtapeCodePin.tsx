@@ -20,7 +20,10 @@ interface ProprietesEtape {
   children?: ReactNode;
 }
 
-/** Somebody in front of the PIN pad. On low screens the pad keeps its size and the rest gives way. */
+/**
+ * Somebody in front of the PIN pad. On low screens the pad keeps its size and the rest gives way; what is wrong with the
+ * code then stands above it, where it is seen without scrolling.
+ */
 export const EtapeCode = ({
   personne: { nom, role },
   titre,
@@ -39,17 +42,22 @@ export const EtapeCode = ({
       nom={nom}
       role={role}
       taille="xl"
-      className="mt-2 mb-4 [@media(height<44rem)]:mt-0 [@media(height<44rem)]:mb-2 [@media(height<44rem)]:size-12 [@media(height<44rem)]:text-base"
+      className="mt-2 mb-4 [@media(height<44rem)]:mt-0 [@media(height<44rem)]:mb-2 [@media(height<40rem)]:hidden [@media(height<44rem)]:size-12 [@media(height<44rem)]:text-base"
     />
     <TitreVue titre={titre}>{consigne}</TitreVue>
-    <PaveCode {...pave} occupe={occupe} erreur={erreur !== ""} className="mt-7 [@media(height<44rem)]:mt-3" />
+    <PaveCode
+      {...pave}
+      occupe={occupe}
+      erreur={erreur !== ""}
+      className="mt-7 [@media(height<44rem)]:order-1 [@media(height<44rem)]:mt-2"
+    />
     <p
       role="alert"
-      className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger [@media(height<44rem)]:mt-2"
+      className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger [@media(height<44rem)]:mt-1"
     >
       {erreur}
     </p>
-    {children}
+    <div className="[@media(height<44rem)]:order-1 [@media(height<44rem)]:mt-3">{children}</div>
   </div>
 );
 
