@@ -74,7 +74,7 @@ export function RailNavigation({
       <LogoMarque avecNom={false} className="h-16 shrink-0" />
       <div
         ref={liste}
-        className="sans-barre flex min-h-0 w-full flex-1 flex-col overflow-y-auto overscroll-contain mask-b-from-[calc(100%-1.25rem)] px-1 pt-1 pb-5 text-[11px]"
+        className="sans-barre flex min-h-0 w-full flex-1 scroll-py-5 flex-col overflow-y-auto overscroll-contain mask-b-from-[calc(100%-1.25rem)] px-1 pt-1 pb-5 text-[11px]"
       >
         {liens.map((lien) => (
           <EntreeNavigation
