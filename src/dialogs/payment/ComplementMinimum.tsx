@@ -5,13 +5,11 @@ import { attendreLignes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { tableDeCommande } from "@/domain/orders/commandes";
+import { STATION_MINIMUM } from "@/domain/orders/etatsLignes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { envoyerLignes } from "@/writers/sales/lignes";
 import type { EtatEncaissement } from "./useEncaissement";
-
-/** No preparation station: nobody has anything to prepare. */
-const STATION_MINIMUM = "minimum";
 
 /** What the table drank is below its minimum: the difference is added to the bill. */
 export function ComplementMinimum(encaissement: EtatEncaissement) {

@@ -4,7 +4,7 @@ import type { Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/docum
 import { indexer, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { groupeCommandes, type ListesPlacement } from "./commandes";
+import { groupeCommandes, type ListesPlacement, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
 
 export type EtatLigne = "envoyee" | StatutPreparation | "annulee";
 
@@ -22,6 +22,17 @@ export const ETATS_LIGNE = {
   servie: { libelle: traduire("Servi"), ton: "neutre" },
   annulee: { libelle: traduire("Annulé"), ton: "danger" },
 } as const satisfies Record<EtatLigne, { libelle: string; ton: string }>;
+
+/** Station of the line that brings a table to its minimum spend: there is no such station. */
+export const STATION_MINIMUM = "minimum";
+
+/** Whether a station has something to make of a line: not of a fee, nor of a menu, whose components have their own. */
+export const sePrepare = ({
+  formule,
+  produitId,
+  station,
+}: Pick<Ligne, "formule" | "produitId" | "station">): boolean =>
+  !formule && produitId !== PRODUIT_FRAIS_LIVRAISON && station !== STATION_MINIMUM;
 
 export type ListesEtats = Pick<Collections, "etats" | "annulations">;
 export type ListesLignes = ListesPlacement & Pick<Collections, "lignes" | "annulations">;
@@ -68,6 +79,16 @@ export function lignesGroupe(
 export function lignesActives(donnees: ListesLignes, commandeId: string): readonly Ligne[] {
   const annulees = indexer(donnees.annulations, "ligneId");
   return lignesGroupe(donnees, commandeId).filter(({ _id }) => !annulees.has(_id));
+}
+
+/** A line, and what was served with it that isn't cancelled. */
+export function ligneEtServies(
+  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
+  ligne: Ligne,
+): Ligne[] {
+  const annulees = indexer(annulations, "ligneId");
+  const servies = indexer(lignes, "parentId").get(ligne._id) ?? [];
+  return [ligne, ...servies.filter(({ _id }) => !annulees.has(_id))];
 }
 
 /** Quantity already paid of each line, from the payments that chose their lines. */

@@ -11,7 +11,6 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { type LignePanier, prixNormalLigne } from "@/domain/orders/panier";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import { ouvrirAnnulation } from "./actionsPanier";
 import { changerQuantiteLigne, retirerLigne } from "./ajouterAuPanier";
 import { niveauVendeur, ouvrirDialogue } from "./etatVente";
 
@@ -102,7 +101,7 @@ export const CarteLigneEnregistree = ({ ligne, donnees, forfait }: ProprietesEnr
           <BoutonIcone
             icone={X}
             libelle={traduire("Annuler {nom}", { nom: ligne.nom })}
-            onClick={() => ouvrirAnnulation(ligne)}
+            onClick={() => ouvrirDialogue({ nom: "annulation", ligne })}
             className="-mr-2.5"
           />
         )}

@@ -1,4 +1,4 @@
-import { CircleX, PackageCheck, Percent, PiggyBank } from "lucide-react";
+import { PackageCheck, PiggyBank } from "lucide-react";
 import { type ReactNode, Suspense } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -6,7 +6,8 @@ import { indexer, indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
+import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
@@ -14,9 +15,6 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Champ } from "@/ui/forms/Champ";
-import { ChoixRapides } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { ChoixClientVente } from "../dialogs/ChoixClientVente";
 import { ChoixTicketRetour } from "../dialogs/ChoixTicketRetour";
 import { DialogueCommandeClient } from "../dialogs/DialogueCommandeClient";
@@ -26,13 +24,7 @@ import { GrilleVariantes } from "../dialogs/GrilleVariantes";
 import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
 import { ModifierLignePanier, Pesee, SaisiePrixLibre } from "../dialogs/SaisiesArticle";
 import { AideRaccourcis } from "./AideRaccourcis";
-import {
-  annulerLigneEnregistree,
-  appliquerRemise,
-  choisirClientVente,
-  quantiteMaxLigne,
-  validerLignePanier,
-} from "./actionsPanier";
+import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
 import { ajouterAuPanier, ajouterAvecOptions, retirerLigne, seriesVente } from "./ajouterAuPanier";
 import { autresRubriques } from "./autresRubriques";
 import { ChoixUniteVente } from "./ChoixUniteVente";
@@ -50,7 +42,6 @@ import {
   fermerDialogue,
   niveauVendeur,
   ouvrirDialogue,
-  vendeur,
 } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { DialoguePaniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
@@ -127,25 +118,18 @@ export function DialoguesVente(): ReactNode {
       return <Ligne {...dialogue} />;
     case "remise":
       return <Remise {...dialogue} />;
-    case "annulation": {
-      const { ligne, ids } = dialogue;
+    case "annulation":
       return (
-        <DialogueMotifCodeGerant
-          titre={traduire("Annuler {qte} × {nom}", { qte: ligne.qte, nom: ligne.nom })}
-          icone={CircleX}
-          danger
-          besoinPinGerant={niveauVendeur("ligne.annuler") === "gerant"}
-          utilisateurId={vendeur()._id}
+        <DialogueAnnulationLigne
+          ligne={dialogue.ligne}
           motifsRapides={[
             traduire("Erreur de saisie"),
             traduire("Client a changé d’avis"),
             traduire("Produit indisponible"),
           ]}
-          onValide={(motif, valideParId) => annulerLigneEnregistree(ligne, ids, motif, valideParId)}
           onFermer={onFermer}
         />
       );
-    }
     case "ordonnance": {
       const { commandeId, lignes } = dialogue;
       return (
@@ -267,37 +251,15 @@ function Remise({ id, montant, motif }: Dialogue<"remise">) {
   const commandeId = etatVente((vente) => vente.commandeId);
   const donnees = donneesLocales();
   if (!commandeId) return null;
-  const { net, reste } = totauxCommande(donnees, commandeId);
-  const saisi = Number(montant);
-  const choisir = (texte: string) => ouvrirDialogue({ nom: "remise", id, montant: texte, motif });
+  const totaux = totauxCommande(donnees, commandeId);
   return (
-    <DialogueMotifCodeGerant
-      titre={traduire("Appliquer une remise")}
-      icone={Percent}
-      besoinPinGerant={niveauVendeur("remise.appliquer") === "gerant"}
-      utilisateurId={vendeur()._id}
+    <DialogueRemise
+      totaux={totaux}
+      initial={montant}
+      aide={traduire("Total actuel de l'addition : {montant}", { montant: formaterMontant(totaux.net) })}
       motifsRapides={[...(motif ? [motif] : []), traduire("Client fidèle"), traduire("Geste commercial")]}
-      verifier={() => (saisi > 0 && saisi <= reste ? undefined : traduire("Montant de la remise invalide."))}
-      enfants={
-        <div>
-          <Champ
-            libelle={traduire("Montant de la remise")}
-            aide={traduire("Total actuel de l'addition : {montant}", { montant: formaterMontant(net) })}
-          >
-            <SaisieMontant autoFocus valeur={montant} onChange={choisir} />
-          </Champ>
-          <ChoixRapides
-            className="mt-2.5"
-            options={[5, 10].map((taux) => ({
-              libelle: `${taux} %`,
-              valeur: Math.round((net * taux) / 100),
-            }))}
-            actif={saisi}
-            onChoisir={(valeur) => choisir(String(valeur))}
-          />
-        </div>
-      }
-      onValide={(raison, valideParId) => appliquerRemise(id, saisi, raison, valideParId)}
+      taux={[5, 10]}
+      onAccorder={(remise, raison, valideParId) => appliquerRemise(id, remise, raison, valideParId)}
       onFermer={fermerDialogue}
     />
   );

@@ -1,4 +1,3 @@
-import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
@@ -14,7 +13,6 @@ import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import type { LignePanier } from "@/domain/orders/panier";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { cloturerCommande } from "@/writers/sales/commandes";
-import { annulerLigne } from "@/writers/sales/lignes";
 import { accorderRemise } from "@/writers/sales/remises";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {
@@ -94,31 +92,6 @@ export async function appliquerRemise(
   await accorderRemise(commandeId, montant, motif, vendeur()._id, valideParId, undefined, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
-  fermerDialogue();
-}
-
-const sousLignes = ({ _id }: Ligne): readonly Ligne[] => {
-  const { lignes, annulations } = donneesLocales.getState();
-  const annulees = indexer(annulations, "ligneId");
-  return (indexer(lignes, "parentId").get(_id) ?? []).filter((ligne) => !annulees.has(ligne._id));
-};
-
-/** Ids of the cancellations of a line and of what was served with it, drawn when the confirmation opens. */
-export function ouvrirAnnulation(ligne: Ligne): void {
-  const ids = new Map([ligne, ...sousLignes(ligne)].map(({ _id }) => [_id, `annulation:${nouvelId()}`]));
-  ouvrirDialogue({ nom: "annulation", ligne, ids });
-}
-
-export async function annulerLigneEnregistree(
-  ligne: Ligne,
-  ids: ReadonlyMap<string, string>,
-  motif: string,
-  valideParId: string,
-): Promise<void> {
-  const { _id: parId } = vendeur();
-  for (const une of [ligne, ...sousLignes(ligne)])
-    await annulerLigne(une, motif, parId, valideParId, ids.get(une._id));
-  notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });
   fermerDialogue();
 }
 

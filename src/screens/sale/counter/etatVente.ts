@@ -46,7 +46,7 @@ export type DialogueVente =
   | { nom: "serie"; produit: Produit; article: Article }
   | { nom: "ligne"; index: number }
   | { nom: "remise"; id: string; montant: string; motif?: string }
-  | { nom: "annulation"; ligne: Ligne; ids: ReadonlyMap<string, string> }
+  | { nom: "annulation"; ligne: Ligne }
   | { nom: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
   | { nom: "encaissement"; commandeId: string }
   | { nom: "versement"; commandeId: string; montant?: number }

@@ -1,0 +1,50 @@
+import { CircleX } from "lucide-react";
+import { useState } from "react";
+import { niveauDroit } from "@/core/access/droits";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { ligneEtServies } from "@/domain/orders/etatsLignes";
+import { annulerLigne } from "@/writers/sales/lignes";
+import { DialogueMotifCodeGerant } from "./DialogueMotifCodeGerant";
+
+interface Proprietes {
+  ligne: Ligne;
+  motifsRapides: readonly string[];
+  onFermer: () => void;
+}
+
+/** Cancels a line that was sent, and what was served with it. */
+export function DialogueAnnulationLigne({ ligne, motifsRapides, onFermer }: Proprietes) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  // One id for each line, kept for a second try: it cancels only what the first left.
+  const [ids] = useState(() => new Map<string, string>());
+  if (!utilisateur) return null;
+
+  const idAnnulation = (ligneId: string) => {
+    const id = ids.get(ligneId) ?? `annulation:${nouvelId()}`;
+    ids.set(ligneId, id);
+    return id;
+  };
+  const annuler = async (motif: string, valideParId: string) => {
+    for (const une of ligneEtServies(donneesLocales.getState(), ligne))
+      await annulerLigne(une, motif, utilisateur._id, valideParId, idAnnulation(une._id));
+    notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });
+    onFermer();
+  };
+  return (
+    <DialogueMotifCodeGerant
+      titre={traduire("Annuler {qte} × {nom}", { qte: ligne.qte, nom: ligne.nom })}
+      icone={CircleX}
+      danger
+      besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") === "gerant"}
+      utilisateurId={utilisateur._id}
+      motifsRapides={motifsRapides}
+      onValide={annuler}
+      onFermer={onFermer}
+    />
+  );
+}
