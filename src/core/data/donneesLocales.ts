@@ -27,3 +27,10 @@ export const donneesLocales = create<DonneesLocales>()(() => ({
   relais: null,
   charger: async () => {},
 }));
+
+/** Brings in what was just written, without the feed's wait for a quiet moment. */
+export const relireDonnees = (): Promise<void> =>
+  donneesLocales
+    .getState()
+    .charger()
+    .catch(() => {});

@@ -1,7 +1,7 @@
 import { IdCard } from "lucide-react";
 import type { Forfait } from "@/core/data/documents/catalogue";
 import type { ForfaitVendu, Ligne } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
@@ -25,7 +25,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { seanceForfait } from "@/writers/sales/remises";
 import { demanderClientForfait } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { changerPanier, etatVente, occuper, relireDonnees, useVente, vendeur } from "./etatVente";
+import { changerPanier, etatVente, occuper, useVente, vendeur } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 
 const texteSeances = (n: number) => traduirePluriel(n, "{n} séance", "{n} séances");

@@ -9,7 +9,7 @@ import {
   UserRound,
   WalletCards,
 } from "lucide-react";
-import { type ReactNode, useEffect, useRef } from "react";
+import { useEffect, useRef } from "react";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -28,6 +28,7 @@ import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { classes } from "@/ui/theme/classes";
 import { abandonnerVente, imprimerNote, ouvrirRemise, terminerVente } from "./actionsPanier";
 import { autresRubriques } from "./autresRubriques";
@@ -257,24 +258,6 @@ function PanierVide({ donnees, derniereSoldee }: Vente) {
   );
 }
 
-const Rangee = ({
-  libelle,
-  montant,
-  deduit = false,
-}: {
-  libelle: ReactNode;
-  montant: number;
-  deduit?: boolean;
-}) => (
-  <div className="flex justify-between gap-4 text-[13px] leading-5.5 text-encre-2">
-    <dt>{libelle}</dt>
-    <dd className={classes("chiffres", deduit && "text-succes")}>
-      {deduit && "− "}
-      {formaterMontant(montant)}
-    </dd>
-  </div>
-);
-
 function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
   const { tva, taux } = reglagesCourants().fiscalite;
   const { nombre, enregistrees, montantPanier, remisePanier, totaux, taxeSejour, aPayer } = chiffres;
@@ -287,29 +270,24 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
     <dl>
       {nombre > 0 && (
         <>
-          <Rangee libelle={traduire("Sous-total")} montant={totaux.brut + montantPanier + economies} />
+          <RangeeMontant libelle={traduire("Sous-total")} montant={totaux.brut + montantPanier + economies} />
           {economies > 0 && (
-            <Rangee libelle={traduire("Promotions et prix de gros")} montant={economies} deduit />
+            <RangeeMontant libelle={traduire("Promotions et prix de gros")} montant={economies} deduit />
           )}
           {parForfait && (
-            <Rangee libelle={traduire("Payé par forfait")} montant={parForfait.montant} deduit />
+            <RangeeMontant libelle={traduire("Payé par forfait")} montant={parForfait.montant} deduit />
           )}
-          {remise > 0 && <Rangee libelle={traduire("Remise")} montant={remise} deduit />}
-          {totaux.paye > 0 && <Rangee libelle={traduire("Déjà payé")} montant={totaux.paye} deduit />}
+          {remise > 0 && <RangeeMontant libelle={traduire("Remise")} montant={remise} deduit />}
+          {totaux.paye > 0 && <RangeeMontant libelle={traduire("Déjà payé")} montant={totaux.paye} deduit />}
           {partDeTva > 0 && (
-            <Rangee
+            <RangeeMontant
               libelle={traduire("dont TVA ({taux} %)", { taux: formaterNombre(taux) })}
               montant={partDeTva}
             />
           )}
         </>
       )}
-      <div className="mt-1 flex items-baseline justify-between gap-4">
-        <dt className="text-sm font-medium">{traduire("Total à payer")}</dt>
-        <dd aria-live="polite" className="chiffres text-[28px] leading-9 font-bold tracking-tight">
-          {formaterMontant(aPayer)}
-        </dd>
-      </div>
+      <GrandTotal libelle={traduire("Total à payer")} montant={aPayer} />
     </dl>
   );
 }

@@ -1,4 +1,4 @@
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
@@ -27,7 +27,6 @@ import {
   quantiteVente,
   quitterCommande,
   recalculerPrixPanier,
-  relireDonnees,
   signalerEchec,
   vendeur,
 } from "./etatVente";

@@ -1,5 +1,5 @@
 import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
 import { indexer, memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -20,7 +20,7 @@ import { creerCommandeClient } from "@/writers/sales/commandes";
 import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { fermerDialogue, nouvelleVente, ouvrirDialogue, relireDonnees, vendeur } from "./etatVente";
+import { fermerDialogue, nouvelleVente, ouvrirDialogue, vendeur } from "./etatVente";
 
 const enCours = ({ statut }: CommandeClientSuivie) => statut !== "remise" && statut !== "annulee";
 

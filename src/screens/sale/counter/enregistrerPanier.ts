@@ -1,4 +1,4 @@
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
@@ -10,7 +10,7 @@ import type { LignePanier } from "@/domain/orders/panier";
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { envoyerLignes } from "@/writers/sales/lignes";
-import { commandeEnCours, etatVente, rayonnages, relireDonnees, vendeur } from "./etatVente";
+import { commandeEnCours, etatVente, rayonnages, vendeur } from "./etatVente";
 
 /**
  * What a save writes under which ids. Kept after a failure, so that the next try completes it: a line that did not

@@ -136,13 +136,6 @@ export async function occuper(agir: () => Promise<void>): Promise<void> {
   }
 }
 
-/** Brings in what was just written, without the feed's wait for a quiet moment. */
-export const relireDonnees = (): Promise<void> =>
-  donneesLocales
-    .getState()
-    .charger()
-    .catch(() => {});
-
 export const signalerEchec = (echec: unknown): void =>
   notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
 
