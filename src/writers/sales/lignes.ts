@@ -16,15 +16,18 @@ export interface IdsLignes {
   rangs?: readonly number[];
 }
 
-export async function envoyerLignes(
-  commande: Pick<Commande, "_id" | "tableId">,
+type CommandeServie = Pick<Commande, "_id" | "tableId">;
+
+/** The lines of articles, with one instant for all, ready to be written. */
+export function preparerLignes(
+  commande: CommandeServie,
   articles: readonly ArticleCommande[],
   parId: string,
   champs: Partial<Ligne> = {},
   ids?: IdsLignes,
-): Promise<Ligne[]> {
+): Ligne[] {
   const creeLe = horodatage();
-  const lignes = articles.flatMap((article, position) => {
+  return articles.flatMap((article, position) => {
     const rang = ids?.rangs?.[position] ?? position;
     const _id = ids ? `${ids.prefixe}:${String(rang + 1).padStart(2, "0")}` : `ligne:${nouvelId()}`;
     const contexte = {
@@ -36,8 +39,21 @@ export async function envoyerLignes(
     };
     return construireLignes(article, contexte).map((ligne) => ({ ...ligne, ...champs }));
   });
+}
+
+export const journaliserLignes = (parId: string, articles: readonly ArticleCommande[]): Promise<void> =>
+  journaliserApres(parId, "commande.envoi", `${articles.length} article(s)`);
+
+export async function envoyerLignes(
+  commande: CommandeServie,
+  articles: readonly ArticleCommande[],
+  parId: string,
+  champs?: Partial<Ligne>,
+  ids?: IdsLignes,
+): Promise<Ligne[]> {
+  const lignes = preparerLignes(commande, articles, parId, champs, ids);
   const ecrites = await ecrireEnLot(lignes);
-  if (ecrites.size) await journaliserApres(parId, "commande.envoi", `${articles.length} article(s)`);
+  if (ecrites.size) await journaliserLignes(parId, articles);
   return lignes;
 }
 

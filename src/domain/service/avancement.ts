@@ -1,0 +1,170 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Etat, Ligne } from "@/core/data/documents/ventes";
+import { indexerParId, memoriser, parCreation, trierParDate } from "@/core/data/listes";
+import { texteDecimal } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { estCloturee, type ListesCommandes } from "@/domain/orders/commandes";
+import type { EtatLigne, ListesEtats } from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { type LigneEnCours, lignesEnCours, sePrepare } from "./lignesEnCours";
+
+/** Lines of one send of one order that are ready to serve. */
+export interface GroupePret {
+  cle: string;
+  tableId: string;
+  table: string;
+  articles: string;
+}
+
+type ListesTables = ListesCommandes & Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
+
+const AUCUN_PRET: readonly GroupePret[] = [];
+
+function texteArticles(lignes: readonly Ligne[]): string {
+  const quantites = new Map<string, number>();
+  for (const { nom, qte } of lignes) quantites.set(nom, arrondiQuantite((quantites.get(nom) ?? 0) + qte));
+  return [...quantites].map(([nom, qte]) => `${texteDecimal(qte)} ${nom}`).join(", ");
+}
+
+const grouperPrets = memoriser(
+  (
+    enCours: readonly LigneEnCours[],
+    commandes: Collections["commandes"],
+    transferts: Collections["transferts"],
+    fusions: Collections["fusions"],
+    clotures: Collections["clotures"],
+    nomsCommandes: Collections["nomsCommandes"],
+    tables: Collections["tables"],
+    emporters: Collections["emporters"],
+    utilisateurId: string,
+  ): readonly GroupePret[] => {
+    const donnees = { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters };
+    const connues = indexerParId(commandes);
+    const groupes = new Map<string, Ligne[]>();
+    for (const { ligne, etat } of enCours) {
+      if (etat !== "prete" || estCloturee(donnees, ligne.commandeId)) continue;
+      const serveurId = connues.get(ligne.commandeId)?.serveurId;
+      if (ligne.parId !== utilisateurId && serveurId !== utilisateurId) continue;
+      const cle = `${ligne.commandeId}|${ligne.creeLe}`;
+      const groupe = groupes.get(cle);
+      if (groupe) groupe.push(ligne);
+      else groupes.set(cle, [ligne]);
+    }
+    if (!groupes.size) return AUCUN_PRET;
+    return [...groupes].map(([cle, lignes]) => ({
+      cle,
+      tableId: lignes[0]?.tableId ?? "",
+      table: libelleTableCommande(donnees, lignes[0]?.commandeId ?? ""),
+      articles: texteArticles(lignes),
+    }));
+  },
+);
+
+/** What is ready for a person to bring: their own sends, and those of the bills that they serve. */
+export function pretsAServir(
+  donnees: ListesTables & Pick<Collections, "lignes"> & ListesEtats,
+  utilisateurId: string | undefined,
+  debut: string,
+): readonly GroupePret[] {
+  if (!utilisateurId) return AUCUN_PRET;
+  const { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters } = donnees;
+  return grouperPrets(
+    lignesEnCours(donnees, debut),
+    ...([commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters] as const),
+    utilisateurId,
+  );
+}
+
+export type EtapePoste = "attente" | "preparation" | "prete" | "servie";
+
+export interface ArticlePoste {
+  ligneId: string;
+  statut: EtatLigne;
+  envoyeLe: string;
+  nom: string;
+  qte: number;
+  note?: string;
+  options?: Ligne["options"];
+  /** Bottle or composed menu that the article goes with. */
+  pour?: string;
+}
+
+export interface AvancementPoste {
+  station: string;
+  etape: EtapePoste;
+  articles: ArticlePoste[];
+  envoyeLe: string;
+  prisLe?: string;
+  preteLe?: string;
+  /** Who prepared. */
+  par: string[];
+}
+
+const estFait = ({ statut }: ArticlePoste): boolean => statut === "prete" || statut === "servie";
+
+function etapePoste(articles: readonly ArticlePoste[]): EtapePoste {
+  if (articles.every(({ statut }) => statut === "servie")) return "servie";
+  if (articles.every(estFait)) return "prete";
+  return articles.some((article) => article.statut === "preparation" || estFait(article))
+    ? "preparation"
+    : "attente";
+}
+
+function avancementStation(
+  station: string,
+  articles: ArticlePoste[],
+  etats: readonly Etat[],
+): AvancementPoste {
+  const etape = etapePoste(articles);
+  const restants = articles.filter((article) => !estFait(article));
+  const dates = (statut: Etat["statut"], concernes: readonly ArticlePoste[]): string[] => {
+    const ids = new Set(concernes.map(({ ligneId }) => ligneId));
+    return etats
+      .filter((etat) => etat.statut === statut && ids.has(etat.ligneId))
+      .map(({ creeLe }) => creeLe)
+      .sort();
+  };
+  const prisLe = etape === "preparation" && dates("preparation", restants)[0];
+  const preteLe = (etape === "prete" || etape === "servie") && dates("prete", articles).at(-1);
+  const siens = new Set(articles.map(({ ligneId }) => ligneId));
+  const marques = etats.filter(({ ligneId, statut }) => siens.has(ligneId) && statut !== "servie");
+  return {
+    station,
+    etape,
+    articles,
+    envoyeLe: (restants[0] ?? articles[0])?.envoyeLe ?? "",
+    ...(prisLe && { prisLe }),
+    ...(preteLe && { preteLe }),
+    par: [...new Set(marques.flatMap(({ parId }) => parId ?? []))],
+  };
+}
+
+/** How far each station is with a bill, in the order of the stations. */
+export function avancementParPoste(
+  lignes: readonly (Ligne & { statut: EtatLigne })[],
+  etats: readonly Etat[],
+  ordrePostes: readonly string[],
+): AvancementPoste[] {
+  const parId = indexerParId(lignes);
+  const postes = new Map<string, ArticlePoste[]>();
+  for (const ligne of trierParDate(lignes)) {
+    if (!sePrepare(ligne) || ligne.statut === "annulee") continue;
+    const { _id: ligneId, statut, creeLe: envoyeLe, nom, qte, note, options, parentId, station } = ligne;
+    const pour = parId.get(parentId ?? "")?.nom;
+    const article: ArticlePoste = {
+      ...{ ligneId, statut, envoyeLe, nom, qte },
+      ...(note && { note }),
+      ...(options?.length && { options }),
+      ...(pour && { pour }),
+    };
+    postes.set(station, [...(postes.get(station) ?? []), article]);
+  }
+  const rang = (station: string) => {
+    const place = ordrePostes.indexOf(station);
+    return place < 0 ? ordrePostes.length : place;
+  };
+  const tries = [...etats].sort(parCreation);
+  return [...postes]
+    .map(([station, articles]) => avancementStation(station, articles, tries))
+    .sort((a, b) => rang(a.station) - rang(b.station));
+}

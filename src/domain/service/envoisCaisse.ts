@@ -1,0 +1,278 @@
+import { aDroit } from "@/core/access/droits";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, parCreation, sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import {
+  commandePrincipale,
+  estCloturee,
+  type ListesCommandes,
+  tableDeCommande,
+} from "@/domain/orders/commandes";
+import { enRupture } from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+
+/** Orders and bill requests of this role go through the till. */
+export const doitValiderParCaisse = (role: string | null | undefined): boolean =>
+  aDroit(role, "commande.prendre") && !aDroit(role, "commande.envoyer");
+
+/** This role validates what waits at the till. */
+export const valideEnvoisCaisse = (role: string | null | undefined): boolean =>
+  aDroit(role, "commande.encaisser") && aDroit(role, "commande.envoyer");
+
+export const ARTICLES_MAX_ENVOI = 200;
+export const LONGUEUR_MOTIF_REFUS = 120;
+
+export const motifsRefusEnvoi = (): string[] => [
+  traduire("Article épuisé"),
+  traduire("Erreur de saisie"),
+  traduire("Table à vérifier"),
+  traduire("Commande en double"),
+];
+
+/** Fixed, so that a send ends once. */
+export const idFinEnvoi = (envoiId: string): string => `envoi_caisse_fin:${envoiId}`;
+
+/** Begins the ids of the lines that a send gives. */
+export const prefixeLignesEnvoi = (envoiId: string): string =>
+  `ligne:${envoiId.slice("envoi_caisse:".length)}`;
+
+export const quantiteArticles = (articles: readonly { qte: number }[] = []): number =>
+  arrondiQuantite(sommeDe(articles, ({ qte }) => qte));
+
+/** 0 for a bill request. */
+export const nombreArticlesEnvoi = ({ articles }: Pick<EnvoiCaisse, "articles">): number =>
+  quantiteArticles(articles);
+
+type ListesIssues = Pick<Collections, "finsEnvois" | "lignes">;
+export type ListesEnvois = ListesIssues & Pick<Collections, "envoisCaisse">;
+
+/**
+ * How a send ended. Its lines tell better than its outcome: when two devices out of touch validate and refuse the
+ * same send, the databases agree on either outcome, but the lines are in preparation and on the bill.
+ */
+export function issueEnvoi({ finsEnvois, lignes }: ListesIssues, envoiId: string): FinEnvoi | undefined {
+  const fin = indexer(finsEnvois, "envoiId").get(envoiId)?.[0];
+  if (fin?.statut === "validee") return fin;
+  const ligne = indexer(lignes, "envoiCaisseId").get(envoiId)?.[0];
+  if (!ligne) return fin;
+  const { creeLe, valideParId } = ligne;
+  return {
+    _id: idFinEnvoi(envoiId),
+    type: "envoi_caisse_fin",
+    envoiId,
+    statut: "validee",
+    creeLe: fin && fin.creeLe > creeLe ? fin.creeLe : creeLe,
+    ...(valideParId && { parId: valideParId }),
+  };
+}
+
+/** Keeps its identity until a send comes or ends, though the lines it reads change all evening. */
+function suivreSansIssue() {
+  let restants: readonly EnvoiCaisse[] = [];
+  return memoriser(
+    (
+      envoisCaisse: Collections["envoisCaisse"],
+      finsEnvois: Collections["finsEnvois"],
+      lignes: Collections["lignes"],
+    ) => {
+      const suivants = envoisCaisse.filter(({ _id }) => !issueEnvoi({ finsEnvois, lignes }, _id));
+      if (suivants.length !== restants.length || suivants.some((envoi, i) => envoi !== restants[i]))
+        restants = suivants;
+      return restants;
+    },
+  );
+}
+
+const sansIssue = suivreSansIssue();
+
+/** Sends that nobody has ended, oldest first, less the bill requests of the orders that `estReglee` accepts. */
+export function envoisEnAttente(
+  { envoisCaisse, finsEnvois, lignes }: ListesEnvois,
+  estReglee?: (commandeId: string) => boolean,
+): readonly EnvoiCaisse[] {
+  const envois = sansIssue(envoisCaisse, finsEnvois, lignes);
+  if (!estReglee) return envois;
+  return envois.filter(({ nature, commandeId }) => nature === "commande" || !estReglee(commandeId));
+}
+
+export const envoisEnAttenteCommandes = (
+  donnees: ListesEnvois,
+  commandeIds: readonly string[],
+  estReglee?: (commandeId: string) => boolean,
+): EnvoiCaisse[] =>
+  envoisEnAttente(donnees, estReglee).filter(({ commandeId }) => commandeIds.includes(commandeId));
+
+/** The bill of these orders was asked for and isn't printed yet. */
+export const additionEnAttente = (
+  donnees: ListesEnvois,
+  commandeIds: readonly string[],
+  estReglee?: (commandeId: string) => boolean,
+): boolean =>
+  envoisEnAttenteCommandes(donnees, commandeIds, estReglee).some(({ nature }) => nature === "addition");
+
+/** A send as the till sees it, wherever its bill has gone since. */
+export interface EnvoiEnAttente extends EnvoiCaisse {
+  /** Label of the main bill. */
+  table: string;
+  tableActuelle: string;
+  principale: string;
+  /** The main bill was settled meanwhile. */
+  reglee: boolean;
+}
+
+export type ListesEnvoisCaisse = ListesEnvois &
+  ListesCommandes &
+  Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
+
+const AUCUN_ENVOI: readonly EnvoiEnAttente[] = [];
+
+const situer = memoriser(
+  (
+    envois: readonly EnvoiCaisse[],
+    commandes: Collections["commandes"],
+    transferts: Collections["transferts"],
+    fusions: Collections["fusions"],
+    clotures: Collections["clotures"],
+    nomsCommandes: Collections["nomsCommandes"],
+    tables: Collections["tables"],
+    emporters: Collections["emporters"],
+  ): readonly EnvoiEnAttente[] => {
+    const donnees = { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters };
+    return envois.flatMap((envoi) => {
+      const principale = commandePrincipale(donnees, envoi.commandeId);
+      const reglee = estCloturee(donnees, principale);
+      if (reglee && envoi.nature === "addition") return [];
+      const table = libelleTableCommande(donnees, principale);
+      const tableActuelle = tableDeCommande(donnees, principale) || envoi.tableId;
+      return { ...envoi, table, tableActuelle, principale, reglee };
+    });
+  },
+);
+
+/** What waits at the till, oldest first: `donneesLocales(envoisEnAttenteCaisse)`. */
+export function envoisEnAttenteCaisse(donnees: ListesEnvoisCaisse): readonly EnvoiEnAttente[] {
+  const envois = envoisEnAttente(donnees);
+  if (!envois.length) return AUCUN_ENVOI;
+  const { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters } = donnees;
+  return situer(envois, commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters);
+}
+
+/** Opens the table on the main bill of a send. */
+export const routeTableEnvoi = ({
+  tableActuelle,
+  principale,
+}: Pick<EnvoiEnAttente, "tableActuelle" | "principale">): string =>
+  `/table/${encodeURIComponent(tableActuelle)}?addition=${encodeURIComponent(principale)}`;
+
+const ilYa = (maintenant: number, minutes: number): string =>
+  new Date(maintenant - minutes * 60_000).toISOString();
+
+const avant = (a: EnvoiCaisse, b: EnvoiCaisse): boolean =>
+  a.creeLe < b.creeLe || (a.creeLe === b.creeLe && a._id < b._id);
+
+/** Quantity of a product that recent sends hold while they wait, only those before `limite` when it is given. */
+export function quantiteEnvoyee(
+  donnees: ListesEnvois,
+  produitId: string,
+  maintenant: number,
+  limite?: EnvoiCaisse,
+  heures = 12,
+): number {
+  const depuis = ilYa(maintenant, heures * 60);
+  const retenus = envoisEnAttente(donnees).filter(
+    (envoi) => envoi.creeLe > depuis && (!limite || avant(envoi, limite)),
+  );
+  return quantiteArticles(
+    retenus.flatMap(({ articles = [] }) => articles).filter((article) => article.produitId === produitId),
+  );
+}
+
+export interface TriEnvoi {
+  /** Articles that can go to preparation. */
+  gardes: ArticleCommande[];
+  /** Names of the others, sold out since they were ordered. */
+  retires: string[];
+}
+
+type ListesTri = ListesEnvois & DonneesStock & Pick<Collections, "produits" | "ruptures">;
+
+/** Sets apart the articles of a send that ran out: earlier sends are served first. */
+export function trierArticlesEnvoi(donnees: ListesTri, envoi: EnvoiCaisse, maintenant: number): TriEnvoi {
+  const { articles = [] } = envoi;
+  const epuise = (produitId: string): boolean => {
+    if (enRupture(donnees, produitId)) return true;
+    const produit = indexerParId(donnees.produits).get(produitId);
+    const reste = produit && portionsDisponibles(produit, stockCourant(donnees));
+    if (!reste?.bloquant) return false;
+    const voulu = quantiteArticles(articles.filter((article) => article.produitId === produitId));
+    return reste.portions - quantiteEnvoyee(donnees, produitId, maintenant, envoi) < voulu;
+  };
+  const epuises = new Set([...new Set(articles.map(({ produitId }) => produitId))].filter(epuise));
+  return {
+    gardes: articles.filter(({ produitId }) => !epuises.has(produitId)),
+    retires: articles.filter(({ produitId }) => epuises.has(produitId)).map(({ nom }) => nom),
+  };
+}
+
+/**
+ * Articles of a send that the one it replaces has already sent to preparation: the waiter took that one back on a
+ * device that did not know it yet.
+ */
+export function articlesDejaPartis(
+  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
+  repriseDe: string | undefined,
+  articles: readonly ArticleCommande[],
+): string[] {
+  const parties = (repriseDe && indexer(lignes, "envoiCaisseId").get(repriseDe)) || [];
+  const annulees = indexer(annulations, "ligneId");
+  const produits = new Set(parties.flatMap(({ _id, produitId }) => (annulees.has(_id) ? [] : produitId)));
+  return [...new Set(articles.filter(({ produitId }) => produits.has(produitId)).map(({ nom }) => nom))];
+}
+
+export interface IssueEnvoi {
+  envoi: EnvoiCaisse;
+  fin: FinEnvoi;
+}
+
+/** Refused orders that their author may still take back. */
+export function envoisRefusesARelancer(
+  donnees: ListesEnvois,
+  commandeIds: readonly string[],
+  maintenant: number,
+  minutes = 30,
+): IssueEnvoi[] {
+  const depuis = ilYa(maintenant, minutes);
+  const repris = indexer(donnees.envoisCaisse, "repriseDe");
+  const parCommande = indexer(donnees.envoisCaisse, "commandeId");
+  return commandeIds
+    .flatMap((id) => parCommande.get(id) ?? [])
+    .flatMap((envoi) => {
+      if (envoi.nature !== "commande" || repris.has(envoi._id)) return [];
+      const fin = issueEnvoi(donnees, envoi._id);
+      return fin?.statut === "refusee" && fin.creeLe > depuis ? { envoi, fin } : [];
+    });
+}
+
+/** What a waiter was told. A refusal has a key of its own: an order that another till validated all the same is news. */
+export const cleIssue = ({ _id, statut }: FinEnvoi): string =>
+  statut === "refusee" ? `${_id}:refusee` : _id;
+
+/** What others did with a waiter's sends and that the waiter wasn't told yet, oldest first. */
+export function issuesEnvoisServeur(
+  donnees: ListesEnvois,
+  utilisateurId: string,
+  vues: ReadonlySet<string>,
+  maintenant: number,
+  heures = 12,
+): IssueEnvoi[] {
+  const depuis = ilYa(maintenant, heures * 60);
+  const issues = (indexer(donnees.envoisCaisse, "parId").get(utilisateurId) ?? []).flatMap((envoi) => {
+    const fin = issueEnvoi(donnees, envoi._id);
+    if (!fin || fin.creeLe <= depuis || fin.parId === utilisateurId || fin.statut === "retiree") return [];
+    return vues.has(fin._id) || vues.has(cleIssue(fin)) ? [] : { envoi, fin };
+  });
+  return issues.sort((a, b) => parCreation(a.fin, b.fin));
+}

@@ -1,0 +1,55 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { memoriser } from "@/core/data/listes";
+import { PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { type EtatLigne, etatsLignes, type ListesEtats } from "@/domain/orders/etatsLignes";
+
+export interface LigneEnCours {
+  ligne: Ligne;
+  etat: Exclude<EtatLigne, "servie" | "annulee">;
+}
+
+/** A composed menu is prepared through its components. */
+export const sePrepare = ({ formule, produitId }: Pick<Ligne, "formule" | "produitId">): boolean =>
+  !formule && produitId !== PRODUIT_FRAIS_LIVRAISON;
+
+const aServir = (ligne: Ligne) => sePrepare(ligne) && ligne.tableId !== TABLE_COMPTOIR;
+
+/**
+ * A line that is served or cancelled never comes back, so that a new line costs the few of the evening and not those
+ * of the month.
+ */
+function suivre() {
+  let vues: Collections["lignes"] = [];
+  let restantes: readonly LigneEnCours[] = [];
+  let depuis = "";
+  return memoriser(
+    (
+      lignes: Collections["lignes"],
+      etats: Collections["etats"],
+      annulations: Collections["annulations"],
+      debut: string,
+    ): readonly LigneEnCours[] => {
+      const ajouts = debut === depuis ? ajoutsDepuis(vues, lignes) : undefined;
+      const candidates = ajouts
+        ? [...restantes.map(({ ligne }) => ligne), ...ajouts.filter(aServir)]
+        : lignes.filter(aServir);
+      [vues, depuis] = [lignes, debut];
+      const parLigne = etatsLignes({ etats, annulations });
+      restantes = candidates.flatMap((ligne) => {
+        const etat = parLigne.get(ligne._id) ?? "envoyee";
+        return etat === "servie" || etat === "annulee" || ligne.creeLe < debut ? [] : { ligne, etat };
+      });
+      return restantes;
+    },
+  );
+}
+
+const courantes = suivre();
+
+/** Lines of tables and of take-away orders still to prepare or to serve. `debut`: start of the history kept here. */
+export const lignesEnCours = (
+  { lignes, etats, annulations }: Pick<Collections, "lignes"> & ListesEtats,
+  debut: string,
+): readonly LigneEnCours[] => courantes(lignes, etats, annulations, debut);
