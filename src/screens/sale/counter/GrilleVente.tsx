@@ -1,6 +1,5 @@
-import { useVirtualizer } from "@tanstack/react-virtual";
 import { PackageSearch } from "lucide-react";
-import { memo, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { memo, useDeferredValue, useMemo, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { Categorie, Forfait, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -12,6 +11,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { sansAccents } from "@/core/settings/textes";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
+import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
 import { detailMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import { libelleParUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { chercherProduits, produitsActifs, produitsRayon, rayonsVente } from "@/domain/catalogue/rayons";
@@ -266,11 +266,6 @@ interface ProprietesGrille {
   defilant: HTMLElement | null;
 }
 
-const LARGEUR_CARTE = 176;
-const ESPACE = 12;
-/** Usual height of a row; each is measured once it shows. */
-const HAUTEUR_RANGEE = 216;
-
 export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrille) {
   const { recherche, onglet, sousCategorie, defilant } = proprietes;
   const [produits, categories, modeles, forfaits] = donneesLocales(
@@ -342,81 +337,34 @@ interface ProprietesRangees {
   defilant: HTMLElement | null;
 }
 
-/** Only the rows on the screen exist: a shop has tens of thousands of articles. */
 function Rangees({ entrees, contexte, defilant }: ProprietesRangees) {
-  const grille = useRef<HTMLDivElement>(null);
-  const [{ colonnes, marge }, setMesures] = useState({ colonnes: 0, marge: 0 });
-
-  useLayoutEffect(() => {
-    const element = grille.current;
-    if (!element || !defilant) return;
-    const hautCadre = () => defilant.getBoundingClientRect().top;
-    // Another list starts at its top, under what stays in place when the page scrolls.
-    if (element.getBoundingClientRect().top < hautCadre()) element.scrollIntoView({ behavior: "instant" });
-    const mesurer = () => {
-      const voulues = Math.floor((element.clientWidth + ESPACE) / (LARGEUR_CARTE + ESPACE));
-      const haut = element.getBoundingClientRect().top - hautCadre() + defilant.scrollTop;
-      setMesures((connues) => {
-        const suivantes = { colonnes: Math.max(2, voulues), marge: Math.round(haut) };
-        return connues.colonnes === suivantes.colonnes && connues.marge === suivantes.marge
-          ? connues
-          : suivantes;
-      });
-    };
-    mesurer();
-    // Its neighbours move the grid without changing its size: their common parent tells.
-    const observateur = new ResizeObserver(mesurer);
-    observateur.observe(element.parentElement ?? element);
-    return () => observateur.disconnect();
-  }, [defilant]);
-
-  const virtuel = useVirtualizer({
-    count: colonnes ? Math.ceil(entrees.length / colonnes) : 0,
-    getScrollElement: () => defilant,
-    estimateSize: () => HAUTEUR_RANGEE,
-    gap: ESPACE,
-    overscan: 2,
-    scrollMargin: marge,
-  });
-
   // The quantities of the sale, read here so that a tap draws again only the cards it concerns.
   etatVente(useShallow(({ panier, envoi, commandeId }) => [panier, envoi, commandeId]));
   const { quantites, quantitesEnregistrees } = chiffresVente();
 
+  const carte = (rang: number) => {
+    const entree = entrees[rang];
+    if (!entree) return null;
+    const cle = cleEntree(entree);
+    if ("forfait" in entree)
+      return <CarteForfait key={cle} forfait={entree.forfait} dansPanier={quantites.get(cle) ?? 0} />;
+    if ("modele" in entree) return <CarteModele key={cle} entree={entree} contexte={contexte} />;
+    return (
+      <CarteArticle
+        key={cle}
+        produit={entree.produit}
+        contexte={contexte}
+        quantite={quantites.get(cle) ?? 0}
+        enregistree={quantitesEnregistrees.get(cle) ?? 0}
+      />
+    );
+  };
   return (
-    <div
-      ref={grille}
-      className="relative w-full scroll-mt-18 lg:scroll-mt-32"
-      style={{ height: virtuel.getTotalSize() }}
-    >
-      {virtuel.getVirtualItems().map(({ index, key, start }) => (
-        <div
-          key={key}
-          ref={virtuel.measureElement}
-          data-index={index}
-          className="absolute inset-x-0 top-0 grid gap-3"
-          style={{
-            gridTemplateColumns: `repeat(${colonnes}, minmax(0, 1fr))`,
-            transform: `translateY(${start - marge}px)`,
-          }}
-        >
-          {entrees.slice(index * colonnes, (index + 1) * colonnes).map((entree) => {
-            const cle = cleEntree(entree);
-            if ("forfait" in entree)
-              return <CarteForfait key={cle} forfait={entree.forfait} dansPanier={quantites.get(cle) ?? 0} />;
-            if ("modele" in entree) return <CarteModele key={cle} entree={entree} contexte={contexte} />;
-            return (
-              <CarteArticle
-                key={cle}
-                produit={entree.produit}
-                contexte={contexte}
-                quantite={quantites.get(cle) ?? 0}
-                enregistree={quantitesEnregistrees.get(cle) ?? 0}
-              />
-            );
-          })}
-        </div>
-      ))}
-    </div>
+    <GrilleArticles
+      nombre={entrees.length}
+      carte={carte}
+      defilant={defilant}
+      className="scroll-mt-18 lg:scroll-mt-32"
+    />
   );
 }

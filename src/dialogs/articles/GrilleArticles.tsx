@@ -1,0 +1,81 @@
+import { useVirtualizer } from "@tanstack/react-virtual";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { classes } from "@/ui/theme/classes";
+
+const LARGEUR_CARTE = 176;
+const ESPACE = 12;
+/** Usual height of a row; each is measured once it shows. */
+const HAUTEUR_RANGEE = 216;
+
+interface Proprietes {
+  nombre: number;
+  /** The card of that rank, with its key. */
+  carte: (rang: number) => ReactNode;
+  /** The element that scrolls, which the grid shares with what stands above it. */
+  defilant: HTMLElement | null;
+  /** `scroll-mt-*`: height of what stays in place above the grid when the page scrolls. */
+  className?: string;
+}
+
+/** The cards of a catalogue. Only the rows on the screen exist: a shop has tens of thousands of articles. */
+export function GrilleArticles({ nombre, carte, defilant, className }: Proprietes) {
+  const grille = useRef<HTMLDivElement>(null);
+  const [{ colonnes, marge }, setMesures] = useState({ colonnes: 0, marge: 0 });
+
+  useLayoutEffect(() => {
+    const element = grille.current;
+    if (!element || !defilant) return;
+    const hautCadre = () => defilant.getBoundingClientRect().top;
+    // Another list starts at its top, under what stays in place when the page scrolls.
+    if (element.getBoundingClientRect().top < hautCadre()) element.scrollIntoView({ behavior: "instant" });
+    const mesurer = () => {
+      const voulues = Math.floor((element.clientWidth + ESPACE) / (LARGEUR_CARTE + ESPACE));
+      const haut = element.getBoundingClientRect().top - hautCadre() + defilant.scrollTop;
+      setMesures((connues) => {
+        const suivantes = { colonnes: Math.max(2, voulues), marge: Math.round(haut) };
+        return connues.colonnes === suivantes.colonnes && connues.marge === suivantes.marge
+          ? connues
+          : suivantes;
+      });
+    };
+    mesurer();
+    // Its neighbours move the grid without changing its size: their common parent tells.
+    const observateur = new ResizeObserver(mesurer);
+    observateur.observe(element.parentElement ?? element);
+    return () => observateur.disconnect();
+  }, [defilant]);
+
+  const virtuel = useVirtualizer({
+    count: colonnes ? Math.ceil(nombre / colonnes) : 0,
+    getScrollElement: () => defilant,
+    estimateSize: () => HAUTEUR_RANGEE,
+    gap: ESPACE,
+    overscan: 2,
+    scrollMargin: marge,
+  });
+
+  return (
+    <div
+      ref={grille}
+      className={classes("relative w-full", className)}
+      style={{ height: virtuel.getTotalSize() }}
+    >
+      {virtuel.getVirtualItems().map(({ index, key, start }) => (
+        <div
+          key={key}
+          ref={virtuel.measureElement}
+          data-index={index}
+          className="absolute inset-x-0 top-0 grid gap-3"
+          style={{
+            gridTemplateColumns: `repeat(${colonnes}, minmax(0, 1fr))`,
+            transform: `translateY(${start - marge}px)`,
+          }}
+        >
+          {Array.from({ length: Math.min(colonnes, nombre - index * colonnes) }, (_, i) =>
+            carte(index * colonnes + i),
+          )}
+        </div>
+      ))}
+    </div>
+  );
+}
