@@ -50,3 +50,6 @@ export const prefixeTicket = (posteId: string): string =>
     .replace(/[^A-Za-z0-9]/g, "")
     .slice(0, 4)
     .toUpperCase() || "P1";
+
+/** First name, for tiles that have no room for the whole. */
+export const premierMot = (nom: string): string => nom.trim().split(/\s+/)[0] ?? "";

@@ -93,18 +93,18 @@ export async function transfererCommande(
   parId: string,
   detail: string,
   numero = 1,
+  id = `transfert:${nouvelId()}`,
 ) {
-  const document: ADocument<Transfert> = {
-    _id: `transfert:${nouvelId()}`,
+  const { nouveau } = await ecrireActe<Transfert>({
+    _id: id,
     type: "transfert",
     commandeId,
     deTableId,
     versTableId,
     numero,
     parId,
-  };
-  await ecrireDocument(baseOperations, document);
-  await journaliserApres(parId, "table.transfert", detail);
+  });
+  if (nouveau) await journaliserApres(parId, "table.transfert", detail);
 }
 
 type FicheEmporter = Omit<Emporter, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;

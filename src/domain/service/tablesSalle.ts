@@ -1,0 +1,95 @@
+import type { Table } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Commande } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
+import {
+  commandeParId,
+  commandePrincipale,
+  commandesOuvertes,
+  commandesOuvertesTable,
+  estCloturee,
+  estFusionnee,
+  type ListesCommandes,
+  tableDeCommande,
+} from "@/domain/orders/commandes";
+import { estEmporter } from "@/domain/orders/emporter";
+import { etatLigne, type ListesEtats, lignesActives } from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+
+export type ListesSalle = ListesTotaux & ListesEtats & Pick<Collections, "tables">;
+
+/** A table as the room shows it. */
+export interface TableSalle {
+  table: Table;
+  /** Open bills, by number. */
+  additions: readonly Commande[];
+  /** The first of them; none on a free table. */
+  commande?: Commande;
+  /** Of all its bills. */
+  total: number;
+  /** Lines ready to serve. */
+  pretes: number;
+}
+
+/** Tables in use, and those withdrawn that still have an open bill. */
+export function tablesSalle(donnees: ListesSalle): TableSalle[] {
+  return donnees.tables.flatMap((table) => {
+    const additions = commandesOuvertesTable(donnees, table._id);
+    if (table.actif === false && !additions.length) return [];
+    const lignesPretes = ({ _id }: Commande) =>
+      lignesActives(donnees, _id).filter((ligne) => etatLigne(donnees, ligne._id) === "prete").length;
+    return {
+      table,
+      additions,
+      ...(additions[0] && { commande: additions[0] }),
+      total: sommeDe(additions, ({ _id }) => totauxCommande(donnees, _id).net),
+      pretes: sommeDe(additions, lignesPretes),
+    };
+  });
+}
+
+/** Tables by zone, in the order in which the zones first occur. */
+export function parZone(tables: readonly TableSalle[]): ReadonlyMap<string, readonly TableSalle[]> {
+  const zones = new Map<string, TableSalle[]>();
+  for (const info of tables) zones.set(info.table.zone, [...(zones.get(info.table.zone) ?? []), info]);
+  return zones;
+}
+
+type ListesLibelles = Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
+
+/** "T2" before "T10". */
+const ordreLibelles = new Intl.Collator("fr", { numeric: true });
+
+/** Open bills that can join this one, those of its own table first. */
+export function additionsAReunir(
+  donnees: ListesSalle & ListesLibelles,
+  commandeId: string,
+): { commande: Commande; libelle: string }[] {
+  const principale = commandePrincipale(donnees, commandeId);
+  const connues = new Set(donnees.tables.map(({ _id }) => _id));
+  const tableId = tableDeCommande(donnees, principale);
+  const ailleurs = (id: string) => Number(tableDeCommande(donnees, id) !== tableId);
+  return commandesOuvertes(donnees)
+    .filter(
+      ({ _id }) =>
+        _id !== principale &&
+        connues.has(tableDeCommande(donnees, _id)) &&
+        lignesActives(donnees, _id).length > 0,
+    )
+    .map((commande) => ({ commande, libelle: libelleTableCommande(donnees, commande._id) }))
+    .sort(
+      (a, b) =>
+        ailleurs(a.commande._id) - ailleurs(b.commande._id) || ordreLibelles.compare(a.libelle, b.libelle),
+    );
+}
+
+/** Whether a bill can still take another one in, or join one: not once it is settled or part of another. */
+export const estOuverte = (donnees: ListesCommandes, commandeId: string): boolean =>
+  !!commandeParId(donnees, commandeId) &&
+  !estCloturee(donnees, commandeId) &&
+  !estFusionnee(donnees, commandeId);
+
+/** Unpaid counter, take-away and delivery orders, oldest first. */
+export const additionsAEmporter = (donnees: ListesCommandes): Commande[] =>
+  commandesOuvertes(donnees).filter(({ _id }) => estEmporter(tableDeCommande(donnees, _id)));

@@ -1,0 +1,241 @@
+import { Merge, Plus, ReceiptText, UserRoundPlus } from "lucide-react";
+import { useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Table } from "@/core/data/documents/catalogue";
+import type { Commande } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe } from "@/core/data/listes";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { premierMot } from "@/core/settings/textes";
+import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { libelleAddition } from "@/domain/orders/libellesCommandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { additionsAReunir } from "@/domain/service/tablesSalle";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Champ } from "@/ui/forms/Champ";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { Saisie } from "@/ui/forms/Saisie";
+import { useConfirmation } from "../useConfirmation";
+
+interface ProprietesNom {
+  titre: string;
+  description: string;
+  initial?: string;
+  /** Text of the button that confirms. */
+  action: string;
+  /** The trimmed name, possibly empty. */
+  onValider: (nom: string) => unknown;
+  onFermer: () => void;
+}
+
+export function DialogueNomAddition({
+  titre,
+  description,
+  initial = "",
+  action,
+  onValider,
+  onFermer,
+}: ProprietesNom) {
+  const [nom, setNom] = useState(initial);
+  const { occupe, erreur, confirmer } = useConfirmation();
+  const valider = () => confirmer(() => onValider(nom.trim()));
+  return (
+    <Fenetre
+      titre={titre}
+      description={description}
+      icone={UserRoundPlus}
+      onFermer={onFermer}
+      pied={
+        <>
+          <Bouton variante="fantome" onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton variante="principal" chargement={occupe} onClick={valider} className="grow">
+            {action}
+          </Bouton>
+        </>
+      }
+    >
+      <Champ
+        libelle={traduire("Nom du client (facultatif)")}
+        aide={traduire("Sans nom, l’addition garde son numéro.")}
+      >
+        <Saisie
+          autoFocus
+          value={nom}
+          maxLength={40}
+          autoComplete="off"
+          placeholder={traduire("Ex. : Awa, chemise bleue, place 4")}
+          onChange={({ target }) => setNom(target.value)}
+          onKeyDown={({ key }) => {
+            if (key === "Enter") void valider();
+          }}
+        />
+      </Champ>
+      {erreur && (
+        <Encart ton="danger" role="alert" className="mt-4">
+          {erreur}
+        </Encart>
+      )}
+    </Fenetre>
+  );
+}
+
+interface ProprietesNouvelle {
+  /** Name of the table. */
+  table: string;
+  onValider: (nom: string) => unknown;
+  onFermer: () => void;
+}
+
+/** One more customer at the table, who orders and pays apart. */
+export const DialogueNouvelleAddition = ({ table, ...reste }: ProprietesNouvelle) => (
+  <DialogueNomAddition
+    {...reste}
+    titre={traduire("Nouvelle addition · {table}", { table })}
+    description={traduire("Un client de plus à la table, qui commande et paie à part.")}
+    action={traduire("Créer l’addition")}
+  />
+);
+
+interface ProprietesChoix {
+  table: Pick<Table, "_id" | "nom">;
+  onOuvrir: (commandeId: string) => void;
+  onNouvelle: (nom: string) => void;
+  onFermer: () => void;
+}
+
+/** Which of the open bills of a table to go to. */
+export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }: ProprietesChoix) {
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const [nouvelle, setNouvelle] = useState(false);
+  if (nouvelle)
+    return <DialogueNouvelleAddition table={table.nom} onValider={onNouvelle} onFermer={onFermer} />;
+
+  const additions = commandesOuvertesTable(donnees, table._id);
+  return (
+    <Fenetre
+      titre={traduire("Table {table}", { table: table.nom })}
+      description={traduirePluriel(additions.length, "{n} addition en cours", "{n} additions en cours")}
+      icone={ReceiptText}
+      onFermer={onFermer}
+      pied={
+        <Bouton icone={Plus} className="w-full" onClick={() => setNouvelle(true)}>
+          {traduire("Nouvelle addition")}
+        </Bouton>
+      }
+    >
+      <ul className="flex flex-col gap-2">
+        {additions.map((commande) => {
+          const { _id, creeLe, serveurId } = commande;
+          const principales = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
+          const articles = arrondiQuantite(sommeDe(principales, ({ qte }) => qte));
+          return (
+            <li key={_id}>
+              <button
+                type="button"
+                onClick={() => onOuvrir(_id)}
+                className="flex w-full items-center gap-4 rounded-xl border border-trait px-4 py-3 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
+              >
+                <span className="min-w-0 flex-1">
+                  <span className="block truncate font-semibold">{libelleAddition(donnees, commande)}</span>
+                  <span className="block text-[13px] leading-5 text-encre-3">
+                    {traduire("Ouverte à {heure} par {nom}", {
+                      heure: formaterHeure(creeLe),
+                      nom: nomUtilisateur(donnees, serveurId),
+                    })}
+                    {" · "}
+                    {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteNombre(articles) })}
+                  </span>
+                </span>
+                <span className="chiffres text-[15px] font-semibold">
+                  {formaterMontant(totauxCommande(donnees, _id).net)}
+                </span>
+              </button>
+            </li>
+          );
+        })}
+      </ul>
+    </Fenetre>
+  );
+}
+
+interface ProprietesReunir {
+  /** Bill that takes the other one in. */
+  commande: Commande;
+  /** Its label. */
+  nom: string;
+  /** May fail: the window shows why. */
+  onConfirmer: (choisie: Commande) => unknown;
+  onFermer: () => void;
+}
+
+export function DialogueReunirAddition({ commande, nom, onConfirmer, onFermer }: ProprietesReunir) {
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const [choisieId, setChoisieId] = useState<string>();
+  const { occupe, erreur, confirmer } = useConfirmation();
+  const candidates = additionsAReunir(donnees, commande._id);
+  const choisie = candidates.find((candidate) => candidate.commande._id === choisieId);
+  return (
+    <Fenetre
+      titre={traduire("Réunir une addition à {nom}", { nom })}
+      description={traduire(
+        "L’addition choisie rejoint celle de {nom} : ses articles et ses paiements suivent.",
+        { nom },
+      )}
+      icone={Merge}
+      taille="xl"
+      retenue={occupe}
+      onFermer={onFermer}
+      pied={
+        <Bouton
+          variante="principal"
+          taille="lg"
+          className="w-full"
+          chargement={occupe}
+          disabled={!choisie}
+          onClick={() => choisie && confirmer(() => onConfirmer(choisie.commande))}
+        >
+          {choisie
+            ? traduire("Réunir {source} à {cible}", { source: choisie.libelle, cible: nom })
+            : traduire("Choisissez une addition")}
+        </Bouton>
+      }
+    >
+      <div className="flex flex-col gap-4">
+        {candidates.length > 0 ? (
+          <GroupeChoix
+            libelle={traduire("Choisissez une addition")}
+            className="grid-cols-2 sm:grid-cols-3"
+            options={candidates.map(({ commande: { _id, serveurId }, libelle }) => ({
+              id: _id,
+              libelle,
+              detail: (
+                <span className="chiffres">
+                  {formaterMontant(totauxCommande(donnees, _id).net)} ·{" "}
+                  {premierMot(nomUtilisateur(donnees, serveurId))}
+                </span>
+              ),
+            }))}
+            valeur={choisieId}
+            onChoisir={setChoisieId}
+          />
+        ) : (
+          <Encart>{traduire("Aucune autre addition en cours.")}</Encart>
+        )}
+        {erreur && (
+          <Encart ton="danger" role="alert">
+            {erreur}
+          </Encart>
+        )}
+      </div>
+    </Fenetre>
+  );
+}

@@ -1,0 +1,88 @@
+import { ArrowRightLeft, Merge } from "lucide-react";
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import type { Table } from "@/core/data/documents/catalogue";
+import type { Commande } from "@/core/data/documents/ventes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { estOuverte } from "@/domain/service/tablesSalle";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { fusionnerCommandes } from "@/writers/sales/commandes";
+import { DialogueReunirAddition } from "../floor/DialoguesAdditions";
+import { type AdditionAffichee, preneur } from "./etatCommande";
+import { confirmerDeplacementTable, FenetreDeplacerTable } from "./FenetreDeplacerTable";
+
+/** The bill as it was when the window opened: it may leave the screen before the window does. */
+interface Ouverture {
+  fenetre: "deplacer" | "reunir";
+  commande: Commande;
+  table: Table;
+  libelle: string;
+  id: string;
+}
+
+/** Moves the bill of a table to another one, or brings another bill into it. */
+export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
+  const naviguer = useNavigate();
+  const [ouverte, setOuverte] = useState<Ouverture>();
+  const fermer = () => setOuverte(undefined);
+  const { table } = feuille;
+  const ouvrir = (fenetre: Ouverture["fenetre"]) =>
+    table && commande && setOuverte({ fenetre, commande, table, libelle, id: `transfert:${nouvelId()}` });
+
+  const deplacer = async ({ commande, libelle, id }: Ouverture, cible: Table) => {
+    await confirmerDeplacementTable(commande, libelle, cible, id);
+    fermer();
+    const adresse = `/table/${encodeURIComponent(cible._id)}?addition=${encodeURIComponent(commande._id)}`;
+    await naviguer(adresse, { replace: true });
+  };
+  return (
+    <>
+      {table && commande && (
+        <>
+          <Bouton icone={ArrowRightLeft} onClick={() => ouvrir("deplacer")}>
+            {traduire("Déplacer")}
+          </Bouton>
+          <Bouton icone={Merge} onClick={() => ouvrir("reunir")}>
+            {traduire("Réunir")}
+          </Bouton>
+        </>
+      )}
+      {ouverte?.fenetre === "deplacer" && (
+        <FenetreDeplacerTable
+          tableActuelle={{ _id: ouverte.table._id, nom: ouverte.libelle }}
+          onConfirmer={(cible) => deplacer(ouverte, cible)}
+          onFermer={fermer}
+        />
+      )}
+      {ouverte?.fenetre === "reunir" && (
+        <DialogueReunirAddition
+          commande={ouverte.commande}
+          nom={ouverte.libelle}
+          onConfirmer={async (choisie) => {
+            await reunirAdditions(choisie, ouverte.commande, ouverte.libelle);
+            fermer();
+          }}
+          onFermer={fermer}
+        />
+      )}
+    </>
+  );
+}
+
+/** Another till may have settled one of the two a moment ago: the articles of the other would never be paid. */
+async function reunirAdditions(choisie: Commande, dans: Commande, table: string): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const source = libelleTableCommande(donnees, choisie._id);
+  for (const { _id } of [choisie, dans])
+    if (!estOuverte(donnees, _id))
+      throw new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
+  await fusionnerCommandes(choisie._id, dans._id, preneur()._id, `${source} → ${table}`);
+  await relireDonnees();
+  notifier(traduire("Additions réunies"), {
+    detail: traduire("L'addition de {source} rejoint {table}", { source, table }),
+  });
+}
