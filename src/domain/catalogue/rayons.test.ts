@@ -7,7 +7,7 @@ const { produits, categories, modeles } = listesEssai({
     { _id: "boissons", nom: "Boissons" },
     { _id: "eaux", nom: "Eaux", parentId: "boissons" },
     { _id: "vides", nom: "Vides", parentId: "boissons" },
-    { _id: "mode", nom: "Mode" },
+    { _id: "mode", nom: "Mode", parentId: "supprimee" },
     { _id: "rien", nom: "Rien" },
   ],
   produits: [

@@ -39,7 +39,9 @@ export const rayonsVente = memoriser(
     const directs = indexer(actifs, "categorieId");
     const filles = indexer(categories, "parentId");
     return categories.flatMap((categorie) => {
-      const produits = categorie.parentId ? undefined : groupes.get(categorie._id);
+      // Its own articles count with its parent's; a parent that was removed counts no more.
+      const principale = categoriePrincipale(categories, categorie._id) === categorie._id;
+      const produits = principale ? groupes.get(categorie._id) : undefined;
       if (!produits) return [];
       return {
         categorie,

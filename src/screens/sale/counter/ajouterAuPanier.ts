@@ -1,19 +1,18 @@
 import type { Modele, Produit, UniteVente } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
-import { type ChoixFaits, optionsChoisies } from "@/domain/catalogue/options";
+import type { ChoixFaits } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
-import { meilleurePromotion } from "@/domain/offers/promotions";
+import { articleAvecOptions, stationProduit } from "@/domain/orders/articleCommande";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { aLotsBloques, estLigneSimple, type LignePanier } from "@/domain/orders/panier";
 import {
   changerPanier,
   chiffresVente,
+  contextePrix,
   etatVente,
   fermerDialogue,
   limiteVente,
@@ -53,8 +52,7 @@ export const refuser = (titre: string, detail: string): void => notifier(titre, 
 const refuserStock = (nom: string, n: number) =>
   refuser(traduire("Stock insuffisant"), traduire("Plus que {n} {nom} en stock.", { n, nom }));
 
-const stationDe = ({ categorieId }: Produit): string =>
-  indexerParId(donneesLocales.getState().categories).get(categorieId)?.station || "bar";
+const stationDe = (produit: Produit): string => stationProduit(donneesLocales.getState().categories, produit);
 
 /** False, and says so, when the article was marked out of stock. */
 function vendableMaintenant({ _id, nom }: Produit): boolean {
@@ -208,29 +206,8 @@ export function ajouterAvecOptions(
   fermerDialogue();
   const suite = (parId: string) => ajouterAvecOptions(produit, choix, quantite, note, parId);
   if (!estAutorise(produit, autoriseParId, suite)) return;
-  const { produits, promotions, categories } = donneesLocales.getState();
-  const parId = indexerParId(produits);
-  const { options, supplement, servis } = optionsChoisies(produit, choix);
-  const fuseau = fuseauEtablissement();
-  const promo = meilleurePromotion(produit, promotions, maintenantServeur(), fuseau, categories);
-  const prixNormal = produit.prix + supplement;
   const ligne: LignePanier = {
-    produitId: produit._id,
-    nom: produit.nom,
-    prix: (promo?.prix ?? produit.prix) + supplement,
-    station: stationDe(produit),
-    qte: quantite,
-    ...(note.trim() && { note: note.trim() }),
-    composition: produit.composition,
-    options,
-    formule: produit.formule,
-    servis: servis.flatMap(({ produitId = "" }) => {
-      const servi = parId.get(produitId);
-      if (!servi) return [];
-      const { _id, nom, composition } = servi;
-      return { produitId: _id, nom, station: stationDe(servi), composition };
-    }),
-    ...(promo && { promotion: { id: promo.promotion._id, nom: promo.promotion.nom, prixNormal } }),
+    ...articleAvecOptions(produit, choix, quantite, note, contextePrix()),
     ...(autoriseParId && { autoriseParId }),
   };
   changerPanier((panier) => [...panier, ligne]);

@@ -1,0 +1,44 @@
+import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { ArticleCommande, ArticleServi } from "@/core/data/documents/ventes";
+import { indexerParId } from "@/core/data/listes";
+import { type ChoixFaits, optionsChoisies } from "@/domain/catalogue/options";
+import { meilleurePromotion } from "@/domain/offers/promotions";
+import type { ContextePrix } from "./panier";
+
+/** Where a product is prepared. */
+export const stationProduit = (
+  categories: readonly Categorie[],
+  { categorieId }: Pick<Produit, "categorieId">,
+): string => indexerParId(categories).get(categorieId)?.station || "bar";
+
+/** A product as it is ordered, with the choices made for it, at the price of the moment. */
+export function articleAvecOptions(
+  produit: Produit,
+  choix: ChoixFaits,
+  quantite: number,
+  note: string,
+  { produits, categories, promotions, instant, fuseau }: ContextePrix,
+): ArticleCommande & { servis: ArticleServi[] } {
+  const parId = indexerParId(produits);
+  const { options, supplement, servis } = optionsChoisies(produit, choix);
+  const promo = meilleurePromotion(produit, promotions, instant, fuseau, categories);
+  const prixNormal = produit.prix + supplement;
+  return {
+    produitId: produit._id,
+    nom: produit.nom,
+    prix: (promo?.prix ?? produit.prix) + supplement,
+    station: stationProduit(categories, produit),
+    qte: quantite,
+    ...(note.trim() && { note: note.trim() }),
+    composition: produit.composition,
+    options,
+    formule: produit.formule,
+    servis: servis.flatMap(({ produitId = "" }) => {
+      const servi = parId.get(produitId);
+      if (!servi) return [];
+      const { _id, nom, composition } = servi;
+      return { produitId: _id, nom, station: stationProduit(categories, servi), composition };
+    }),
+    ...(promo && { promotion: { id: promo.promotion._id, nom: promo.promotion.nom, prixNormal } }),
+  };
+}
