@@ -1,6 +1,7 @@
 import type { Produit } from "@/core/data/documents/catalogue";
-import type { ArticleCommande } from "@/core/data/documents/ventes";
-import { memoriser, sommeDe } from "@/core/data/listes";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 
 /** Mixers that come with a bottle whose product doesn't say how many. */
@@ -124,3 +125,27 @@ export const lignesDiluants = (
         }
       : [];
   });
+
+export interface DiluantsBouteille {
+  bouteille: Produit;
+  droits: DroitsDiluants;
+  reste: ResteDiluants;
+}
+
+/** What a bottle already sent may still be given; nothing when it has had all of it. `brouillon`: articles not sent yet. */
+export function diluantsADonner(
+  { lignes, annulations, produits }: Pick<Collections, "lignes" | "annulations" | "produits">,
+  { _id, produitId, qte }: Pick<Ligne, "_id" | "produitId" | "qte">,
+  brouillon: readonly ArticleCommande[] = [],
+): DiluantsBouteille | undefined {
+  const annulees = indexer(annulations, "ligneId");
+  const bouteille = annulees.has(_id) ? undefined : indexerParId(produits).get(produitId);
+  const droits = bouteille && droitsDiluants(bouteille, produits);
+  if (!droits) return undefined;
+  const servis = (indexer(lignes, "parentId").get(_id) ?? []).filter(
+    (ligne) => ligne.diluant && !annulees.has(ligne._id),
+  );
+  const aEnvoyer = brouillon.filter(({ rattacheA }) => rattacheA === _id);
+  const reste = resteDiluants(droits, qte, [...servis, ...aEnvoyer]);
+  return totalReste(reste) > 0 ? { bouteille, droits, reste } : undefined;
+}

@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { Produit, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import type { DroitsDiluants, ResteDiluants } from "@/domain/orders/diluants";
+import type { DiluantsBouteille } from "@/domain/orders/diluants";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
 
 /** What the order screen shows: the properties of the parts that make it up (`AdditionEnCours`, `PiedAddition`…). */
@@ -17,14 +17,11 @@ export interface AdditionAffichee {
 /** The window that the catalogue or the to-send list has open; those of the bill are its own. */
 export type DialogueCommande =
   | { nom: "options"; produit: Produit }
-  | {
+  | ({
       nom: "diluants";
-      bouteille: Produit;
-      droits: DroitsDiluants;
-      reste: ResteDiluants;
       /** The bottle that goes into the list with its mixers, or the sent line that they are given to later. */
       pour: { article: ArticleCommande } | { ligneId: string };
-    };
+    } & DiluantsBouteille);
 
 /** A send taken back into the list: the next one stands in its place. */
 export interface EnvoiRepris {
@@ -42,8 +39,8 @@ export interface EtatCommande {
   /** Name, possibly empty, of a bill that the next send opens. */
   nouvelle?: string;
   repris?: EnvoiRepris;
-  /** The article whose note is being typed. */
-  noteDe?: ArticleCommande;
+  /** Rank of the article whose note is being typed. */
+  noteDe?: number;
   recherche: string;
   categorie: string;
   sousCategorie: string;
