@@ -1,0 +1,205 @@
+import { Check, Printer } from "lucide-react";
+import { useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { postesCourants } from "@/core/access/postesPreparation";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeDe, trierParDate } from "@/core/data/listes";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
+import { texteOptions } from "@/domain/catalogue/options";
+import { etatLigne } from "@/domain/orders/etatsLignes";
+import {
+  type ArticleBon,
+  auteurNomFonction,
+  type BonPreparation,
+  bonsParPoste,
+  datesEnvoiLignes,
+} from "@/domain/service/bonsParPoste";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { classes } from "@/ui/theme/classes";
+import { NomPoste } from "@/ui/theme/NomPoste";
+
+interface Proprietes {
+  /** Every line of the bill. */
+  lignes: readonly Ligne[];
+  /** Label of the bill. */
+  table: string;
+  /** Name of its waiter. */
+  serveur: string;
+  onFermer: () => void;
+}
+
+type Choix = "dernier" | "reste";
+
+/** Prints slips again, for the stations whose screen is out of order or that have none. */
+export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }: Proprietes) {
+  const donnees = donneesLocales(
+    useShallow(({ etats, annulations, utilisateurs }) => ({ etats, annulations, utilisateurs })),
+  );
+  const { postes, nom: nomPoste } = postesCourants();
+  const [choix, setChoix] = useState<Choix>("dernier");
+  const [ecartes, setEcartes] = useState<readonly string[]>([]);
+  const [occupe, setOccupe] = useState(false);
+
+  const [dernierEnvoi] = datesEnvoiLignes(lignes);
+  const gardees = choix === "dernier" ? lignes.filter(({ creeLe }) => creeLe === dernierEnvoi) : lignes;
+  const bons = bonsParPoste(
+    gardees.map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) })),
+    postes.map(({ id }) => id),
+  );
+  const aImprimer = bons.filter(({ station }) => !ecartes.includes(station));
+
+  const imprimer = async () => {
+    setOccupe(true);
+    const auteur = trierParDate(gardees).at(-1)?.parId;
+    const preneur = auteur ? auteurNomFonction(donnees, auteur) : { nom: serveur, fonction: "" };
+    await imprimerFichesPreparation(aImprimer, {
+      table,
+      serveur: preneur.nom,
+      fonction: preneur.fonction,
+      nomPoste,
+      reimpression: true,
+    });
+    onFermer();
+  };
+
+  return (
+    <Fenetre
+      forme="panneau"
+      titre={traduire("Fiches de préparation")}
+      description={traduire(
+        "Une fiche par poste, à remettre au préparateur quand son écran ne fonctionne pas ou qu’il n’en a pas.",
+      )}
+      icone={Printer}
+      onFermer={onFermer}
+      pied={
+        <>
+          <Bouton variante="fantome" onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton
+            variante="principal"
+            icone={Printer}
+            chargement={occupe}
+            disabled={!aImprimer.length}
+            onClick={imprimer}
+            className="sm:grow"
+          >
+            {traduirePluriel(aImprimer.length, "Imprimer {n} fiche", "Imprimer {n} fiches")}
+          </Bouton>
+        </>
+      }
+    >
+      <GroupeChoix<Choix>
+        libelle={traduire("Articles")}
+        valeur={choix}
+        onChoisir={(id) => {
+          setChoix(id);
+          setEcartes([]);
+        }}
+        options={[
+          {
+            id: "dernier",
+            libelle: traduire("Dernier envoi"),
+            detail: traduire("Envoyé à {heure}", { heure: dernierEnvoi ? formaterHeure(dernierEnvoi) : "—" }),
+          },
+          {
+            id: "reste",
+            libelle: traduire("Tout ce qui reste à préparer"),
+            detail: traduire("Ni servi ni annulé"),
+          },
+        ]}
+      />
+      {bons.length > 0 ? (
+        <div className="mt-4 flex flex-col gap-3">
+          {bons.map((bon) => {
+            const { station } = bon;
+            const garde = !ecartes.includes(station);
+            return (
+              <CarteFiche
+                key={station}
+                bon={bon}
+                garde={garde}
+                onBasculer={() =>
+                  setEcartes(garde ? [...ecartes, station] : ecartes.filter((autre) => autre !== station))
+                }
+              />
+            );
+          })}
+        </div>
+      ) : (
+        <EtatVide icone={Check} titre={traduire("Rien à préparer : tout est servi ou annulé.")} />
+      )}
+    </Fenetre>
+  );
+}
+
+interface ProprietesCarte {
+  bon: BonPreparation;
+  garde: boolean;
+  onBasculer: () => void;
+}
+
+function CarteFiche({ bon: { station, articles }, garde, onBasculer }: ProprietesCarte) {
+  const nombre = arrondiQuantite(sommeDe(articles, ({ qte }) => qte));
+  return (
+    <button
+      type="button"
+      aria-pressed={garde}
+      onClick={onBasculer}
+      className={classes(
+        "flex flex-col gap-2 rounded-xl border p-3.5 text-left transition-colors",
+        garde ? "border-laiton" : "border-trait text-encre-3 hover:border-trait-fort",
+      )}
+    >
+      <span className="flex items-center gap-3">
+        <span className="min-w-0 flex-1">
+          <span className="block text-[15px] font-semibold">
+            <NomPoste id={station} />
+          </span>
+          <span className="block text-xs text-encre-3">
+            {traduirePluriel(nombre, "{n} article", "{n} articles", { n: texteNombre(nombre) })}
+            {!garde && ` · ${traduire("non imprimée")}`}
+          </span>
+        </span>
+        <span
+          aria-hidden="true"
+          className={classes(
+            "grid size-6 place-items-center rounded-md border",
+            garde ? "border-laiton bg-laiton text-laiton-encre" : "border-trait-fort",
+          )}
+        >
+          {garde && <Check className="size-4" />}
+        </span>
+      </span>
+      <span className="flex flex-col gap-1 text-[13px] leading-4.5">
+        {articles.map((article, rang) => (
+          <ArticleFiche key={rang} {...article} />
+        ))}
+      </span>
+    </button>
+  );
+}
+
+const ArticleFiche = ({ qte, nom, options, pour, note }: ArticleBon) => (
+  <span className="flex gap-2">
+    <span className="chiffres shrink-0 font-semibold">{texteNombre(qte)} ×</span>
+    <span className="min-w-0 wrap-anywhere">
+      {[nom, texteOptions(options), pour && traduire("Pour : {nom}", { nom: pour })]
+        .filter(Boolean)
+        .join(" · ")}
+      {note && (
+        <>
+          {" · "}
+          <em>{note}</em>
+        </>
+      )}
+    </span>
+  </span>
+);
