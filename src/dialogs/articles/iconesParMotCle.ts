@@ -86,7 +86,7 @@ import { normaliserTexte } from "@/core/settings/textes";
  * The first row whose words occur in a folded name gives its icon, so order settles what two rows claim: "sirop de
  * menthe" is a drink before "sirop" is a medicine. The few words excluded after a keyword belong to later rows.
  */
-export const iconesParMotCle: readonly (readonly [RegExp, LucideIcon])[] = [
+const iconesParMotCle: readonly (readonly [RegExp, LucideIcon])[] = [
   [/vip/, Crown],
   [/entree|billet|ticket/, Ticket],
   [/champagne|moet|\bvin\b|vins/, Wine],

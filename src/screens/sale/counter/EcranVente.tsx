@@ -4,13 +4,13 @@ import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
+import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { estCloturee } from "@/domain/orders/commandes";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { BandeauCaisse } from "../till/BandeauCaisse";
-import { brancherValidation } from "./ajouterAuPanier";
 import { scanner } from "./ajouterParCode";
 import { DialoguesVente } from "./DialoguesVente";
 import { etatVente, reinitialiserVente } from "./etatVente";
@@ -96,7 +96,7 @@ export function EcranVente() {
             <BandeauCaisse />
           </div>
           <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
-            <div className="flex gap-3">
+            <div className="flex flex-wrap gap-3">
               <ChampVente />
               {large && <SortiesVente />}
             </div>
@@ -106,7 +106,7 @@ export function EcranVente() {
             <>
               <SortiesVente />
               <PanierMobile defilant={defilant} />
-              <div className="my-3 empty:hidden">
+              <div className="pt-3 not-empty:pb-3">
                 <OngletsVente />
               </div>
             </>
@@ -116,7 +116,7 @@ export function EcranVente() {
         {!large && <BarreVente defilant={defilant} />}
       </div>
       {large && (
-        <aside className="w-95 shrink-0 border-l border-trait bg-surface">
+        <aside className="w-85 shrink-0 xl:w-95 border-l border-trait bg-surface">
           <PanneauPanier />
         </aside>
       )}

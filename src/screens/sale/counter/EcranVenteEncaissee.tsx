@@ -97,7 +97,7 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
           <Bouton
             icone={Printer}
             onClick={() => imprimerTicketVente(ticket, caissier)}
-            className="last:col-span-2"
+            className={onFacture ? undefined : "col-span-2"}
           >
             {traduire("Imprimer le ticket")}
           </Bouton>

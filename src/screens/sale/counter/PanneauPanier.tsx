@@ -361,7 +361,7 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
         <button
           type="button"
           onClick={() => ouvrirDialogue({ nom: "aide" })}
-          className="-my-1 py-1 text-center text-xs text-encre-3 hover:text-encre"
+          className="-my-1 py-1 text-center text-xs text-encre-3 hover:text-encre [@media(max-height:760px)]:hidden"
         >
           {traduire("F9 encaisser · F2 chercher · F1 tous les raccourcis")}
         </button>

@@ -33,7 +33,7 @@ export const ChampVente = () => {
       onChange={(texte) => etatVente.setState({ recherche: texte })}
       onEntree={validerRecherche}
       placeholder={traduire("Scanner ou chercher un article…")}
-      className="min-w-0 flex-1"
+      className="flex-[1_1_18rem]"
     />
   );
 };

@@ -3,6 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { estAutorise } from "@/dialogs/approval/articlesValides";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
 import type { ChoixFaits } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
@@ -20,32 +21,7 @@ import {
   quantiteVente,
   rayonnages,
   recalculerPrixPanier,
-  vendeur,
 } from "./etatVente";
-
-/** Asks a responsible where the article wants one, then goes on with the id of who approved. */
-type Verifier = (
-  produit: Pick<Produit, "nom" | "validation">,
-  suite: (approbateurId?: string) => void,
-) => unknown;
-
-let verifierArticle: Verifier = (_, suite) => suite();
-
-/** The screen lends the window that asks for a code. */
-export const brancherValidation = (verifier: Verifier): void => {
-  verifierArticle = verifier;
-};
-
-/** False when a responsible has to approve the article first: `suite` then takes it up again with their id. */
-function estAutorise(
-  produit: Produit,
-  autoriseParId: string | undefined,
-  suite: (parId: string) => void,
-): boolean {
-  if (!produit.validation || autoriseParId) return true;
-  verifierArticle(produit, (parId = vendeur()._id) => suite(parId));
-  return false;
-}
 
 export const refuser = (titre: string, detail: string): void => notifier(titre, { ton: "erreur", detail });
 
@@ -67,13 +43,16 @@ function stockSuffit(produit: Produit, pieces: number): boolean {
   if (quantiteVente(produit._id) + pieces <= limite) return true;
   const { nom } = produit;
   if (limite > 0) refuserStock(nom, limite);
-  else {
-    const texte = "Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte).";
+  else
     refuser(
       traduire("Stock insuffisant"),
-      aLotsBloques(produit, rayons) ? traduire(texte, { nom }) : traduire("{nom} est épuisé.", { nom }),
+      traduire(
+        aLotsBloques(produit, rayons)
+          ? "Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte)."
+          : "{nom} est épuisé.",
+        { nom },
+      ),
     );
-  }
   return false;
 }
 

@@ -6,6 +6,7 @@ import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { lire } from "@/writers/baseEssai";
 import { appliquerRemise, ouvrirRemise, quantiteMaxLigne } from "./actionsPanier";
@@ -13,7 +14,6 @@ import {
   ajouterAuPanier,
   ajouterAvecOptions,
   ajouterUniteVente,
-  brancherValidation,
   changerQuantiteLigne,
 } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
