@@ -4,9 +4,9 @@ import { indexerParId, memoriser, parCreation, trierParDate } from "@/core/data/
 import { texteDecimal } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { estCloturee, type ListesCommandes } from "@/domain/orders/commandes";
-import type { EtatLigne, ListesEtats } from "@/domain/orders/etatsLignes";
+import { type EtatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { type LigneEnCours, lignesEnCours, sePrepare } from "./lignesEnCours";
+import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 
 /** Lines of one send of one order that are ready to serve. */
 export interface GroupePret {

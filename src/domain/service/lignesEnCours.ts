@@ -2,17 +2,13 @@ import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
-import { PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { type EtatLigne, etatsLignes, type ListesEtats } from "@/domain/orders/etatsLignes";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { type EtatLigne, etatsLignes, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
 
 export interface LigneEnCours {
   ligne: Ligne;
   etat: Exclude<EtatLigne, "servie" | "annulee">;
 }
-
-/** A composed menu is prepared through its components. */
-export const sePrepare = ({ formule, produitId }: Pick<Ligne, "formule" | "produitId">): boolean =>
-  !formule && produitId !== PRODUIT_FRAIS_LIVRAISON;
 
 const aServir = (ligne: Ligne) => sePrepare(ligne) && ligne.tableId !== TABLE_COMPTOIR;
 

@@ -1,0 +1,255 @@
+import { ArrowLeft, ChefHat, ClipboardList, Printer, Receipt, X } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { useNavigate } from "react-router";
+import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId, sommeDe } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { texteOptions } from "@/domain/catalogue/options";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { auteurNomFonction } from "@/domain/service/bonsParPoste";
+import {
+  articlesDejaPartis,
+  type EnvoiEnAttente,
+  LONGUEUR_MOTIF_REFUS,
+  motifsRefusEnvoi,
+  routeTableEnvoi,
+  trierArticlesEnvoi,
+} from "@/domain/service/envoisCaisse";
+import { AvatarRole } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { classes } from "@/ui/theme/classes";
+import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
+import { imprimerEtSignaler } from "./imprimerAddition";
+import { refuserEnvoi, validerEnvoi } from "./traiterEnvoi";
+
+interface Proprietes {
+  envoi: EnvoiEnAttente;
+  /** Among other content, which frames it. */
+  compacte?: boolean;
+}
+
+/** One send that waits at the till, with what the till can do about it. */
+export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
+  const { nature, parId, table, creeLe } = envoi;
+  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
+  const { nom } = auteurNomFonction({ utilisateurs }, parId);
+  const addition = nature === "addition";
+  const Symbole = addition ? Receipt : ClipboardList;
+  return (
+    <CadreCarte
+      role="group"
+      aria-label={table}
+      className={classes("p-4", compacte && "border-laiton/50 bg-laiton/5 shadow-none")}
+    >
+      <div className="flex items-center gap-3">
+        <span
+          className={classes(
+            "grid size-10 shrink-0 place-items-center rounded-lg",
+            addition ? "bg-alerte/10 text-alerte" : "bg-laiton/10 text-laiton",
+          )}
+        >
+          <Symbole className="size-5" />
+        </span>
+        <div className="min-w-0 flex-1">
+          <h3 className="truncate text-[15px] leading-5 font-semibold">{table}</h3>
+          <p className="mt-0.5 flex items-center gap-1.5 text-[13px] text-encre-2">
+            <AvatarRole
+              nom={nom}
+              role={indexerParId(utilisateurs).get(parId ?? "")?.role ?? ""}
+              taille="xs"
+            />
+            <span className="min-w-0 truncate">
+              {addition
+                ? traduire("{serveur} demande l’addition", { serveur: nom })
+                : traduire("Pris par {nom}", { nom })}
+            </span>
+          </p>
+        </div>
+        <time dateTime={creeLe} className="chiffres self-start text-[13px] text-encre-3">
+          {formaterHeure(creeLe)}
+        </time>
+      </div>
+      {addition ? <DemandeAddition envoi={envoi} /> : <CommandeAValider envoi={envoi} />}
+    </CadreCarte>
+  );
+}
+
+const Boutons = ({ children }: { children: ReactNode }) => (
+  <div className="mt-4 flex flex-wrap gap-2 *:grow">{children}</div>
+);
+
+function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
+  const naviguer = useNavigate();
+  const caissier = sessionUtilisateur((session) => session.utilisateur);
+  const net = donneesLocales((donnees) => totauxCommande(donnees, envoi.principale).net);
+  const [occupe, setOccupe] = useState(false);
+  const imprimer = async () => {
+    if (!caissier) return;
+    setOccupe(true);
+    await imprimerEtSignaler(envoi.principale, caissier._id);
+    setOccupe(false);
+  };
+  return (
+    <>
+      <p className="chiffres mt-3 text-[15px] font-semibold">
+        {traduire("Total : {montant}", { montant: montantDansPhrase(net) })}
+      </p>
+      <Boutons>
+        <Bouton onClick={() => naviguer(routeTableEnvoi(envoi))}>{traduire("Ouvrir la table")}</Bouton>
+        <Bouton variante="principal" icone={Printer} chargement={occupe} onClick={imprimer}>
+          {traduire("Imprimer l’addition")}
+        </Bouton>
+      </Boutons>
+    </>
+  );
+}
+
+function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
+  const donnees = donneesLocales();
+  const maintenant = instantCourant(60_000);
+  const caissier = sessionUtilisateur((session) => session.utilisateur);
+  const [occupe, setOccupe] = useState(false);
+  const [refus, setRefus] = useState(false);
+  const { articles = [], repriseDe, reglee } = envoi;
+  const { gardes, retires } = trierArticlesEnvoi(donnees, envoi, maintenant);
+  const dejaPartis = articlesDejaPartis(donnees, repriseDe, gardes);
+
+  // Once written the card waits, busy, for its send to leave the list.
+  const traiter = async (titreEchec: string, agir: (caissierId: string) => Promise<void>) => {
+    if (!caissier || occupe) return;
+    setOccupe(true);
+    try {
+      await agir(caissier._id);
+    } catch (echec) {
+      notifier(titreEchec, { ton: "erreur", detail: (echec as Error).message });
+      setOccupe(false);
+    }
+  };
+
+  return (
+    <>
+      <ul className="mt-3 flex flex-col gap-1.5 text-sm">
+        {articles.map((article, rang) => (
+          <LigneEnvoi key={rang} article={article} retire={!gardes.includes(article)} />
+        ))}
+      </ul>
+      {retires.length > 0 && (
+        <Encart ton="alerte" className="mt-3">
+          {traduire("En rupture : {liste}. Les autres articles partiront seuls.", {
+            liste: [...new Set(retires)].join(", "),
+          })}
+        </Encart>
+      )}
+      {dejaPartis.length > 0 && (
+        <Encart ton="danger" className="mt-3">
+          {libelleDejaPartis(dejaPartis)}
+        </Encart>
+      )}
+      {reglee && (
+        <Encart className="mt-3">
+          {traduire(
+            "L’addition a été réglée entre-temps : la commande ira sur l’addition ouverte de la table, ou une nouvelle.",
+          )}
+        </Encart>
+      )}
+      <div className="mt-3 flex items-baseline justify-between border-t border-trait pt-3">
+        <span className="text-encre-2">{traduire("Total")}</span>
+        <span className="chiffres text-lg font-semibold">
+          {formaterMontant(sommeDe(gardes, montantLigne))}
+        </span>
+      </div>
+      {refus ? (
+        <Refus
+          occupe={occupe}
+          onRetour={() => setRefus(false)}
+          onRefuser={(motif) =>
+            traiter(traduire("Refus non enregistré"), (caissierId) => refuserEnvoi(envoi, motif, caissierId))
+          }
+        />
+      ) : (
+        <Boutons>
+          <Bouton variante="danger" icone={X} disabled={occupe} onClick={() => setRefus(true)}>
+            {traduire("Refuser")}
+          </Bouton>
+          <Bouton
+            variante="principal"
+            icone={ChefHat}
+            chargement={occupe}
+            disabled={!gardes.length || dejaPartis.length > 0}
+            onClick={() =>
+              traiter(traduire("Commande non validée"), (caissierId) => validerEnvoi(envoi, caissierId))
+            }
+          >
+            {traduire("Valider et envoyer en préparation")}
+          </Bouton>
+        </Boutons>
+      )}
+    </>
+  );
+}
+
+function LigneEnvoi({ article, retire }: { article: ArticleCommande; retire: boolean }) {
+  const { qte, nom, note } = article;
+  const options = texteOptions(article.options);
+  return (
+    <li className={classes("flex items-baseline gap-2", retire && "text-encre-3 line-through")}>
+      <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
+      <span className="min-w-0 flex-1 wrap-anywhere">
+        {nom}
+        {options && <span className="text-encre-2"> · {options}</span>}
+        {note && <em className="text-encre-2"> · {note}</em>}
+      </span>
+      <span className="chiffres shrink-0">{formaterMontant(montantLigne(article))}</span>
+    </li>
+  );
+}
+
+interface ProprietesRefus {
+  occupe: boolean;
+  onRetour: () => void;
+  onRefuser: (motif: string) => void;
+}
+
+function Refus({ occupe, onRetour, onRefuser }: ProprietesRefus) {
+  const [motif, setMotif] = useState("");
+  return (
+    <form
+      className="mt-4 flex flex-col gap-3"
+      onSubmit={(evenement) => {
+        evenement.preventDefault();
+        if (motif.trim()) onRefuser(motif);
+      }}
+    >
+      <ChoixRapides
+        options={motifsRefusEnvoi().map((texte) => ({ libelle: texte, valeur: texte }))}
+        actif={motif}
+        onChoisir={setMotif}
+      />
+      <Saisie
+        aria-label={traduire("Motif du refus")}
+        placeholder={traduire("Motif du refus")}
+        maxLength={LONGUEUR_MOTIF_REFUS}
+        value={motif}
+        onChange={({ target }) => setMotif(target.value)}
+      />
+      <div className="flex flex-wrap gap-2 *:grow">
+        <Bouton icone={ArrowLeft} disabled={occupe} onClick={onRetour}>
+          {traduire("Retour")}
+        </Bouton>
+        <Bouton type="submit" variante="destructif" chargement={occupe} disabled={!motif.trim()}>
+          {traduire("Refuser la commande")}
+        </Bouton>
+      </div>
+    </form>
+  );
+}

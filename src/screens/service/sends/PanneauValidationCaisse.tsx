@@ -1,0 +1,59 @@
+import { ClipboardCheck } from "lucide-react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { CarteEnvoiCaisse } from "./CarteEnvoiCaisse";
+
+export function PanneauValidationCaisse({ onFermer }: { onFermer: () => void }) {
+  const envois = donneesLocales(envoisEnAttenteCaisse);
+  return (
+    <Fenetre
+      forme="panneau"
+      icone={ClipboardCheck}
+      titre={traduire("À valider par la caisse")}
+      description={traduire("Les commandes des serveurs ne partent en préparation qu’une fois validées.")}
+      onFermer={onFermer}
+    >
+      {envois.length > 0 ? (
+        <div className="flex flex-col gap-3">
+          {envois.map((envoi) => (
+            <CarteEnvoiCaisse key={envoi._id} envoi={envoi} />
+          ))}
+        </div>
+      ) : (
+        <EtatVide icone={ClipboardCheck} titre={traduire("Rien n’attend la caisse.")} />
+      )}
+    </Fenetre>
+  );
+}
+
+/** Tells the till, above the floor plan, what waits for it; nothing when nothing does. */
+export function BandeauValidationCaisse({ onOuvrir }: { onOuvrir: () => void }) {
+  const envois = donneesLocales(envoisEnAttenteCaisse);
+  if (!envois.length) return null;
+  const commandes = envois.filter(({ nature }) => nature === "commande").length;
+  const additions = envois.length - commandes;
+  const titre = [
+    commandes > 0 && traduirePluriel(commandes, "{n} commande à valider", "{n} commandes à valider"),
+    additions > 0 && traduirePluriel(additions, "{n} addition demandée", "{n} additions demandées"),
+  ];
+  return (
+    <button
+      type="button"
+      onClick={onOuvrir}
+      className="flex w-full items-center gap-3 rounded-xl border border-laiton/50 bg-laiton/8 px-4 py-3 text-left transition-colors hover:bg-laiton/14"
+    >
+      <ClipboardCheck className="size-5 text-laiton" />
+      <span className="min-w-0 flex-1">
+        <span className="block font-semibold">{titre.filter(Boolean).join(" · ")}</span>
+        <span className="block truncate text-[13px] text-encre-2">
+          {[...new Set(envois.map(({ table }) => table))].join(", ")}
+        </span>
+      </span>
+      <Pastille ton="laiton">{traduire("Voir")}</Pastille>
+    </button>
+  );
+}

@@ -1,0 +1,54 @@
+import { postesPreparation } from "@/core/access/postesPreparation";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
+import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
+import { auteurNomFonction, bonsParPoste } from "@/domain/service/bonsParPoste";
+import { type EnvoiEnAttente, quantiteArticles, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
+import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+
+/** Slips of the stations that have a printer on this device. The others follow their screen. */
+function imprimerFiches(envoi: EnvoiEnAttente, lignes: readonly Ligne[]): void {
+  const imprimes = postesAvecImprimante();
+  const postes = postesPreparation(reglagesEtablissement().postes);
+  const bons = bonsParPoste(
+    lignes,
+    postes.map(({ id }) => id),
+    imprimes,
+  );
+  if (!bons.length) return;
+  const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), envoi.parId);
+  const nomPoste = (station: string) => postes.find(({ id }) => id === station)?.nom ?? station;
+  void imprimerFichesPreparation(bons, { table: envoi.table, serveur, fonction, nomPoste });
+}
+
+/** Sends to preparation what did not run out meanwhile. */
+export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: string): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const { gardes, retires } = trierArticlesEnvoi(donnees, envoi, maintenantServeur());
+  const lignes = await validerEnvoiCaisse(donnees, envoi, gardes, envoi.table, caissierId, retires);
+  imprimerFiches(envoi, lignes);
+  const n = quantiteArticles(gardes);
+  notifier(traduire("Commande validée"), {
+    detail: [
+      envoi.table,
+      traduirePluriel(n, "{n} article envoyé en préparation", "{n} articles envoyés en préparation", {
+        n: texteDecimal(n),
+      }),
+      retires.length > 0 && traduire("sans : {liste}", { liste: retires.join(", ") }),
+    ]
+      .filter(Boolean)
+      .join(" · "),
+  });
+  await relireDonnees();
+}
+
+export async function refuserEnvoi(envoi: EnvoiEnAttente, motif: string, caissierId: string): Promise<void> {
+  await refuserEnvoiCaisse(envoi, motif, envoi.table, caissierId);
+  notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${motif.trim()}` });
+  await relireDonnees();
+}
