@@ -1,0 +1,263 @@
+import { BellRing, LayoutGrid, ReceiptText, UserRound, Utensils, UtensilsCrossed } from "lucide-react";
+import { useState } from "react";
+import { useNavigate, useSearchParams } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { aDroit } from "@/core/access/droits";
+import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formatDuree, minutesDepuis } from "@/core/settings/durees";
+import { formaterMontant } from "@/core/settings/formats";
+import { TABLE_NOUVEAU_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
+import { libelleAddition, libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import {
+  type EnvoiEnAttente,
+  envoisEnAttenteCaisse,
+  valideEnvoisCaisse,
+} from "@/domain/service/envoisCaisse";
+import { additionsAEmporter, parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
+import { EntetePage } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { Indicateur } from "@/ui/blocks/Pastille";
+import { classes } from "@/ui/theme/classes";
+import { BandeauValidationCaisse, PanneauValidationCaisse } from "../sends/PanneauValidationCaisse";
+import { DialogueChoixAddition } from "./DialoguesAdditions";
+import { TuileTable } from "./TuileTable";
+
+const TOUTES = "toutes";
+
+const routeTable = (tableId: string, parametres: Record<string, string> = {}): string => {
+  const recherche = new URLSearchParams(parametres).toString();
+  return `/table/${encodeURIComponent(tableId)}${recherche && `?${recherche}`}`;
+};
+
+/** Every table with its state, what it owes and what waits for it. */
+export function EcranPlanSalle() {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const [adresse, changerAdresse] = useSearchParams();
+  if (!utilisateur) return null;
+
+  const { role } = utilisateur;
+  const tables = tablesSalle(donnees);
+  const valide = valideEnvoisCaisse(role);
+  return (
+    <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6">
+      <EntetePage
+        titre={traduire("Plan de salle")}
+        sousTitre={traduire("Touchez une table pour prendre ou consulter la commande.")}
+        actions={
+          <>
+            <Legende />
+            <LienBouton icone={Utensils} to={routeTable(TABLE_NOUVEAU_COMPTOIR)}>
+              {traduire("Au comptoir")}
+            </LienBouton>
+          </>
+        }
+      />
+      <Chiffres tables={tables} utilisateur={utilisateur} />
+      {valide && (
+        <BandeauValidationCaisse onOuvrir={() => changerAdresse({ caisse: "1" }, { replace: true })} />
+      )}
+      {valide && adresse.get("caisse") === "1" && (
+        <PanneauValidationCaisse onFermer={() => changerAdresse({}, { replace: true })} />
+      )}
+      {tables.length > 0 ? (
+        <Zones tables={tables} donnees={donnees} utilisateur={utilisateur} />
+      ) : (
+        <SansTable peutAjouter={aDroit(role, "admin")} />
+      )}
+      <AuComptoir donnees={donnees} />
+    </div>
+  );
+}
+
+const LEGENDE = [
+  [traduire("Libre"), "bg-trait-fort"],
+  [traduire("Occupée"), "bg-laiton"],
+  [traduire("À servir"), "bg-succes"],
+] as const;
+
+const Legende = () => (
+  <ul className="mr-3 hidden gap-4 text-[13px] text-encre-2 xl:flex">
+    {LEGENDE.map(([libelle, couleur]) => (
+      <li key={libelle} className="flex items-center gap-2">
+        <span aria-hidden="true" className={classes("size-2 rounded-full", couleur)} />
+        {libelle}
+      </li>
+    ))}
+  </ul>
+);
+
+function SansTable({ peutAjouter }: { peutAjouter: boolean }) {
+  return (
+    <EtatVide
+      icone={LayoutGrid}
+      titre={traduire("Aucune table sur le plan de salle")}
+      description={
+        peutAjouter
+          ? traduire("Ajoutez les tables de votre établissement pour commencer à prendre des commandes.")
+          : traduire("Le propriétaire ou un gérant doit d'abord ajouter les tables de l'établissement.")
+      }
+      action={
+        peutAjouter && (
+          <LienBouton variante="principal" to="/admin?onglet=salle">
+            {traduire("Ajouter des tables")}
+          </LienBouton>
+        )
+      }
+    />
+  );
+}
+
+interface ProprietesTables {
+  tables: readonly TableSalle[];
+  utilisateur: Utilisateur;
+}
+
+const estServie = ({ additions }: TableSalle, { _id }: Utilisateur) =>
+  additions.some(({ serveurId }) => serveurId === _id);
+
+function Chiffres({ tables, utilisateur }: ProprietesTables) {
+  const occupees = tables.filter(({ commande }) => commande);
+  const pretes = sommeChamp(occupees, "pretes");
+  return (
+    <div className="grid grid-cols-2 gap-3 sm:gap-4 lg:grid-cols-4">
+      <Indicateur
+        libelle={traduire("Tables occupées")}
+        valeur={`${occupees.length} / ${tables.length}`}
+        detail={traduirePluriel(tables.length - occupees.length, "{n} table libre", "{n} tables libres")}
+        icone={UtensilsCrossed}
+      />
+      <Indicateur
+        libelle={traduire("Additions en cours")}
+        valeur={formaterMontant(sommeChamp(occupees, "total"))}
+        detail={traduire("Total des tables ouvertes")}
+        icone={ReceiptText}
+        accent
+      />
+      <Indicateur
+        libelle={traduire("Prêts à servir")}
+        valeur={<span className={classes(pretes > 0 && "text-succes")}>{pretes}</span>}
+        detail={pretes > 0 ? traduire("Articles à apporter en salle") : traduire("Rien en attente")}
+        icone={BellRing}
+      />
+      <Indicateur
+        libelle={traduire("Mes tables")}
+        valeur={occupees.filter((info) => estServie(info, utilisateur)).length}
+        detail={traduire("Ouvertes à votre nom")}
+        icone={UserRound}
+      />
+    </div>
+  );
+}
+
+interface ProprietesZones extends ProprietesTables {
+  donnees: DonneesLocales;
+}
+
+const parTableActuelle = ({ tableActuelle }: EnvoiEnAttente) => tableActuelle;
+
+function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
+  const naviguer = useNavigate();
+  const [zone, setZone] = useState(TOUTES);
+  const [choix, setChoix] = useState<Table>();
+  const maintenant = instantCourant(15_000);
+  const envois = indexer(envoisEnAttenteCaisse(donnees), parTableActuelle);
+  const zones = parZone(tables);
+  const montrees = zones.has(zone) ? [zone] : [...zones.keys()];
+  return (
+    <>
+      <Onglets
+        libelle={traduire("Zones")}
+        valeur={zones.has(zone) ? zone : TOUTES}
+        onChange={setZone}
+        options={[
+          { id: TOUTES, libelle: traduire("Toutes"), compte: tables.length },
+          ...[...zones].map(([id, siennes]) => ({ id, libelle: id, compte: siennes.length })),
+        ]}
+      />
+      {montrees.map((nom) => {
+        const siennes = zones.get(nom) ?? [];
+        const n = siennes.filter(({ commande }) => commande).length;
+        return (
+          <section key={nom} aria-label={nom}>
+            <h2 className="mb-3 flex items-baseline gap-3 text-[15px] font-semibold">
+              {nom}
+              <span className="chiffres text-xs font-normal text-encre-3">
+                {traduirePluriel(n, "{n} / {total} occupée", "{n} / {total} occupées", {
+                  total: siennes.length,
+                })}
+              </span>
+            </h2>
+            <div className="grid grid-cols-2 gap-3 sm:grid-cols-[repeat(auto-fill,minmax(14.5rem,1fr))] sm:gap-4">
+              {siennes.map((info) => {
+                const { table, additions, commande } = info;
+                const serveur = indexerParId(donnees.utilisateurs).get(commande?.serveurId ?? "");
+                return (
+                  <TuileTable
+                    key={table._id}
+                    info={info}
+                    mienne={estServie(info, utilisateur)}
+                    noms={additions.length > 1 ? additions.map((une) => libelleAddition(donnees, une)) : []}
+                    serveur={serveur?.nom ?? traduire("Inconnu")}
+                    role={serveur?.role}
+                    minutes={commande ? minutesDepuis(commande.creeLe, maintenant) : 0}
+                    caisse={envois.get(table._id)}
+                    onClick={() => (additions.length > 1 ? setChoix(table) : naviguer(routeTable(table._id)))}
+                  />
+                );
+              })}
+            </div>
+          </section>
+        );
+      })}
+      {choix && (
+        <DialogueChoixAddition
+          table={choix}
+          onOuvrir={(addition) => naviguer(routeTable(choix._id, { addition }))}
+          onNouvelle={(nom) => naviguer(routeTable(choix._id, { addition: "nouvelle", ...(nom && { nom }) }))}
+          onFermer={() => setChoix(undefined)}
+        />
+      )}
+    </>
+  );
+}
+
+/** Orders taken at the counter and not paid yet: they have no table to be found at. */
+function AuComptoir({ donnees }: { donnees: DonneesLocales }) {
+  const maintenant = instantCourant(15_000);
+  const additions = additionsAEmporter(donnees);
+  if (!additions.length) return null;
+  return (
+    <section aria-label={traduire("Comptoir et à emporter")}>
+      <h2 className="mb-3 text-[15px] font-semibold">{traduire("Comptoir et à emporter")}</h2>
+      <ul className="grid gap-3 sm:grid-cols-[repeat(auto-fill,minmax(14.5rem,1fr))] sm:gap-4">
+        {additions.map(({ _id, creeLe }) => (
+          <li key={_id}>
+            <LienBouton
+              to={routeTable(tableDeCommande(donnees, _id))}
+              className="h-auto w-full justify-between rounded-xl px-4 py-3"
+            >
+              <span className="min-w-0 text-left">
+                <span className="block truncate">{libelleTableCommande(donnees, _id)}</span>
+                <span className="chiffres block text-xs leading-4 font-normal text-encre-3">
+                  {formatDuree(minutesDepuis(creeLe, maintenant))}
+                </span>
+              </span>
+              <span className="chiffres font-semibold">
+                {formaterMontant(totauxCommande(donnees, _id).reste)}
+              </span>
+            </LienBouton>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

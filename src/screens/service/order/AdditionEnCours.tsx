@@ -1,0 +1,256 @@
+import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
+import { Suspense, useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { niveauDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexer, indexerParId } from "@/core/data/listes";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
+import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { texteOptions } from "@/domain/catalogue/options";
+import { groupeCommandes } from "@/domain/orders/commandes";
+import { droitsDiluants, resteDiluants, totalReste } from "@/domain/orders/diluants";
+import {
+  ETATS_LIGNE,
+  etatLigne,
+  lignesGroupe,
+  quantitesPayees,
+  sePrepare,
+} from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { classes } from "@/ui/theme/classes";
+import { autresRubriques } from "../autresRubriques";
+import { DialogueReimpressionFiches } from "../stations/DialogueReimpressionFiches";
+import { marquerServies } from "./actionsAddition";
+import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande, preneur } from "./etatCommande";
+
+/** What was sent to preparation, bills merged into this one included. */
+export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const [panneau, setPanneau] = useState<"suivi" | "fiches">();
+  const [annulee, setAnnulee] = useState<Ligne>();
+  if (!commande) return null;
+  const lignes = lignesGroupe(donnees, commande._id);
+  if (!lignes.length) return null;
+
+  const { suivi: Suivi } = autresRubriques;
+  const fermer = () => setPanneau(undefined);
+  const serveur = nomUtilisateur(donnees, commande.serveurId);
+  const payees = quantitesPayees(donnees.paiements, groupeCommandes(donnees, commande._id));
+  return (
+    <section aria-label={traduire("Envoyé en préparation")}>
+      <header className="flex min-h-10 items-center gap-1">
+        <h3 className="min-w-0 flex-1 text-[13px] font-semibold text-encre-2">
+          {traduire("Envoyé en préparation")}
+        </h3>
+        {Suivi && (
+          <Bouton variante="fantome" taille="sm" icone={Activity} onClick={() => setPanneau("suivi")}>
+            {traduire("Suivi")}
+          </Bouton>
+        )}
+        {!doitValiderParCaisse(preneur().role) && (
+          <Bouton
+            variante="fantome"
+            taille="sm"
+            icone={Printer}
+            onClick={() => setPanneau("fiches")}
+            className="-mr-3"
+          >
+            {traduire("Fiches")}
+          </Bouton>
+        )}
+      </header>
+      <ul>
+        {lignes
+          .filter(({ parentId }) => !parentId)
+          .map((ligne) => (
+            <LigneAdditionCommande
+              key={ligne._id}
+              ligne={ligne}
+              payee={payees.get(ligne._id) ?? 0}
+              source={
+                ligne.commandeId === commande._id
+                  ? undefined
+                  : libelleTableCommande(donnees, ligne.commandeId)
+              }
+              donnees={donnees}
+              onAnnuler={() => setAnnulee(ligne)}
+            />
+          ))}
+      </ul>
+      {panneau === "fiches" && (
+        <DialogueReimpressionFiches lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
+      )}
+      {panneau === "suivi" && Suivi && (
+        <Suspense>
+          <Suivi commandeId={commande._id} titre={libelle} serveur={serveur} onFermer={fermer} />
+        </Suspense>
+      )}
+      {annulee && (
+        <DialogueAnnulationLigne
+          ligne={annulee}
+          motifsRapides={[
+            traduire("Erreur de saisie"),
+            traduire("Client a changé d'avis"),
+            traduire("Produit indisponible"),
+            traduire("Attente trop longue"),
+          ]}
+          onFermer={() => setAnnulee(undefined)}
+        />
+      )}
+    </section>
+  );
+}
+
+interface ProprietesLigne {
+  ligne: Ligne;
+  /** Quantity already paid. */
+  payee: number;
+  /** Label of the bill that it came from, when that one was merged into this one. */
+  source?: string;
+  donnees: DonneesLocales;
+  onAnnuler: () => void;
+}
+
+export function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: ProprietesLigne) {
+  const { _id, nom, qte, produitId, promotion, note } = ligne;
+  const produit = indexerParId(donnees.produits).get(produitId);
+  const categorie = produit && indexerParId(donnees.categories).get(produit.categorieId);
+  const etat = etatLigne(donnees, _id);
+  const annulee = etat === "annulee";
+  const options = texteOptions(ligne.options);
+  const servies = indexer(donnees.lignes, "parentId").get(_id) ?? [];
+  // A menu is never ready itself: its components are brought to the table.
+  const pretes = [ligne, ...servies].filter((une) => etatLigne(donnees, une._id) === "prete");
+  return (
+    <li className="flex gap-3 border-t border-trait py-3">
+      <span className={classes("relative h-fit", annulee && "opacity-45")}>
+        <VignetteArticle
+          nom={nom}
+          photo={produit?.photo}
+          teinteDe={produit?.categorieId ?? produitId}
+          categorie={categorie?.nom}
+          className="size-11 rounded-lg"
+        />
+        <span className="chiffres absolute -top-1.5 -right-1.5 min-w-5 rounded-full bg-encre px-1.5 text-center text-[11px] leading-5 font-semibold text-surface">
+          {texteNombre(qte)}
+        </span>
+      </span>
+      <div className="min-w-0 flex-1">
+        <div className={classes(annulee && "text-encre-3 line-through")}>
+          <div className="flex items-start justify-between gap-3">
+            <p className="text-[13px] leading-4.5 font-medium wrap-anywhere">{nom}</p>
+            <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
+              {formaterMontant(montantLigne(ligne))}
+            </p>
+          </div>
+          {options && <p className="text-xs leading-4.5 text-encre-3">{options}</p>}
+          {promotion && (
+            <p className="text-xs leading-4.5 text-succes">
+              {promotion.nom}{" "}
+              <span className="text-encre-3">
+                {traduire("au lieu de {prix}", { prix: montantDansPhrase(promotion.prixNormal) })}
+              </span>
+            </p>
+          )}
+          {note && <p className="text-xs leading-4.5 text-encre-2 italic">{note}</p>}
+        </div>
+        {servies.length > 0 && (
+          <ul className="mt-1.5 flex flex-col gap-1 border-l-2 border-trait pl-2.5">
+            {servies.map((servie) => {
+              const sonEtat = etatLigne(donnees, servie._id);
+              return (
+                <li key={servie._id} className="flex items-center justify-between gap-2 text-xs leading-4.5">
+                  <span
+                    className={classes(
+                      "min-w-0 wrap-anywhere text-encre-2",
+                      sonEtat === "annulee" && "line-through",
+                    )}
+                  >
+                    {texteNombre(servie.qte)} × {servie.nom}
+                  </span>
+                  <Pastille ton={ETATS_LIGNE[sonEtat].ton}>{ETATS_LIGNE[sonEtat].libelle}</Pastille>
+                </li>
+              );
+            })}
+          </ul>
+        )}
+        <div className="mt-1.5 flex flex-wrap items-center gap-1.5">
+          {ligne.formule && !annulee ? (
+            <Pastille ton="laiton">{traduire("Menu")}</Pastille>
+          ) : (
+            (annulee || sePrepare(ligne)) && (
+              <Pastille ton={ETATS_LIGNE[etat].ton}>{ETATS_LIGNE[etat].libelle}</Pastille>
+            )
+          )}
+          {source && (
+            <Pastille icone={Merge} className="max-w-full">
+              <span className="truncate">{source}</span>
+            </Pastille>
+          )}
+          {!annulee && payee > 0 && (
+            <Pastille ton="succes" icone={Check}>
+              {payee >= qte
+                ? traduire("Réglé")
+                : traduire("Réglé {n}/{total}", { n: texteNombre(payee), total: texteNombre(qte) })}
+            </Pastille>
+          )}
+          {!annulee && <DiluantsADonner ligne={ligne} servies={servies} donnees={donnees} />}
+          {pretes.length > 0 && (
+            <Bouton variante="succes" taille="sm" icone={Check} onClick={() => marquerServies(pretes)}>
+              {traduire("Marquer servi")}
+            </Bouton>
+          )}
+        </div>
+      </div>
+      {!annulee && payee <= 0 && niveauDroit(preneur().role, "ligne.annuler") && (
+        <BoutonIcone
+          icone={X}
+          libelle={traduire("Annuler {nom}", { nom })}
+          onClick={onAnnuler}
+          className="-my-1.5 -mr-2.5"
+        />
+      )}
+    </li>
+  );
+}
+
+interface ProprietesDiluants {
+  ligne: Ligne;
+  servies: readonly Ligne[];
+  donnees: DonneesLocales;
+}
+
+/** Mixers that came with the price of a bottle and that the table hasn't had yet. */
+function DiluantsADonner({ ligne, servies, donnees }: ProprietesDiluants) {
+  const enListe = etatCommande(
+    useShallow(({ brouillon, enEnvoi }) =>
+      [...brouillon, ...enEnvoi].filter(({ rattacheA }) => rattacheA === ligne._id),
+    ),
+  );
+  const bouteille = indexerParId(donnees.produits).get(ligne.produitId);
+  const droits = bouteille && droitsDiluants(bouteille, donnees.produits);
+  if (!droits) return null;
+  const donnes = servies.filter(({ _id, diluant }) => diluant && etatLigne(donnees, _id) !== "annulee");
+  const reste = resteDiluants(droits, ligne.qte, [...donnes, ...enListe]);
+  const n = totalReste(reste);
+  if (n <= 0) return null;
+  return (
+    <Bouton
+      taille="sm"
+      icone={CupSoda}
+      onClick={() =>
+        ouvrirDialogueCommande({ nom: "diluants", bouteille, droits, reste, pour: { ligneId: ligne._id } })
+      }
+    >
+      {traduirePluriel(n, "{n} diluant à donner", "{n} diluants à donner")}
+    </Bouton>
+  );
+}

@@ -1,0 +1,256 @@
+import { Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import { useNavigate } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { aDroit } from "@/core/access/droits";
+import type { Commande } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexerParId, sommeMontants } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
+import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { libelleRemisePromo } from "@/domain/offers/promotions";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
+import { doitValiderParCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
+import {
+  appliquerRemiseAddition,
+  demanderAddition,
+  envoisAddition,
+  imprimerEtSignaler,
+  libererTable,
+  routeApresReglement,
+  signalerEchec,
+} from "./actionsAddition";
+import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
+
+/** The totals of a bill and what ends a service. Stays on the screen without a bill: its payment may be open. */
+export function PiedAddition(affichee: AdditionAffichee) {
+  const { commande, feuille } = affichee;
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const listeVide = etatCommande(({ brouillon }) => brouillon.length === 0);
+  const totaux = commande && totauxCommande(donnees, commande._id);
+  return (
+    <>
+      {commande && totaux && (
+        <div className="flex flex-col gap-3">
+          <Totaux donnees={donnees} commande={commande} totaux={totaux} />
+          {listeVide && (
+            <Actions
+              key={commande._id}
+              affichee={affichee}
+              donnees={donnees}
+              commande={commande}
+              totaux={totaux}
+            />
+          )}
+        </div>
+      )}
+      <Encaissement feuille={feuille} donnees={donnees} />
+    </>
+  );
+}
+
+interface ProprietesAddition {
+  donnees: DonneesLocales;
+  commande: Commande;
+  totaux: TotauxCommande;
+}
+
+function Totaux({ donnees, commande, totaux }: ProprietesAddition) {
+  const { brut, remise, net, paye, reste } = totaux;
+  const { ecrites, lots } = remisesCommande(donnees, commande._id);
+  const parLot = [
+    ...ecrites
+      .filter(({ lot }) => lot)
+      .map(({ _id: cle, motif: libelle, montant }) => ({ cle, libelle, montant })),
+    ...lots.map(({ promotion, montant, lots: nombre }) => ({
+      cle: `${promotion._id} ${promotion.remise.quantite} ${promotion.remise.prix}`,
+      libelle: `${promotion.nom} · ${libelleRemisePromo(promotion.remise, montantDansPhrase)}${nombre > 1 ? ` × ${nombre}` : ""}`,
+      montant,
+    })),
+  ];
+  const autres = remise - sommeMontants(parLot);
+  const enAttente = envoisAddition(donnees, commande._id).filter(({ nature }) => nature === "commande");
+  return (
+    <dl>
+      {remise > 0 && (
+        <>
+          <RangeeMontant libelle={traduire("Sous-total")} montant={brut} />
+          {parLot.map(({ cle, ...rangee }) => (
+            <RangeeMontant key={cle} {...rangee} deduit />
+          ))}
+          {autres > 0 && <RangeeMontant libelle={traduire("Remise")} montant={autres} deduit />}
+        </>
+      )}
+      {paye > 0 && <RangeeMontant libelle={traduire("Déjà réglé")} montant={paye} />}
+      {enAttente.length > 0 && (
+        <RangeeMontant
+          libelle={traduire("En attente de la caisse")}
+          montant={enAttente.reduce((somme, { total }) => somme + total, 0)}
+        />
+      )}
+      {paye > 0 ? (
+        <GrandTotal libelle={traduire("Reste à payer")} montant={reste} />
+      ) : (
+        <GrandTotal libelle={traduire("Total")} montant={net} />
+      )}
+    </dl>
+  );
+}
+
+function Actions({
+  affichee,
+  donnees,
+  commande,
+  totaux,
+}: ProprietesAddition & { affichee: AdditionAffichee }) {
+  const { libelle } = affichee;
+  const { role } = preneur();
+  const naviguer = useNavigate();
+  const [remiseId, setRemiseId] = useState<string>();
+  const [liberation, setLiberation] = useState(false);
+  const peutEncaisser = aDroit(role, "commande.encaisser");
+  const { net, paye, reste } = totaux;
+  const envois = envoisAddition(donnees, commande._id);
+
+  const liberer = async () => {
+    setLiberation(true);
+    try {
+      if (await libererTable(commande, libelle)) await naviguer("/salle", { replace: true });
+    } catch (echec) {
+      signalerEchec(echec);
+    }
+    setLiberation(false);
+  };
+  return (
+    <div className="grid grid-cols-2 gap-2 *:only:col-span-2">
+      {valideEnvoisCaisse(role) && envois.some(({ nature }) => nature === "commande") && (
+        <Encart ton="alerte" className="col-span-2">
+          {traduire(
+            "Une commande de cette table attend la caisse : validez-la ou refusez-la avant de clore l’addition.",
+          )}
+        </Encart>
+      )}
+      {paye > net && (
+        <Encart ton="alerte" className="col-span-2">
+          {traduire("Trop-perçu : {montant}, à rendre au client.", {
+            montant: montantDansPhrase(paye - net),
+          })}
+        </Encart>
+      )}
+      {doitValiderParCaisse(role) && !peutEncaisser ? (
+        lignesActives(donnees, commande._id).length > 0 && (
+          <BoutonDemande
+            commande={commande}
+            table={libelle}
+            demandee={envois.some(({ nature }) => nature === "addition")}
+          />
+        )
+      ) : (
+        <Bouton icone={Printer} onClick={() => imprimerEtSignaler(commande)}>
+          {traduire("Addition")}
+        </Bouton>
+      )}
+      {aDroit(role, "remise.appliquer") && (
+        <Bouton icone={Percent} disabled={reste <= 0} onClick={() => setRemiseId(`remise:${nouvelId()}`)}>
+          {traduire("Remise")}
+        </Bouton>
+      )}
+      {peutEncaisser &&
+        (reste > 0 ? (
+          <Bouton
+            variante="principal"
+            taille="lg"
+            icone={WalletCards}
+            onClick={() => demanderEncaissement(commande._id)}
+            className="chiffres col-span-2"
+          >
+            {traduire("Encaisser")} · {formaterMontant(reste)}
+          </Bouton>
+        ) : (
+          <Bouton
+            variante="principal"
+            taille="lg"
+            chargement={liberation}
+            onClick={liberer}
+            className="col-span-2"
+          >
+            {traduire("Libérer la table")}
+          </Bouton>
+        ))}
+      {remiseId && (
+        <DialogueRemise
+          totaux={totaux}
+          aide={traduire("Reste à payer : {montant}", { montant: formaterMontant(reste) })}
+          motifsRapides={[
+            traduire("Client fidèle"),
+            traduire("Offert par la maison"),
+            traduire("Geste commercial"),
+          ]}
+          taux={[5, 10, 15, 20]}
+          onAccorder={async (montant, motif, valideParId) => {
+            await appliquerRemiseAddition(commande._id, montant, motif, valideParId, remiseId);
+            setRemiseId(undefined);
+          }}
+          onFermer={() => setRemiseId(undefined)}
+        />
+      )}
+    </div>
+  );
+}
+
+/** A second tap, or the time that the request takes to come back from the store, must not ask twice. */
+const REPIT_MS = 1_500;
+
+interface ProprietesDemande {
+  commande: Commande;
+  table: string;
+  demandee: boolean;
+}
+
+function BoutonDemande({ commande, table, demandee }: ProprietesDemande) {
+  const [occupe, setOccupe] = useState(false);
+  const repit = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(repit.current), []);
+  const demander = async () => {
+    setOccupe(true);
+    await demanderAddition(commande, table);
+    repit.current = setTimeout(() => setOccupe(false), REPIT_MS);
+  };
+  return (
+    <Bouton
+      variante="principal"
+      taille="lg"
+      icone={ReceiptText}
+      chargement={occupe}
+      disabled={demandee}
+      onClick={demander}
+      className="col-span-2"
+    >
+      {demandee ? traduire("Addition demandée") : traduire("Demander l’addition")}
+    </Bouton>
+  );
+}
+
+/** The payment that was asked for, from here or with the last send. Settling the bill takes it off the screen first. */
+function Encaissement({ feuille, donnees }: Pick<AdditionAffichee, "feuille"> & { donnees: DonneesLocales }) {
+  const naviguer = useNavigate();
+  const commandeId = etatCommande(({ aEncaisser }) => aEncaisser);
+  if (!commandeId || !indexerParId(donnees.commandes).has(commandeId)) return null;
+  return (
+    <DialogueEncaissement
+      commandeId={commandeId}
+      onFermer={() => demanderEncaissement()}
+      onSolde={() => {
+        demanderEncaissement();
+        void naviguer(routeApresReglement(feuille, commandeId), { replace: true });
+      }}
+    />
+  );
+}

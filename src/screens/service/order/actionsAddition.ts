@@ -1,0 +1,95 @@
+import type { Commande, Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import {
+  commandePrincipale,
+  commandesOuvertesTable,
+  estCloturee,
+  groupeCommandes,
+} from "@/domain/orders/commandes";
+import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { envoyerAdditionCaisse, marquerAdditionsImprimees } from "@/writers/sales/envoisCaisse";
+import { changerEtatLigne } from "@/writers/sales/lignes";
+import { accorderRemise } from "@/writers/sales/remises";
+import { imprimerAddition } from "../sends/imprimerAddition";
+import { preneur } from "./etatCommande";
+
+export const signalerEchec = (echec: unknown): void =>
+  notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+
+export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
+  try {
+    for (const { _id } of lignes) await changerEtatLigne(_id, "servie", preneur()._id);
+  } catch (echec) {
+    signalerEchec(echec);
+  }
+}
+
+/** What waits at the till for a bill; a bill request falls with the settlement. */
+export function envoisAddition(donnees: Parameters<typeof envoisEnAttenteCommandes>[0] & Listes, id: string) {
+  return envoisEnAttenteCommandes(donnees, groupeCommandes(donnees, id), (commandeId) =>
+    estCloturee(donnees, commandePrincipale(donnees, commandeId)),
+  );
+}
+type Listes = Parameters<typeof commandesOuvertesTable>[0];
+
+/** Prints the bill for the customer; the waiter who had asked the till for it is told. */
+export async function imprimerEtSignaler({ _id }: Commande): Promise<void> {
+  const donnees = donneesLocales.getState();
+  void imprimerAddition(donnees, _id);
+  await marquerAdditionsImprimees(envoisAddition(donnees, _id), preneur()._id);
+}
+
+export async function demanderAddition(commande: Commande, table: string): Promise<void> {
+  const { net } = totauxCommande(donneesLocales.getState(), commande._id);
+  try {
+    await envoyerAdditionCaisse(commande, net, preneur()._id);
+    notifier(traduire("Addition demandée à la caisse"), {
+      detail: traduire("{table} · la caisse l’imprime et vous la remet", { table }),
+    });
+  } catch (echec) {
+    notifier(traduire("Demande non envoyée"), { ton: "erreur", detail: (echec as Error).message });
+  }
+}
+
+/** `id`: one for each discount that somebody sets about, so that a second try doubles nothing. */
+export async function appliquerRemiseAddition(
+  commandeId: string,
+  montant: number,
+  motif: string,
+  valideParId: string,
+  id: string,
+): Promise<void> {
+  if (montant <= 0) return;
+  await accorderRemise(commandeId, montant, motif, preneur()._id, valideParId, undefined, id);
+  await relireDonnees();
+  notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
+}
+
+/** Closes a bill with nothing left to pay. False when something was added to it meanwhile. */
+export async function libererTable({ _id }: Commande, table: string): Promise<boolean> {
+  const donnees = donneesLocales.getState();
+  if (totauxCommande(donnees, _id).reste > 0) return false;
+  const ticket = await cloturerAvecTicket(donnees, _id, preneur()._id);
+  await relireDonnees();
+  notifier(traduire("Table libérée"), {
+    detail: ticket
+      ? traduire("{table} · ticket {numero}", { table, numero: ticket.numero })
+      : traduire("{table} · aucun montant à payer", { table }),
+  });
+  return true;
+}
+
+/** Where a bill that is settled leaves its cashier: with the next bill of the table, when there is one. */
+export function routeApresReglement({ table, tableId }: FeuilleCommande, commandeId: string): string {
+  if (!table) return "/salle?vue=emporter";
+  const autre = commandesOuvertesTable(donneesLocales.getState(), tableId).some(
+    ({ _id }) => _id !== commandeId,
+  );
+  return autre ? `/table/${encodeURIComponent(tableId)}` : "/salle";
+}
