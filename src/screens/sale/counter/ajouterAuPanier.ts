@@ -4,6 +4,7 @@ import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { estAutorise } from "@/dialogs/approval/articlesValides";
+import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
 import type { ChoixFaits } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
@@ -13,7 +14,6 @@ import { aLotsBloques, estLigneSimple, type LignePanier } from "@/domain/orders/
 import {
   changerPanier,
   chiffresVente,
-  contextePrix,
   etatVente,
   fermerDialogue,
   limiteVente,

@@ -11,13 +11,12 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { contextePrix } from "@/dialogs/articles/contextePrix";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { estCloturee } from "@/domain/orders/commandes";
 import {
   type ChiffresVente,
-  type ContextePrix,
   chiffresVente as calculerChiffres,
   type LignePanier,
   limiteStock,
@@ -229,11 +228,6 @@ export const limiteVente = (produit: Produit, rayons: StockVendable = rayonnages
   limiteStock(produit, rayons) + (chiffresVente().quantitesEnregistrees.get(produit._id) ?? 0);
 
 export const quantiteVente = (produitId: string): number => chiffresVente().quantites.get(produitId) ?? 0;
-
-export const contextePrix = (): ContextePrix => {
-  const { produits, promotions, categories } = donneesLocales.getState();
-  return { produits, promotions, categories, instant: maintenantServeur(), fuseau: fuseauEtablissement() };
-};
 
 export const recalculerPrixPanier = (
   panier: readonly LignePanier[],
