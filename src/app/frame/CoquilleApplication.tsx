@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { lazy, Suspense, useEffect, useRef } from "react";
 import { Outlet, useLocation } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
@@ -14,6 +14,8 @@ import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
+import { pretsAServir } from "@/domain/service/avancement";
+import { envoisEnAttenteCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { alertesCloche } from "./alertes";
 import { BandeauHorloge } from "./BandeauHorloge";
@@ -33,6 +35,14 @@ async function relancerRapport() {
   }
 }
 
+/** Their code comes once somebody is signed in; a device that can't get it works on without their notices. */
+const VeillesService = lazy(() =>
+  import("@/screens/service/sends/Veilles").then(
+    ({ VeillesService }) => ({ default: VeillesService }),
+    () => ({ default: () => null }),
+  ),
+);
+
 /** The frame around every screen that needs somebody signed in. */
 export function CoquilleApplication() {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
@@ -46,18 +56,27 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const replication = donneesLocales(useShallow(({ sync, relais }) => ({ sync, relais })));
   const debut = debutHistorique(reglages.historique, instantCourant(60_000));
   const compteurs = donneesLocales(useShallow((donnees) => compteursNavigation(donnees, debut)));
+  const prets = donneesLocales((donnees) => pretsAServir(donnees, utilisateur._id, debut));
   const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
   const alertes = alertesCloche({
     role,
     liens,
     compteurs,
     replication,
+    salle: { prets },
     offre: offreMiseAJour(),
     avis: alerteServeurLocal(),
     windows: plateformeCourante() === "windows",
   });
-  // Only those who order answer requests.
-  const affiches = aDroit(role, "stock.commande") ? compteurs : { ...compteurs, "/demandes": 0 };
+  const aValider = donneesLocales((donnees) =>
+    valideEnvoisCaisse(role) ? envoisEnAttenteCaisse(donnees).length : 0,
+  );
+  const affiches = {
+    ...compteurs,
+    "/salle": (compteurs["/salle"] ?? 0) + aValider,
+    // Only those who order answer requests.
+    "/demandes": aDroit(role, "stock.commande") ? (compteurs["/demandes"] ?? 0) : 0,
+  };
 
   const { secteur } = reglages;
   useEffect(() => appliquerTheme(secteur), [secteur]);
@@ -87,6 +106,15 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
         />
         <main ref={contenu} className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain">
           <BandeauHorloge />
+          {reglages.modules.includes("restauration") && (
+            <Suspense>
+              <VeillesService
+                key={utilisateur._id}
+                prets={prets}
+                salleOuverte={liens.some(({ vers }) => vers === "/salle")}
+              />
+            </Suspense>
+          )}
           <div className="min-h-0 flex-1">
             <Outlet />
           </div>

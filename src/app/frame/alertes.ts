@@ -24,8 +24,8 @@ interface SuiviSalle {
   /** Their orders that are ready to serve. */
   prets: readonly { table: string }[];
   /** Orders that customers sent from their table. */
-  demandes: readonly { table: string }[];
-  appels: readonly { table: string }[];
+  demandes?: readonly { table: string }[];
+  appels?: readonly { table: string }[];
 }
 
 interface SourcesAlertes {
@@ -90,12 +90,10 @@ function alertesStations(liens: readonly LienNavigation[], compteurs: Compteurs)
   });
 }
 
-const SALLE_CALME: SuiviSalle = { prets: [], demandes: [], appels: [] };
-
 /** What needs somebody's attention on this device, in the order of the bell. */
 export function alertesCloche(sources: SourcesAlertes): AlerteCloche[] {
   const { role, liens, compteurs, replication, offre, avis, windows } = sources;
-  const { prets, demandes, appels } = sources.salle ?? SALLE_CALME;
+  const { prets = [], demandes = [], appels = [] } = sources.salle ?? {};
   const salleOuverte = liens.some(({ vers }) => vers === "/salle");
   const [pretes = 0, stock = 0] = [compteurs["/salle"], compteurs["/stock"]];
   const alertes: (AlerteCloche | false | undefined)[] = [

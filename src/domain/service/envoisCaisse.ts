@@ -123,9 +123,19 @@ export interface EnvoiEnAttente extends EnvoiCaisse {
   reglee: boolean;
 }
 
-export type ListesEnvoisCaisse = ListesEnvois &
-  ListesCommandes &
-  Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
+type ListesTables = ListesCommandes & Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
+export type ListesEnvoisCaisse = ListesEnvois & ListesTables;
+
+export function situerEnvoi(donnees: ListesTables, envoi: EnvoiCaisse): EnvoiEnAttente {
+  const principale = commandePrincipale(donnees, envoi.commandeId);
+  return {
+    ...envoi,
+    principale,
+    table: libelleTableCommande(donnees, principale),
+    tableActuelle: tableDeCommande(donnees, principale) || envoi.tableId,
+    reglee: estCloturee(donnees, principale),
+  };
+}
 
 const AUCUN_ENVOI: readonly EnvoiEnAttente[] = [];
 
@@ -141,14 +151,9 @@ const situer = memoriser(
     emporters: Collections["emporters"],
   ): readonly EnvoiEnAttente[] => {
     const donnees = { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters };
-    return envois.flatMap((envoi) => {
-      const principale = commandePrincipale(donnees, envoi.commandeId);
-      const reglee = estCloturee(donnees, principale);
-      if (reglee && envoi.nature === "addition") return [];
-      const table = libelleTableCommande(donnees, principale);
-      const tableActuelle = tableDeCommande(donnees, principale) || envoi.tableId;
-      return { ...envoi, table, tableActuelle, principale, reglee };
-    });
+    return envois
+      .map((envoi) => situerEnvoi(donnees, envoi))
+      .filter(({ nature, reglee }) => nature === "commande" || !reglee);
   },
 );
 

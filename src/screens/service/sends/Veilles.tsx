@@ -1,0 +1,193 @@
+import { useEffect, useRef, useState } from "react";
+import { useNavigate } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { nomUtilisateur } from "@/core/access/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier, type OptionsNotification } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import type { GroupePret } from "@/domain/service/avancement";
+import {
+  cleIssue,
+  doitValiderParCaisse,
+  type EnvoiEnAttente,
+  envoisEnAttenteCaisse,
+  type IssueEnvoi,
+  issuesEnvoisServeur,
+  nombreArticlesEnvoi,
+  routeTableEnvoi,
+  situerEnvoi,
+  valideEnvoisCaisse,
+} from "@/domain/service/envoisCaisse";
+import { carillon } from "@/ui/theme/sons";
+
+interface Proprietes {
+  /** What is ready for the signed-in person. */
+  prets: readonly GroupePret[];
+  /** The floor plan is in their navigation. */
+  salleOuverte: boolean;
+}
+
+/** What the table service announces to the signed-in person, whatever screen they are on. */
+export function VeillesService({ prets, salleOuverte }: Proprietes) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  useAnnoncerPrets(prets);
+  if (!utilisateur || !salleOuverte) return null;
+  return (
+    <>
+      {valideEnvoisCaisse(utilisateur.role) && <VeilleEnvoisCaisse />}
+      {doitValiderParCaisse(utilisateur.role) && <VeilleRetoursCaisse serveurId={utilisateur._id} />}
+    </>
+  );
+}
+
+/** Calls `annoncer` with the elements that appear; those of the first time are known already. */
+function useNouveautes<T>(
+  elements: readonly T[],
+  cle: (element: T) => string,
+  annoncer: (nouveaux: T[]) => void,
+  /** One that left and comes back is not new. */
+  memoireEntiere = false,
+): void {
+  const pret = donneesLocales((donnees) => donnees.pret);
+  const connus = useRef<ReadonlySet<string>>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the list is what is waited for
+  useEffect(() => {
+    if (!pret) return;
+    const avant = connus.current;
+    connus.current = new Set([...(memoireEntiere ? (avant ?? []) : []), ...elements.map(cle)]);
+    const nouveaux = avant ? elements.filter((element) => !avant.has(cle(element))) : [];
+    if (nouveaux.length) annoncer(nouveaux);
+  }, [elements, pret]);
+}
+
+const ANNONCES_MAXIMUM = 3;
+
+function useAnnoncerPrets(prets: readonly GroupePret[]): void {
+  const naviguer = useNavigate();
+  useNouveautes(
+    prets,
+    ({ cle }) => cle,
+    (nouveaux) => {
+      carillon();
+      for (const { tableId, table, articles } of nouveaux.slice(-ANNONCES_MAXIMUM))
+        notifier(traduire("Prêt à servir · {table}", { table }), {
+          detail: articles,
+          action: {
+            libelle: traduire("Ouvrir"),
+            onClick: () => naviguer(`/table/${encodeURIComponent(tableId)}`),
+          },
+        });
+    },
+  );
+}
+
+/** Tells the till what waiters send it. */
+export function VeilleEnvoisCaisse() {
+  const naviguer = useNavigate();
+  const envois = donneesLocales(envoisEnAttenteCaisse);
+  const annoncer = (envoi: EnvoiEnAttente) => {
+    const { nature, table, parId, principale } = envoi;
+    const donnees = donneesLocales.getState();
+    const serveur = nomUtilisateur(donnees, parId);
+    const n = nombreArticlesEnvoi(envoi);
+    const [titre, detail] =
+      nature === "addition"
+        ? [
+            traduire("{serveur} demande l’addition · {table}", { serveur, table }),
+            formaterMontant(totauxCommande(donnees, principale).net),
+          ]
+        : [
+            traduire("Commande à valider · {table}", { table }),
+            `${serveur} · ${traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}`,
+          ];
+    const action = { libelle: traduire("Voir"), onClick: () => naviguer("/salle?caisse=1") };
+    notifier(titre, { ton: "info", detail, action });
+  };
+  useNouveautes(
+    envois,
+    ({ _id }) => _id,
+    (nouveaux) => {
+      carillon();
+      nouveaux.forEach(annoncer);
+    },
+    true,
+  );
+  return null;
+}
+
+const RETOURS_GARDES = 500;
+
+/** What the waiter was told on this device; nothing was ever read on a first run. */
+function lireRetours(cle: string): { vues: Set<string>; premiere: boolean } {
+  const texte = lireCle(cle);
+  try {
+    const vues: unknown = JSON.parse(texte ?? "[]");
+    return { vues: new Set(Array.isArray(vues) ? vues : []), premiere: texte === null };
+  } catch {
+    return { vues: new Set(), premiere: false };
+  }
+}
+
+/** Tells a waiter what the till did with their sends. */
+export function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
+  const naviguer = useNavigate();
+  const cle = `mavek_retours_caisse:${serveurId}`;
+  const [memoire] = useState(() => lireRetours(cle));
+  const { pret, ...listes } = donneesLocales(
+    useShallow(({ pret, envoisCaisse, finsEnvois, lignes }) => ({ pret, envoisCaisse, finsEnvois, lignes })),
+  );
+
+  const annoncer = ({ envoi, fin }: IssueEnvoi) => {
+    const situe = situerEnvoi(donneesLocales.getState(), envoi);
+    const { table } = situe;
+    const action = { libelle: traduire("Ouvrir la table"), onClick: () => naviguer(routeTableEnvoi(situe)) };
+    const { titre, ...options } = annonceIssue(fin, table);
+    notifier(titre, { ...options, ...(fin.statut !== "validee" && { action }) });
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of these lists is what is waited for
+  useEffect(() => {
+    if (!pret) return;
+    const issues = issuesEnvoisServeur(listes, serveurId, memoire.vues, maintenantServeur());
+    if (!issues.length && !memoire.premiere) return;
+    for (const { fin } of issues) memoire.vues.add(cleIssue(fin));
+    ecrireCle(cle, JSON.stringify([...memoire.vues].slice(-RETOURS_GARDES)));
+    if (memoire.premiere) {
+      memoire.premiere = false;
+      return;
+    }
+    if (issues.some(({ fin }) => fin.statut !== "validee")) carillon();
+    issues.forEach(annoncer);
+  }, [pret, listes.envoisCaisse, listes.finsEnvois, listes.lignes]);
+  return null;
+}
+
+function annonceIssue(
+  { statut, retires = [], motif }: IssueEnvoi["fin"],
+  table: string,
+): OptionsNotification & { titre: string } {
+  if (statut === "refusee")
+    return {
+      titre: traduire("Commande refusée par la caisse"),
+      ton: "erreur",
+      detail: [table, motif].filter(Boolean).join(" · "),
+    };
+  if (statut === "imprimee")
+    return {
+      titre: traduire("Addition prête à la caisse"),
+      ton: "info",
+      detail: traduire("{table} · à remettre au client", { table }),
+    };
+  const partie = traduire("{table} · partie en préparation", { table });
+  const sans = retires.length > 0 && traduire("sans : {liste}", { liste: retires.join(", ") });
+  return {
+    titre: traduire("Commande validée par la caisse"),
+    ton: sans ? "erreur" : "succes",
+    detail: [partie, sans].filter(Boolean).join(" · "),
+  };
+}
