@@ -25,6 +25,11 @@ const compte = (n: number) => `document.body.innerText.includes("${n} article${n
 const bouton = (texte: string, parmi = "document") =>
   `[...${parmi}.querySelectorAll("button")].findLast((b) => b.innerText.includes(${JSON.stringify(texte)}))`;
 const DIALOGUE = `document.querySelector('[role="dialog"]')`;
+/** Types in a field as a person does: React hears of it. */
+const ecrire = (texte: string) =>
+  `const champ = document.querySelector('main input[type="search"]');
+   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value").set.call(champ, ${JSON.stringify(texte)});
+   champ.dispatchEvent(new Event("input", { bubbles: true }))`;
 const scanner = (code: string) =>
   `for (const key of [...${JSON.stringify(code)}, "Enter"]) document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }))`;
 
@@ -57,6 +62,13 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
     encaisser: [] as number[],
     valider: [] as number[],
   };
+  const carteAvec = (mot: string) =>
+    `document.querySelector("main [data-index] button")?.innerText.includes(${JSON.stringify(mot)})`;
+  for (const mot of ["Ndolé", "Eru", "Bissap", "Café", "Taro"]) {
+    temps.chercher.push(await jusquaAffichage(page, ecrire(mot.toLowerCase()), carteAvec(mot)));
+    await page.evaluate(`{ ${ecrire("")} }`);
+    await page.waitForTimeout(300);
+  }
   for (let essai = 0; essai < ESSAIS; essai++) {
     const carte = `document.querySelectorAll("main [data-index] button")[${essai}]`;
     temps.toucher.push(await jusquaAffichage(page, `${carte}.click()`, compte(1)));
@@ -77,6 +89,18 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
   }
   await page.close();
   return [
+    {
+      quoi: "Counter, CPU ÷ 4: first search, 20,000 articles",
+      valeur: temps.chercher[0] ?? 0,
+      unite: "ms",
+      auPlus: 500,
+    },
+    {
+      quoi: "Counter, CPU ÷ 4: following searches",
+      valeur: mediane(temps.chercher.slice(1)),
+      unite: "ms",
+      auPlus: 200,
+    },
     {
       quoi: "Counter, CPU ÷ 4: article tapped, in the cart",
       valeur: mediane(temps.toucher),

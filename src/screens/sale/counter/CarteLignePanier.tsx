@@ -1,5 +1,5 @@
 import { Minus, Pencil, Plus, Trash2, X } from "lucide-react";
-import type { ReactNode } from "react";
+import { memo, type ReactNode } from "react";
 import type { Ligne } from "@/core/data/documents/ventes";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -86,7 +86,7 @@ interface ProprietesEnregistree {
   forfait?: string;
 }
 
-export const CarteLigneEnregistree = ({ ligne, donnees, forfait }: ProprietesEnregistree) => (
+export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: ProprietesEnregistree) => (
   <CarteLigne
     ligne={ligne}
     donnees={donnees}
@@ -108,7 +108,7 @@ export const CarteLigneEnregistree = ({ ligne, donnees, forfait }: ProprietesEnr
       </span>
     }
   />
-);
+));
 
 interface ProprietesPanier {
   ligne: LignePanier;
@@ -117,7 +117,8 @@ interface ProprietesPanier {
   index?: number;
 }
 
-export function CarteLignePanier({ ligne, donnees, index }: ProprietesPanier) {
+/** A scan draws its own line again, not the forty before it. */
+export const CarteLignePanier = memo(({ ligne, donnees, index }: ProprietesPanier) => {
   const produit = ligne.poids ? indexerParId(donnees.produits).get(ligne.produitId) : undefined;
   return (
     <CarteLigne
@@ -139,7 +140,7 @@ export function CarteLignePanier({ ligne, donnees, index }: ProprietesPanier) {
       }
     />
   );
-}
+});
 
 function ActionsQuantite({
   ligne: { nom, qte, poids, forfait },

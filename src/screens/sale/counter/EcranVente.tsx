@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { useDeferredValue, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -10,6 +10,7 @@ import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { estCloturee } from "@/domain/orders/commandes";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
+import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
 import { scanner } from "./ajouterParCode";
 import { DialoguesVente } from "./DialoguesVente";
@@ -21,16 +22,6 @@ import { garderPanier } from "./PaniersEnAttente";
 import { PanneauPanier } from "./PanneauPanier";
 import { ChampVente, SortiesVente } from "./RechercheVente";
 import { useRaccourcisVente } from "./raccourcisVente";
-
-/** Room for the cart beside the articles. */
-const LARGE = "(min-width: 1024px)";
-
-const suivreLargeur = (prevenir: () => void) => {
-  const ecran = matchMedia(LARGE);
-  ecran.addEventListener("change", prevenir);
-  return () => ecran.removeEventListener("change", prevenir);
-};
-const useEcranLarge = () => useSyncExternalStore(suivreLargeur, () => matchMedia(LARGE).matches);
 
 /** Opens the sale that the address names, and leaves nothing behind when the screen closes. */
 function useVenteDeLAdresse(): void {
