@@ -4,6 +4,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import {
   type BlocTicket,
   blocCentre,
@@ -58,7 +59,7 @@ export function ticketBonPoste(bon: BonPoste): BlocTicket[] {
   return blocsPresents(
     blocTitre(titreBonPoste(bon.station)),
     bon.reimpression && blocCentre(traduire("*** RÉIMPRESSION ***")),
-    blocCentre(traduire("Table {table}", { table }), true),
+    blocCentre(traduire("Table {table}", { table: nomApresTable(table) }), true),
     blocCentre(traduire("Pris par : {nom}", { nom }), true),
     blocCentre(traduire("Envoyé à {heure}", { heure: formaterHeure(envoyeLe) })),
     SEPARATEUR_TICKET,

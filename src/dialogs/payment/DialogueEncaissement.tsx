@@ -10,7 +10,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { DialogueOuvertureCaisse } from "@/dialogs/till/DialogueOuvertureCaisse";
 import { estVenteComptoir } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { libelleTableCommande, nomApresTable } from "@/domain/orders/libellesCommandes";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -134,7 +134,9 @@ function description({ donnees }: EtatEncaissement, { commandeId, versement }: P
   if (versement) return versement.titre;
   if (estVenteComptoir(donnees, commandeId)) return traduire("Vente au comptoir");
   const nom = libelleTableCommande(donnees, commandeId);
-  return nom && !emporterDeCommande(donnees, commandeId) ? traduire("Table {nom}", { nom }) : nom;
+  return nom && !emporterDeCommande(donnees, commandeId)
+    ? traduire("Table {nom}", { nom: nomApresTable(nom) })
+    : nom;
 }
 
 /** Who takes on part of the bill, earns points with it, or had paid beforehand. */

@@ -19,6 +19,12 @@ export const nomCommande = ({ nomsCommandes }: ListesNoms, commandeId: string): 
     .at(-1)
     ?.nom.trim() || undefined;
 
+/** Name of a table where the word "Table" already stands before it: many names begin with that word. */
+export function nomApresTable(nom: string): string {
+  const mot = traduire("Table {table}", { table: "" });
+  return nom.toLowerCase().startsWith(mot.toLowerCase()) ? nom.slice(mot.length) : nom;
+}
+
 export const libelleNumero = (n: number): string => traduire("n° {n}", { n });
 
 /** Name or number of a bill, shown wherever its table holds several. */

@@ -13,7 +13,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { premierMot } from "@/core/settings/textes";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { libelleAddition } from "@/domain/orders/libellesCommandes";
+import { libelleAddition, nomApresTable } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { additionsAReunir } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -122,7 +122,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
   const additions = commandesOuvertesTable(donnees, table._id);
   return (
     <Fenetre
-      titre={traduire("Table {table}", { table: table.nom })}
+      titre={traduire("Table {table}", { table: nomApresTable(table.nom) })}
       description={traduirePluriel(additions.length, "{n} addition en cours", "{n} additions en cours")}
       icone={ReceiptText}
       onFermer={onFermer}

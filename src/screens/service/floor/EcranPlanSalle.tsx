@@ -51,7 +51,11 @@ export function EcranPlanSalle() {
     <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6">
       <EntetePage
         titre={traduire("Plan de salle")}
-        sousTitre={traduire("Touchez une table pour prendre ou consulter la commande.")}
+        sousTitre={
+          <span className="max-sm:hidden">
+            {traduire("Touchez une table pour prendre ou consulter la commande.")}
+          </span>
+        }
         actions={
           <>
             <Legende />
@@ -196,7 +200,7 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
                 })}
               </span>
             </h2>
-            <div className="grid grid-cols-2 gap-3 sm:grid-cols-[repeat(auto-fill,minmax(14.5rem,1fr))] sm:gap-4">
+            <div className="grid grid-cols-2 gap-3 sm:grid-cols-[repeat(auto-fill,minmax(17rem,1fr))] sm:gap-4">
               {siennes.map((info) => {
                 const { table, additions, commande } = info;
                 const serveur = indexerParId(donnees.utilisateurs).get(commande?.serveurId ?? "");
@@ -238,7 +242,7 @@ function AuComptoir({ donnees }: { donnees: DonneesLocales }) {
   return (
     <section aria-label={traduire("Comptoir et à emporter")}>
       <h2 className="mb-3 text-[15px] font-semibold">{traduire("Comptoir et à emporter")}</h2>
-      <ul className="grid gap-3 sm:grid-cols-[repeat(auto-fill,minmax(14.5rem,1fr))] sm:gap-4">
+      <ul className="grid gap-3 sm:grid-cols-[repeat(auto-fill,minmax(17rem,1fr))] sm:gap-4">
         {additions.map(({ _id, creeLe }) => (
           <li key={_id}>
             <LienBouton

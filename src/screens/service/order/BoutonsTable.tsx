@@ -3,16 +3,12 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { estOuverte } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { fusionnerCommandes } from "@/writers/sales/commandes";
 import { DialogueReunirAddition } from "../floor/DialoguesAdditions";
-import { type AdditionAffichee, preneur } from "./etatCommande";
+import { reunirAdditions } from "./actionsAddition";
+import type { AdditionAffichee } from "./etatCommande";
 import { confirmerDeplacementTable, FenetreDeplacerTable } from "./FenetreDeplacerTable";
 
 /** The bill as it was when the window opened: it may leave the screen before the window does. */
@@ -71,18 +67,4 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
       )}
     </>
   );
-}
-
-/** Another till may have settled one of the two a moment ago: the articles of the other would never be paid. */
-async function reunirAdditions(choisie: Commande, dans: Commande, table: string): Promise<void> {
-  const donnees = donneesLocales.getState();
-  const source = libelleTableCommande(donnees, choisie._id);
-  for (const { _id } of [choisie, dans])
-    if (!estOuverte(donnees, _id))
-      throw new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
-  await fusionnerCommandes(choisie._id, dans._id, preneur()._id, `${source} → ${table}`);
-  await relireDonnees();
-  notifier(traduire("Additions réunies"), {
-    detail: traduire("L'addition de {source} rejoint {table}", { source, table }),
-  });
 }

@@ -18,11 +18,11 @@ import { doitValiderParCaisse, valideEnvoisCaisse } from "@/domain/service/envoi
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
+import { imprimerEtSignaler } from "../sends/imprimerAddition";
 import {
   appliquerRemiseAddition,
   demanderAddition,
   envoisAddition,
-  imprimerEtSignaler,
   libererTable,
   routeApresReglement,
   signalerEchec,
@@ -153,7 +153,7 @@ function Actions({
           />
         )
       ) : (
-        <Bouton icone={Printer} onClick={() => imprimerEtSignaler(commande)}>
+        <Bouton icone={Printer} onClick={() => imprimerEtSignaler(commande._id, preneur()._id)}>
           {traduire("Addition")}
         </Bouton>
       )}

@@ -1,22 +1,19 @@
-import type { Commande, Ligne } from "@/core/data/documents/ventes";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import {
-  commandePrincipale,
-  commandesOuvertesTable,
-  estCloturee,
-  groupeCommandes,
-} from "@/domain/orders/commandes";
+import { commandesOuvertesTable, groupeCommandes } from "@/domain/orders/commandes";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
+import { estOuverte } from "@/domain/service/tablesSalle";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { envoyerAdditionCaisse, marquerAdditionsImprimees } from "@/writers/sales/envoisCaisse";
+import { fusionnerCommandes } from "@/writers/sales/commandes";
+import { envoyerAdditionCaisse } from "@/writers/sales/envoisCaisse";
 import { changerEtatLigne } from "@/writers/sales/lignes";
 import { accorderRemise } from "@/writers/sales/remises";
-import { imprimerAddition } from "../sends/imprimerAddition";
 import { preneur } from "./etatCommande";
 
 export const signalerEchec = (echec: unknown): void =>
@@ -30,20 +27,9 @@ export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
   }
 }
 
-/** What waits at the till for a bill; a bill request falls with the settlement. */
-export function envoisAddition(donnees: Parameters<typeof envoisEnAttenteCommandes>[0] & Listes, id: string) {
-  return envoisEnAttenteCommandes(donnees, groupeCommandes(donnees, id), (commandeId) =>
-    estCloturee(donnees, commandePrincipale(donnees, commandeId)),
-  );
-}
-type Listes = Parameters<typeof commandesOuvertesTable>[0];
-
-/** Prints the bill for the customer; the waiter who had asked the till for it is told. */
-export async function imprimerEtSignaler({ _id }: Commande): Promise<void> {
-  const donnees = donneesLocales.getState();
-  void imprimerAddition(donnees, _id);
-  await marquerAdditionsImprimees(envoisAddition(donnees, _id), preneur()._id);
-}
+/** What waits at the till for a bill. */
+export const envoisAddition = (donnees: DonneesLocales, commandeId: string): EnvoiCaisse[] =>
+  envoisEnAttenteCommandes(donnees, groupeCommandes(donnees, commandeId));
 
 export async function demanderAddition(commande: Commande, table: string): Promise<void> {
   const { net } = totauxCommande(donneesLocales.getState(), commande._id);
@@ -83,6 +69,20 @@ export async function libererTable({ _id }: Commande, table: string): Promise<bo
       : traduire("{table} · aucun montant à payer", { table }),
   });
   return true;
+}
+
+/** Another till may have settled one of the two a moment ago: the articles of the other would never be paid. */
+export async function reunirAdditions(choisie: Commande, dans: Commande, table: string): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const source = libelleTableCommande(donnees, choisie._id);
+  for (const { _id } of [choisie, dans])
+    if (!estOuverte(donnees, _id))
+      throw new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
+  await fusionnerCommandes(choisie._id, dans._id, preneur()._id, `${source} → ${table}`);
+  await relireDonnees();
+  notifier(traduire("Additions réunies"), {
+    detail: traduire("L'addition de {source} rejoint {table}", { source, table }),
+  });
 }
 
 /** Where a bill that is settled leaves its cashier: with the next bill of the table, when there is one. */

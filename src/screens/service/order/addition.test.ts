@@ -1,0 +1,194 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Session } from "@/core/data/documents/caisse";
+import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
+import type { ArticleCommande, Commande, Remise, Ticket, Transfert } from "@/core/data/documents/ventes";
+import { charger, donneesLocales } from "@/core/data/magasin";
+import { notificationsEnCours } from "@/core/device/notifications";
+import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import {
+  type Encaissement,
+  enregistrerEncaissement,
+  nouvelleTentative,
+} from "@/dialogs/payment/enregistrerEncaissement";
+import { etatAddition } from "@/domain/orders/calculEncaissement";
+import { commandesOuvertes } from "@/domain/orders/commandes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { tablesSalle } from "@/domain/service/tablesSalle";
+import { lire } from "@/writers/baseEssai";
+import { cloturerCommande, ouvrirCommande } from "@/writers/sales/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
+import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./actionsAddition";
+import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
+
+const AWA = {
+  ...{ _id: "utilisateur:awa", type: "utilisateur", creeLe: "2025" },
+  ...{ nom: "Awa Ndiaye", role: "caissier", actif: true },
+} as Utilisateur;
+const SESSION = { _id: "session:1", type: "session", caissierId: AWA._id, fondInitial: 0 } as Session;
+const [T1, T2] = ["T1", "T2"].map((nom, ordre) => ({
+  ...{ _id: `table:${nom}`, type: "table", creeLe: "2025", nom, ordre },
+  ...{ zone: "Salle", places: 4, actif: true },
+})) as [Table, Table];
+
+beforeEach(async () => {
+  localStorage.clear();
+  ouvrirBases();
+  await baseCatalogue.bulkDocs([AWA, T1, T2] as never[]);
+  await charger();
+  connecter(AWA);
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  deconnecter();
+  await detruireBases();
+});
+
+/** Three for the price of two. */
+const LOT = { id: "promotion:3pour2", nom: "Trois pour deux", quantite: 3, prix: 1_300 };
+const biere = (qte: number): ArticleCommande => ({
+  ...{ produitId: "produit:biere", nom: "Bière", prix: 650, station: "bar", qte },
+  promoLot: [LOT],
+});
+const poisson: ArticleCommande = {
+  ...{ produitId: "produit:poisson", nom: "Poisson braisé", prix: 4_500, station: "cuisine", qte: 1 },
+};
+
+async function servir(
+  table: Table,
+  articles: readonly ArticleCommande[],
+  numero?: number,
+): Promise<Commande> {
+  const commande = await ouvrirCommande(table._id, AWA._id, numero);
+  await envoyerLignes(commande, articles, AWA._id);
+  await charger();
+  return commande;
+}
+
+const totaux = ({ _id }: Commande) => totauxCommande(donneesLocales.getState(), _id);
+const salle = () =>
+  tablesSalle(donneesLocales.getState()).map(({ additions, total }) => [additions.length, total]);
+const derniereNotification = () => notificationsEnCours.getState().liste.at(-1);
+
+async function payer({ _id: commandeId }: Commande, choix: Partial<Encaissement> = {}) {
+  const { reste } = etatAddition(donneesLocales.getState(), commandeId);
+  const issue = await enregistrerEncaissement(
+    {
+      ...{ commandeId, caissier: AWA, session: SESSION, reste, montant: reste, facon: "montant" },
+      ...{ articles: [], moyen: { id: "especes", mode: "especes", actif: true } },
+      ...{ reference: "", banque: "", remis: 0, rendu: 0, insuffisant: false },
+      ...choix,
+    },
+    {},
+    nouvelleTentative(),
+  );
+  await charger();
+  return issue;
+}
+
+test("two bills that become one keep what was paid and granted, and earn what they earn together", async () => {
+  const une = await servir(T1, [biere(2), poisson]);
+  const autre = await servir(T2, [biere(1), poisson]);
+  await appliquerRemiseAddition(
+    une._id,
+    300,
+    "Geste",
+    AWA._id,
+    "remise:00000000-0000-4000-8000-000000000001",
+  );
+  const [, plat] = etatAddition(donneesLocales.getState(), autre._id).aPayer;
+  await payer(autre, {
+    montant: 4_500,
+    facon: "articles",
+    articles: [{ ligneId: plat?.ligne._id ?? "", qte: 1 }],
+  });
+  expect(salle()).toEqual([
+    [1, 5_500],
+    [1, 5_150],
+  ]);
+
+  await reunirAdditions(autre, une, "T1");
+  // Three beers for 1,300, two fish, 300 off; one fish is paid.
+  expect(totaux(une)).toEqual({ brut: 10_950, remise: 950, net: 10_000, paye: 4_500, reste: 5_500 });
+  expect(salle()).toEqual([
+    [1, 10_000],
+    [0, 0],
+  ]);
+
+  // Shared between two.
+  await payer(une, { montant: 2_750 });
+  const issue = await payer(une);
+  expect(issue).toMatchObject({ etat: "solde", ticket: { net: 10_000, remise: 950, table: "T1" } });
+  expect((await lire<Ticket>("ticket")).map(({ commandes }) => commandes)).toEqual([[une._id, autre._id]]);
+  expect(commandesOuvertes(donneesLocales.getState())).toEqual([]);
+});
+
+test("a bill never joins one that was settled a moment before: nobody would pay it any more", async () => {
+  const une = await servir(T1, [poisson]);
+  const autre = await servir(T2, [poisson]);
+  await cloturerCommande(une._id, AWA._id);
+  await charger();
+  await expect(reunirAdditions(autre, une, "T1")).rejects.toThrow("vient d’être réglée");
+  expect(await lire("fusion")).toEqual([]);
+  expect(salle()[1]).toEqual([1, 4_500]);
+});
+
+test("a bill moves with all it holds, apart from those of its new table, and only once", async () => {
+  const voisine = await servir(T2, [biere(1)]);
+  const partie = await servir(T1, [poisson]);
+  const jointe = await servir(T1, [biere(1)], 2);
+  await reunirAdditions(jointe, partie, "T1");
+  await payer(partie, { montant: 1_000 });
+
+  const id = "transfert:00000000-0000-4000-8000-000000000002";
+  await confirmerDeplacementTable(partie, "T1", T2, id);
+  await confirmerDeplacementTable(partie, "T1", T2, id);
+  expect((await lire<Transfert>("transfert")).map(({ numero }) => numero)).toEqual([2]);
+  expect(salle()).toEqual([
+    [0, 0],
+    [2, 5_800],
+  ]);
+  expect(totaux(partie).reste).toBe(4_150);
+  const nommer = ({ _id }: Commande) => libelleTableCommande(donneesLocales.getState(), _id);
+  expect([voisine, partie].map(nommer)).toEqual(["T2 · n° 1", "T2 · n° 2"]);
+
+  // One of the two pays and leaves: the other bill keeps the table.
+  await payer(partie);
+  expect(salle()).toEqual([
+    [0, 0],
+    [1, 650],
+  ]);
+});
+
+test("a discount counts once however often it is confirmed", async () => {
+  const commande = await servir(T1, [poisson]);
+  const id = "remise:00000000-0000-4000-8000-000000000003";
+  await appliquerRemiseAddition(commande._id, 500, "Geste", AWA._id, id);
+  await appliquerRemiseAddition(commande._id, 500, "Geste", AWA._id, id);
+  expect((await lire<Remise>("remise")).length).toBe(1);
+  expect(totaux(commande).reste).toBe(4_000);
+});
+
+test("a table is freed when nothing is owed, with a ticket for what it held", async () => {
+  const offerte = await servir(T1, [poisson]);
+  expect(await libererTable(offerte, "T1")).toBe(false);
+  expect(salle()[0]).toEqual([1, 4_500]);
+
+  await appliquerRemiseAddition(offerte._id, 4_500, "Offert par la maison", AWA._id, "remise:offert");
+  expect(await libererTable(offerte, "T1")).toBe(true);
+  expect(derniereNotification()?.detail).toMatch(/^T1 · ticket DEMO-\d{6}$/);
+
+  const annulee = await servir(T2, [biere(1)]);
+  const [ligne] = donneesLocales.getState().lignes.filter(({ commandeId }) => commandeId === annulee._id);
+  if (ligne) await annulerLigne(ligne, "Erreur de saisie", AWA._id, AWA._id);
+  await charger();
+  expect(await libererTable(annulee, "T2")).toBe(true);
+  expect(derniereNotification()?.detail).toBe("T2 · aucun montant à payer");
+  expect((await lire("ticket")).length).toBe(1);
+  expect(salle()).toEqual([
+    [0, 0],
+    [0, 0],
+  ]);
+});
