@@ -49,9 +49,9 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
     <CadreCarte
       role="group"
       aria-label={table}
-      className={classes("p-4", compacte && "border-laiton/50 bg-laiton/5 shadow-none")}
+      className={classes("p-4", compacte && "border-laiton/50 shadow-none")}
     >
-      <div className="flex items-center gap-3">
+      <div className="flex items-start gap-3">
         <span
           className={classes(
             "grid size-10 shrink-0 place-items-center rounded-lg",
@@ -62,20 +62,20 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
         </span>
         <div className="min-w-0 flex-1">
           <h3 className="truncate text-[15px] leading-5 font-semibold">{table}</h3>
-          <p className="mt-0.5 flex items-center gap-1.5 text-[13px] text-encre-2">
+          <p className="mt-0.5 flex items-start gap-1.5 text-[13px] leading-5 text-encre-2">
             <AvatarRole
               nom={nom}
               role={indexerParId(utilisateurs).get(parId ?? "")?.role ?? ""}
               taille="xs"
             />
-            <span className="min-w-0 truncate">
+            <span className="min-w-0 pt-0.5">
               {addition
                 ? traduire("{serveur} demande l’addition", { serveur: nom })
                 : traduire("Pris par {nom}", { nom })}
             </span>
           </p>
         </div>
-        <time dateTime={creeLe} className="chiffres self-start text-[13px] text-encre-3">
+        <time dateTime={creeLe} className="chiffres text-[13px] leading-5 text-encre-3">
           {formaterHeure(creeLe)}
         </time>
       </div>

@@ -12,6 +12,7 @@ export function PanneauValidationCaisse({ onFermer }: { onFermer: () => void }) 
   return (
     <Fenetre
       forme="panneau"
+      taille="lg"
       icone={ClipboardCheck}
       titre={traduire("À valider par la caisse")}
       description={traduire("Les commandes des serveurs ne partent en préparation qu’une fois validées.")}
@@ -44,7 +45,7 @@ export function BandeauValidationCaisse({ onOuvrir }: { onOuvrir: () => void }) 
     <button
       type="button"
       onClick={onOuvrir}
-      className="flex w-full items-center gap-3 rounded-xl border border-laiton/50 bg-laiton/8 px-4 py-3 text-left transition-colors hover:bg-laiton/14"
+      className="carte flex w-full items-center gap-3 border-laiton/60 px-4 py-3 text-left transition-colors hover:bg-surface-2"
     >
       <ClipboardCheck className="size-5 text-laiton" />
       <span className="min-w-0 flex-1">

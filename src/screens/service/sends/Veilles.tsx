@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { useNavigate } from "react-router";
+import { useLocation, useNavigate } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -86,9 +86,12 @@ function useAnnoncerPrets(prets: readonly GroupePret[]): void {
   );
 }
 
+const PANNEAU_CAISSE = "/salle?caisse=1";
+
 /** Tells the till what waiters send it. */
 export function VeilleEnvoisCaisse() {
   const naviguer = useNavigate();
+  const { pathname, search } = useLocation();
   const envois = donneesLocales(envoisEnAttenteCaisse);
   const annoncer = (envoi: EnvoiEnAttente) => {
     const { nature, table, parId, principale } = envoi;
@@ -105,7 +108,7 @@ export function VeilleEnvoisCaisse() {
             traduire("Commande à valider · {table}", { table }),
             `${serveur} · ${traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}`,
           ];
-    const action = { libelle: traduire("Voir"), onClick: () => naviguer("/salle?caisse=1") };
+    const action = { libelle: traduire("Voir"), onClick: () => naviguer(PANNEAU_CAISSE) };
     notifier(titre, { ton: "info", detail, action });
   };
   useNouveautes(
@@ -113,7 +116,8 @@ export function VeilleEnvoisCaisse() {
     ({ _id }) => _id,
     (nouveaux) => {
       carillon();
-      nouveaux.forEach(annoncer);
+      // The panel shows them already, and a notice would cover them.
+      if (pathname + search !== PANNEAU_CAISSE) nouveaux.forEach(annoncer);
     },
     true,
   );
