@@ -89,9 +89,11 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
 
   const contenu = useRef<HTMLElement>(null);
   const { pathname } = useLocation();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen starts at its top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen starts at its top, for the keyboard too
   useEffect(() => {
-    contenu.current?.scrollTo(0, 0);
+    const ecran = contenu.current;
+    ecran?.scrollTo(0, 0);
+    if (!ecran?.contains(document.activeElement)) ecran?.focus({ preventScroll: true });
   }, [pathname]);
 
   return (
@@ -104,7 +106,11 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
           alertes={alertes}
           replication={replication}
         />
-        <main ref={contenu} className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain">
+        <main
+          ref={contenu}
+          tabIndex={-1}
+          className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain outline-none"
+        >
           <BandeauHorloge />
           {reglages.modules.includes("restauration") && (
             <Suspense>
