@@ -50,7 +50,7 @@ export function MenuDeroulant({
 
   useEffect(() => {
     if (!ouvert) return;
-    const appuyer = ({ target }: PointerEvent) => {
+    const quitter = ({ target }: Event) => {
       if (!bloc.current?.contains(target as Node)) fermer.current();
     };
     const toucher = (evenement: KeyboardEvent) => {
@@ -61,10 +61,12 @@ export function MenuDeroulant({
         bloc.current?.querySelector<HTMLElement>("button, a[href]")?.focus();
       fermer.current();
     };
-    document.addEventListener("pointerdown", appuyer, true);
+    document.addEventListener("pointerdown", quitter, true);
+    document.addEventListener("focusin", quitter);
     document.addEventListener("keydown", toucher, true);
     return () => {
-      document.removeEventListener("pointerdown", appuyer, true);
+      document.removeEventListener("pointerdown", quitter, true);
+      document.removeEventListener("focusin", quitter);
       document.removeEventListener("keydown", toucher, true);
     };
   }, [ouvert]);
