@@ -154,6 +154,9 @@ test("the menu opens from its button, follows the arrows, and closes on Escape o
   await ouvreur.click();
   await ouvreur.click();
   expect(await menu.count()).toBe(0);
+  await ouvreur.click();
+  for (let n = 0; n < 5; n++) await page.keyboard.press("Tab");
+  await menu.waitFor({ state: "detached" });
 });
 
 test("tabs are one stop of the keyboard and change with the arrows", async () => {
@@ -225,9 +228,15 @@ describe("PIN pad", () => {
     await page.keyboard.press("8");
     await page.keyboard.press("Escape");
     expect(await points.getAttribute("aria-label")).toBe("5 chiffres saisis");
-    await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+
+    // The button that opened the window has the focus again: Enter presses it, or ends a code typed since.
+    await page.keyboard.press("Enter");
+    await page.getByRole("dialog").waitFor();
+    await page.keyboard.press("Escape");
+    await page.keyboard.press("8");
     await page.keyboard.press("Enter");
     expect(await points.getAttribute("aria-label")).toBe("0 chiffre saisi");
+    expect(await page.getByRole("dialog").count()).toBe(0);
   });
 });
 

@@ -34,6 +34,8 @@ export function PaveCode({
   className,
 }: ProprietesPaveCode) {
   const pave = useRef<HTMLDivElement>(null);
+  /** What had the focus when the last digit was typed. */
+  const surFrappe = useRef<EventTarget>(null);
   const complet = valeur.length >= MIN_CHIFFRES;
   const ajouter = (chiffre: string) => {
     if (valeur.length < MAX_CHIFFRES) onChange(valeur + chiffre);
@@ -57,12 +59,14 @@ export function PaveCode({
       const dialogue = dialogueDuDessus();
       if (dialogue && !dialogue.contains(pave.current)) return;
 
-      if (/^\d$/.test(key)) ajouter(key);
-      else if (key === "Backspace") effacer();
+      if (/^\d$/.test(key)) {
+        surFrappe.current = target;
+        ajouter(key);
+      } else if (key === "Backspace") effacer();
       else if (key === "Enter" && complet) {
+        // Enter answers the code, unless the person has gone on to another button since.
         const bouton = target instanceof Element && target.closest("button, a[href]");
-        if (bouton && !pave.current?.contains(bouton)) return;
-        // The key that has the focus would add its digit besides.
+        if (bouton && target !== surFrappe.current && !pave.current?.contains(bouton)) return;
         evenement.preventDefault();
         onValider();
       }
