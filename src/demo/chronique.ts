@@ -48,6 +48,8 @@ interface Commander {
   articles: readonly ArticleCommande[];
   tableId?: string;
   table?: string;
+  /** Of a further bill of the table. */
+  numero?: number;
   parId?: string;
 }
 
@@ -92,9 +94,9 @@ export class Chronique extends Etal {
   }
 
   /** Opens a bill with its first articles. */
-  commander(le: string, { cle, articles, tableId = TABLE_COMPTOIR, table = "", parId }: Commander): Note {
-    const serveurId = parId ?? this.caissier;
-    const commande = this.noter<Commande>("commande", `demo-${cle}`, le, { tableId, serveurId });
+  commander(le: string, { cle, articles, tableId = TABLE_COMPTOIR, table = "", ...choix }: Commander): Note {
+    const { numero, parId: serveurId = this.caissier } = choix;
+    const commande = this.noter<Commande>("commande", `demo-${cle}`, le, { tableId, serveurId, numero });
     this.journal(le, serveurId, "commande.ouverture", tableId);
     const note: Note = { commande, lignes: [], remises: [], paiements: [], table };
     this.ajouter(note, this.apres(le, 20), articles, serveurId);

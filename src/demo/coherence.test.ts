@@ -1,8 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
-import { COLLECTION_PAR_TYPE, COLLECTIONS_VIDES } from "@/core/data/collections";
-import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
@@ -18,6 +16,7 @@ import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { chiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
 import { codesDuProduit } from "@/writers/catalogue/produits";
 import type { DonneesDemo } from "./fonderDemo";
+import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
 
@@ -29,22 +28,10 @@ const installer = (secteur: string, maintenant = APRES_MIDI): DonneesDemo =>
     ? installerDemoRestaurant(maintenant, CODE)
     : installerDemoSecteur(secteur, maintenant, CODE);
 
-/** The lists of the store as they stood at an instant. */
-function listes(documents: readonly DocumentBase[], jusqua = "9999"): Collections {
-  const parListe: Record<string, DocumentBase[]> = {};
-  for (const document of documents)
-    if (document.creeLe <= jusqua) {
-      const liste = COLLECTION_PAR_TYPE[document.type as keyof typeof COLLECTION_PAR_TYPE];
-      parListe[liste] ??= [];
-      parListe[liste].push(document);
-    }
-  return { ...COLLECTIONS_VIDES, ...parListe } as unknown as Collections;
-}
-
 describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur) => {
   const { catalogue, operations } = installer(secteur);
   const documents = [...catalogue.documents, ...catalogue.equipe, ...operations];
-  const donnees = listes(documents);
+  const donnees = listesDe(documents);
   const moyens = moyensPaiement(donnees.parametres[0]?.tresorerie);
   const [duJour, ...passees] = [...donnees.sessions].reverse();
 
@@ -94,7 +81,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     for (const { sens, creeLe, sessionId } of donnees.mouvementsCaisse) {
       const session = indexerParId(donnees.sessions).get(sessionId);
       if (sens === "sortie" && session)
-        expect(bilanSession(listes(operations, creeLe), session).attendues).toBeGreaterThanOrEqual(0);
+        expect(bilanSession(listesDe(operations, creeLe), session).attendues).toBeGreaterThanOrEqual(0);
     }
   });
 
@@ -121,7 +108,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
   it("never sold what it did not have", () => {
     for (let jour = 14; jour >= 0; jour--) {
       const soir = new Date(APRES_MIDI - jour * JOUR_MS).toISOString();
-      const manquants = [...calculerStock(listes(documents, soir)).values()].filter((e) => e.quantite < 0);
+      const manquants = [...calculerStock(listesDe(documents, soir)).values()].filter((e) => e.quantite < 0);
       expect(manquants.map(({ article, quantite }) => [soir, article.nom, quantite])).toEqual([]);
     }
     const etats = [...calculerStock(donnees).values()];

@@ -19,6 +19,18 @@ interface Prevue {
   faire: (le: string) => void;
 }
 
+/** Documents up to an instant, by list of the store. */
+export function listesDe(documents: readonly DocumentBase[], jusqua = "9999"): Collections {
+  const listes: Record<string, DocumentBase[]> = {};
+  for (const document of documents) {
+    if (document.creeLe > jusqua) continue;
+    const liste = COLLECTION_PAR_TYPE[document.type as keyof typeof COLLECTION_PAR_TYPE];
+    listes[liste] ??= [];
+    listes[liste].push(document);
+  }
+  return { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections;
+}
+
 /** Puts down what happened before the installation, in the order of the clock. */
 export class Recit {
   readonly documents: DocumentBase[] = [];
@@ -99,16 +111,9 @@ export class Recit {
     this.noter<Audit>("audit", `${le}:${this.cle()}`, le, { action, detail, parId });
   }
 
-  /** The documents of the history up to an instant by list, as the application's rules read them. */
-  listes(jusqua = "9999"): Collections {
-    const listes: Record<string, DocumentBase[]> = {};
-    for (const document of this.documents) {
-      if (document.creeLe > jusqua) continue;
-      const liste = COLLECTION_PAR_TYPE[document.type as keyof typeof COLLECTION_PAR_TYPE];
-      listes[liste] ??= [];
-      listes[liste].push(document);
-    }
-    return { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections;
+  /** What the history holds up to an instant, as the application's rules read it. */
+  listes(jusqua?: string): Collections {
+    return listesDe(this.documents, jusqua);
   }
 
   membre(role: Role, rang = 0): Utilisateur {

@@ -1,6 +1,8 @@
 /** Service at the tables: who sits where, and what the stations make of the orders. */
 import type { Role, Table } from "@/core/data/documents/catalogue";
-import type { Ligne, NomCommande } from "@/core/data/documents/ventes";
+import type { EnvoiCaisse, Ligne, NomCommande } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { Chronique, Note } from "./chronique";
 import type { Tirage } from "./generateurAleatoire";
 import { idDe } from "./metier";
@@ -45,27 +47,35 @@ export interface TableDuMoment {
   depuis: number;
   commande: Readonly<Record<string, number>>;
   /** Where the stations are with it: sent only when absent. */
-  etat?: "servie" | "preparation";
+  etat?: "servie" | "prete" | "preparation";
   serveur?: number;
   nom?: string;
+  /** Of a further bill of the same table. */
+  numero?: number;
+  /** Ordered since, and not validated by the till yet. */
+  aLaCaisse?: Readonly<Record<string, number>>;
+  /** The waiter asked the till for the bill. */
+  additionDemandee?: true;
 }
 
 /** A bill open at the moment of the installation. */
 export function installerTable(chronique: Chronique, tableDuMoment: TableDuMoment): void {
-  const { table, depuis, commande, etat, serveur = 0, nom } = tableDuMoment;
+  const { table, depuis, commande, etat, serveur = 0, nom, numero } = tableDuMoment;
   const parId = chronique.membre("serveur", serveur)._id;
-  chronique.prevoir(chronique.ilYA(depuis), (le) => {
-    const articles = Object.entries(commande).map(([produit, qte]) =>
+  const choisir = (produits: Readonly<Record<string, number>>, le: string) =>
+    Object.entries(produits).map(([produit, qte]) =>
       chronique.article(produit, le, {
         qte,
         ...(chronique.produit(produit).validation && { autoriseParId: chronique.gerant }),
       }),
     );
+  chronique.prevoir(chronique.ilYA(depuis), (le) => {
     const note = chronique.commander(le, {
       cle: `en-cours-${depuis}`,
-      articles,
+      articles: choisir(commande, le),
       tableId: idDe("table", table),
       table,
+      numero,
       parId,
     });
     if (nom)
@@ -75,11 +85,35 @@ export function installerTable(chronique: Chronique, tableDuMoment: TableDuMomen
         parId,
       });
     if (etat === "servie") servirLignes(chronique, note.lignes, chronique.tirer);
-    if (etat === "preparation")
-      for (const ligne of note.lignes) {
-        const commencee = chronique.apres(ligne.creeLe, 80);
-        const moments = ligne.station === "bar" ? { prete: commencee } : { preparation: commencee };
-        chronique.preparer(ligne, chronique.membre(preparateur(ligne))._id, moments);
-      }
+    else if (etat) commencerLignes(chronique, note.lignes, etat === "prete");
+
+    const envoyer = (minutes: number, champs: Pick<EnvoiCaisse, "nature" | "total" | "articles">) =>
+      chronique.noter<EnvoiCaisse>("envoi_caisse", chronique.cle(), chronique.ilYA(minutes), {
+        commandeId: note.commande._id,
+        tableId: note.commande.tableId,
+        parId,
+        ...champs,
+      });
+    if (tableDuMoment.aLaCaisse) {
+      const articles = choisir(tableDuMoment.aLaCaisse, le);
+      envoyer(2, { nature: "commande", articles, total: sommeDe(articles, montantLigne) });
+    }
+    if (tableDuMoment.additionDemandee)
+      envoyer(1, { nature: "addition", total: sommeDe(note.lignes, montantLigne) });
   });
+}
+
+/** The bar has served its part; the kitchen is at work, or has just rung. */
+export function commencerLignes(chronique: Chronique, lignes: readonly Ligne[], cuisinees = false): void {
+  for (const ligne of lignes) {
+    const preparation = chronique.apres(ligne.creeLe, 80);
+    const prete = chronique.apres(ligne.creeLe, ligne.station === "bar" ? 140 : 900);
+    const finie = cuisinees || ligne.station === "bar";
+    const servie = cuisinees && ligne.station === "bar" && chronique.apres(prete, 60);
+    chronique.preparer(ligne, chronique.membre(preparateur(ligne))._id, {
+      preparation,
+      ...(finie && { prete }),
+      ...(servie && { servie }),
+    });
+  }
 }

@@ -1,5 +1,6 @@
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { ArticleCommande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
+import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { type Chronique, type Note, resteNote } from "../chronique";
 import { generateurAleatoire, type Tirage, tirerParmi } from "../generateurAleatoire";
@@ -7,7 +8,7 @@ import { idDe } from "../metier";
 import { PREMIER_JOUR } from "../recit";
 import { remplirPanier, tresorerieDemo, ventesDuJour } from "../sectors/activitesDemo";
 import { servicesDemo } from "../servicesDemo";
-import { attabler, installerTable, servirLignes, type TableDuMoment } from "../tablesDemo";
+import { attabler, commencerLignes, installerTable, servirLignes, type TableDuMoment } from "../tablesDemo";
 import {
   ARDOISES_DEMO,
   DEPOTS_PREPAYES_DEMO,
@@ -33,6 +34,11 @@ export function genererHistoriqueDemo(chronique: Chronique): void {
   tresorerieDemo(chronique);
   servicesDemo(chronique, ["bar", "cuisine"]);
   for (const table of TABLES_DU_MOMENT) installerTable(chronique, table);
+  chronique.prevoir(chronique.ilYA(12), (le) => {
+    const numero = numeroDuJour(chronique.listes().emporters, chronique.instant(0, 300));
+    const { lignes } = commanderEmporter(chronique, le, "en-cours-emporter", { numero, client: "Mme Owona" });
+    commencerLignes(chronique, lignes);
+  });
 }
 
 function servirJournee(chronique: Chronique, jour: number, tirer: Tirage) {
@@ -60,6 +66,31 @@ function servirJournee(chronique: Chronique, jour: number, tirer: Tirage) {
   }
 }
 
+interface Emport {
+  numero: string;
+  client: string;
+  livraison?: boolean;
+}
+
+function commanderEmporter(
+  chronique: Chronique,
+  le: string,
+  cle: string,
+  { numero, client: nom, livraison = false }: Emport,
+): Note {
+  const fiche = chronique.noter<Emporter>("emporter", `demo-${cle}`, le, {
+    mode: livraison ? "livraison" : "emporter",
+    numero,
+    client: { nom, telephone: "237600000190", ...(livraison && { adresse: "Bonapriso, face à l’école" }) },
+    parId: chronique.caissier,
+  });
+  const frais: ArticleCommande[] = livraison
+    ? [{ produitId: "frais:livraison", nom: "Frais de livraison", prix: 1_000, qte: 1, station: "bar" }]
+    : [];
+  const articles = [...frais, ...remplirPanier(chronique, le)];
+  return chronique.commander(le, { cle, articles, tableId: fiche._id, table: libelleEmporter(fiche) });
+}
+
 /** Taken away or delivered; its number starts again every day. */
 function emporter(
   chronique: Chronique,
@@ -71,26 +102,13 @@ function emporter(
 ): Note {
   const livraison = rang % 16 === 5;
   const numero = String(Math.floor(rang / 8) + 1).padStart(3, "0");
-  const nom = tirerParmi(tirer, ["Mireille", "M. Kamga", "Aïssatou", "Didier", "Mme Owona"]);
-  const fiche = chronique.noter<Emporter>("emporter", `demo-${jour}-${rang}`, le, {
-    mode: livraison ? "livraison" : "emporter",
-    numero,
-    client: { nom, telephone: "237600000190", ...(livraison && { adresse: "Bonapriso, face à l’école" }) },
-    parId: chronique.caissier,
-  });
-  const frais: ArticleCommande[] = livraison
-    ? [{ produitId: "frais:livraison", nom: "Frais de livraison", prix: 1_000, qte: 1, station: "bar" }]
-    : [];
-  const note = chronique.commander(le, {
-    cle: `${jour}-${rang}`,
-    articles: [...frais, ...remplirPanier(chronique, le)],
-    tableId: fiche._id,
-    table: libelleEmporter(fiche),
-  });
+  const client = tirerParmi(tirer, ["Mireille", "M. Kamga", "Aïssatou", "Didier", "Mme Owona"]);
+  const note = commanderEmporter(chronique, le, `${jour}-${rang}`, { numero, client, livraison });
   servirLignes(chronique, note.lignes, tirer);
+  const emporterId = note.commande.tableId;
   const suivre = (statut: SuiviEmporter["statut"], quand: string, livreur?: string) =>
-    chronique.noter<SuiviEmporter>("suivi_emporter", `${fiche._id}:${statut}`, quand, {
-      emporterId: fiche._id,
+    chronique.noter<SuiviEmporter>("suivi_emporter", `${emporterId}:${statut}`, quand, {
+      emporterId,
       statut,
       livreur,
       parId: chronique.caissier,
@@ -200,12 +218,25 @@ function reserver(chronique: Chronique) {
 /** Who sits where at the moment of the installation. */
 const TABLES_DU_MOMENT: readonly TableDuMoment[] = [
   {
-    ...{ table: "Table 2", depuis: 74, etat: "servie" },
+    ...{ table: "Table 2", depuis: 74, etat: "servie", additionDemandee: true },
     commande: { "Bière blonde 65 cl": 4, "Poulet DG": 2, "Plantains frits": 1 },
   },
   {
     ...{ table: "Terrasse 1", depuis: 52, etat: "servie", serveur: 1, nom: "Anniversaire de Carole" },
     commande: { "Cola 33 cl": 2, "Poisson braisé (bar)": 2 },
+  },
+  { table: "Table 5", depuis: 45, etat: "servie", commande: { "Bière ambrée 65 cl": 2, "Porc braisé": 1 } },
+  {
+    ...{ table: "Table 5", depuis: 33, etat: "servie", numero: 2, nom: "Chemise bleue" },
+    commande: { "Soda pamplemousse": 1, Frites: 1 },
+  },
+  {
+    ...{ table: "Terrasse 3", depuis: 24, etat: "prete", serveur: 1 },
+    commande: { "Eau minérale": 2, "Poulet braisé": 1, "Brochettes de soya (x5)": 1 },
+  },
+  {
+    ...{ table: "Table 4", depuis: 19, etat: "servie", serveur: 1 },
+    ...{ commande: { "Jus de foléré": 2 }, aLaCaisse: { "Ndolé crevettes": 1, Miondo: 2 } },
   },
   {
     ...{ table: "Salon VIP", depuis: 16, etat: "preparation" },

@@ -5,7 +5,12 @@ import type { DocumentBase } from "@/core/data/documents/commun";
 import type { Reservation } from "@/core/data/documents/reservations";
 import type { Client, Ligne, Paiement, Reglement } from "@/core/data/documents/ventes";
 import { sommeMontants } from "@/core/data/listes";
+import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { pretsAServir } from "@/domain/service/avancement";
+import { envoisEnAttenteCaisse, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
+import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { generateurAleatoire, tirerPondere } from "../generateurAleatoire";
+import { listesDe } from "../recit";
 import { installerDemoRestaurant } from "./installerDemoRestaurant";
 
 it("draws the sequence of its seed, and choices by their weight", () => {
@@ -86,4 +91,23 @@ it("keeps the money paid in advance, the movements of the drawer and the notes o
     deType<Fermeture>("fermeture").find(duJour(jour))?.note?.slice(0, 8),
   );
   expect(notes).toEqual(["Coupure ", "Remise d", "Billet d", undefined]);
+});
+
+it("has a room at work: something to bring, to cook, to validate and to print, and no order forgotten for hours", () => {
+  const donnees = listesDe([...catalogue.documents, ...operations]);
+  const enCours = lignesEnCours(donnees, "");
+  const stations = new Set(enCours.flatMap(({ ligne, etat }) => (etat === "prete" ? [] : ligne.station)));
+  expect([...stations].sort()).toEqual(["bar", "chicha", "cuisine"]);
+  const ilYaUneHeure = new Date(MAINTENANT - 3_600_000).toISOString();
+  expect(enCours.filter(({ ligne }) => ligne.creeLe < ilYaUneHeure)).toEqual([]);
+  for (const serveur of ["brice-nkoulou", "fatimatou-bello"])
+    expect(pretsAServir(donnees, `utilisateur:demo-${serveur}`, "")).not.toEqual([]);
+  const attente = envoisEnAttenteCaisse(donnees);
+  expect(attente.map(({ nature, table }) => [table, nature])).toEqual([
+    ["Table 2", "addition"],
+    ["Table 4", "commande"],
+  ]);
+  for (const envoi of attente)
+    expect(trierArticlesEnvoi(donnees, envoi, MAINTENANT).gardes).toEqual(envoi.articles ?? []);
+  expect(commandesOuvertesTable(donnees, "table:demo-table-5")).toHaveLength(2);
 });

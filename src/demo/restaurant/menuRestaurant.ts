@@ -52,6 +52,11 @@ const biere = (nom: string, prix: number, cout: number, reste: number, casier = 
 const plat = (nom: string, prix: number, image: string, recette: Readonly<Record<string, number>>) =>
   prestation(nom, prix, { photo: photo(image), recette, parVente: 2 });
 
+/** Given with a bottle of spirits. */
+const diluant = {
+  liqueurs: ["Bouteille de whisky", "Bouteille de cognac"].map((nom) => idDe("produit", nom)),
+};
+
 const menu: Metier["rayons"] = [
   {
     nom: "Bières",
@@ -74,8 +79,8 @@ const menu: Metier["rayons"] = [
         parVente: 2,
         article: { conditionnement: { nom: "pack", quantite: 6 } },
       }),
-      marchandise("Soda pamplemousse", 700, 380, 33, { photo: photo("soda"), parVente: 2 }),
-      marchandise("Cola 33 cl", 700, 380, 45, { photo: photo("cola"), parVente: 2 }),
+      marchandise("Soda pamplemousse", 700, 380, 33, { photo: photo("soda"), parVente: 2, diluant }),
+      marchandise("Cola 33 cl", 700, 380, 45, { photo: photo("cola"), parVente: 2, diluant }),
       prestation("Jus de foléré", 1_000, { photo: photo("jus"), recette: { "Fleurs de foléré": 0.03 } }),
       marchandise("Boisson énergisante", 1_500, 850, 0),
     ],
