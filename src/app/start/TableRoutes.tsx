@@ -15,6 +15,7 @@ import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./Rou
  */
 const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/vente": () => import("@/screens/sale/counter/EcranVente").then((m) => m.EcranVente),
+  "/table/:tableId": () => import("@/screens/service/order/EcranTable").then((m) => m.EcranTable),
   "/caisse": () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
   "/salle": () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
   "/admin": () => import("@/screens/management/hardware/EcranMateriel").then((m) => m.EcranMateriel),

@@ -6,8 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { type ChoixFaits, optionsChoisies, verifierOptions } from "@/domain/catalogue/options";
-import { enRupture } from "@/domain/orders/etatsLignes";
-import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { estEpuise } from "@/domain/orders/articleCommande";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -22,13 +21,9 @@ interface Proprietes {
 }
 
 /** A choice that serves a product is sold out with it. */
-function estEpuise(donnees: DonneesLocales, { produitId }: ChoixOption): boolean {
-  if (!produitId) return false;
+function choixEpuise(donnees: DonneesLocales, { produitId = "" }: ChoixOption): boolean {
   const produit = indexerParId(donnees.produits).get(produitId);
-  return (
-    enRupture(donnees, produitId) ||
-    (!!produit && !!portionsDisponibles(produit, stockCourant(donnees))?.bloque)
-  );
+  return !!produit && estEpuise(donnees, produit);
 }
 
 /** The choices of a group after a tap on one of them. */
@@ -109,7 +104,7 @@ export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprie
                     choix={un}
                     unique={groupe.max === 1}
                     fait={faits.includes(un.id)}
-                    epuise={estEpuise(donnees, un)}
+                    epuise={choixEpuise(donnees, un)}
                     onClick={() => setChoix({ ...choix, [groupe.id]: basculer(groupe, faits, un.id) })}
                   />
                 ))}

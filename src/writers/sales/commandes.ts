@@ -141,13 +141,18 @@ export async function creerEmporter(
 }
 
 /** A numbered counter sale: its record and its order. */
-export async function ouvrirVenteComptoir(numero: string, parId: string) {
+export async function ouvrirVenteComptoir(
+  numero: string,
+  parId: string,
+  ids?: { fiche: string; commande: string },
+) {
   const fiche = await ecrireFicheEmporter(
     { mode: "comptoir", numero, client: { nom: "" } },
     parId,
     traduire("Comptoir"),
+    ids?.fiche,
   );
-  return { fiche, commande: await ouvrirCommande(fiche._id, parId) };
+  return { fiche, commande: await ouvrirCommande(fiche._id, parId, 1, ids?.commande) };
 }
 
 export async function suivreEmporter(

@@ -33,7 +33,7 @@ import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } fr
 export function PiedAddition(affichee: AdditionAffichee) {
   const { commande, feuille } = affichee;
   const donnees = donneesLocales(useShallow((etat) => etat));
-  const listeVide = etatCommande(({ brouillon }) => brouillon.length === 0);
+  const listeVide = etatCommande(({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0);
   const totaux = commande && totauxCommande(donnees, commande._id);
   return (
     <>

@@ -10,6 +10,8 @@ export interface AdditionAffichee {
   feuille: FeuilleCommande;
   /** The bill shown; none on a free table, and while a new bill waits for its first send. */
   commande?: Commande;
+  /** Name, possibly empty, of a bill that the next send opens. */
+  nouvelle?: string;
   /** Sheet and bill, as slips, notices and journal entries name them. */
   libelle: string;
 }
@@ -36,8 +38,6 @@ export interface EtatCommande {
   brouillon: readonly ArticleCommande[];
   /** Those on their way to the stations or to the till: back in the list should they not get there. */
   enEnvoi: readonly ArticleCommande[];
-  /** Name, possibly empty, of a bill that the next send opens. */
-  nouvelle?: string;
   repris?: EnvoiRepris;
   /** Rank of the article whose note is being typed. */
   noteDe?: number;
@@ -53,7 +53,6 @@ const VIDE: EtatCommande = {
   tableId: "",
   brouillon: [],
   enEnvoi: [],
-  nouvelle: undefined,
   repris: undefined,
   noteDe: undefined,
   recherche: "",

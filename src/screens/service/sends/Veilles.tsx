@@ -24,6 +24,7 @@ import {
   valideEnvoisCaisse,
 } from "@/domain/service/envoisCaisse";
 import { carillon } from "@/ui/theme/sons";
+import { rappelerBrouillons } from "../order/brouillonsGardes";
 
 interface Proprietes {
   /** What is ready for the signed-in person. */
@@ -36,6 +37,10 @@ interface Proprietes {
 export function VeillesService({ prets, salleOuverte }: Proprietes) {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
   useAnnoncerPrets(prets);
+  const utilisateurId = utilisateur?._id;
+  useEffect(() => {
+    if (utilisateurId) rappelerBrouillons(utilisateurId);
+  }, [utilisateurId]);
   if (!utilisateur || !salleOuverte) return null;
   return (
     <>

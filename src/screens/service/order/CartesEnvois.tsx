@@ -1,0 +1,134 @@
+import { CircleX, Hourglass, Undo2 } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import type { EnvoiCaisse } from "@/core/data/documents/ventes";
+import type { DonneesLocales } from "@/core/data/donneesLocales";
+import { instantCourant } from "@/core/device/horloge";
+import { texteNombre, traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { texteOptions } from "@/domain/catalogue/options";
+import { groupeCommandes } from "@/domain/orders/commandes";
+import {
+  doitValiderParCaisse,
+  envoisEnAttenteCaisse,
+  type IssueEnvoi,
+  valideEnvoisCaisse,
+} from "@/domain/service/envoisCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { classes, type Icone } from "@/ui/theme/classes";
+import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
+import { ignorerEnvoiRefuse, refusAffiches, reprendreEnvoiRefuse } from "./actionsEnvois";
+import { preneur } from "./etatCommande";
+import { refusIgnores } from "./refusIgnores";
+
+/** What a bill has at the till: orders that wait there, and those it sent back. */
+export function useEnvoisAddition(donnees: DonneesLocales, commandeId: string | undefined) {
+  const maintenant = instantCourant(60_000);
+  const ignores = refusIgnores(({ ids }) => ids);
+  if (!commandeId) return { attendus: [], refuses: [] };
+  const groupe = groupeCommandes(donnees, commandeId);
+  const valide = valideEnvoisCaisse(preneur().role);
+  return {
+    attendus: envoisEnAttenteCaisse(donnees).filter(
+      (envoi) => groupe.includes(envoi.commandeId) && (valide || envoi.nature === "commande"),
+    ),
+    refuses: refusAffiches(donnees, commandeId, ignores, maintenant),
+  };
+}
+
+export function CartesEnvois({ attendus, refuses }: ReturnType<typeof useEnvoisAddition>) {
+  const valide = valideEnvoisCaisse(preneur().role);
+  return (
+    <>
+      {attendus.map((envoi) =>
+        valide ? (
+          <CarteEnvoiCaisse key={envoi._id} envoi={envoi} compacte />
+        ) : (
+          <CarteAttendue key={envoi._id} envoi={envoi} />
+        ),
+      )}
+      {refuses.map((refus) => (
+        <CarteRefusee key={refus.envoi._id} {...refus} />
+      ))}
+    </>
+  );
+}
+
+interface ProprietesCarte {
+  icone: Icone;
+  titre: string;
+  heure: string;
+  danger?: boolean;
+  children: ReactNode;
+}
+
+const Carte = ({ icone: Symbole, titre, heure, danger = false, children }: ProprietesCarte) => (
+  <section
+    aria-label={titre}
+    className={classes(
+      "rounded-xl border p-3.5",
+      danger ? "border-danger/40 bg-danger/5" : "border-laiton/40 bg-laiton/5",
+    )}
+  >
+    <header className="flex items-start gap-2.5 text-[13px] leading-5">
+      <Symbole className={classes("mt-0.5 size-4", danger ? "text-danger" : "text-laiton")} />
+      <h3 className="min-w-0 flex-1 font-semibold">{titre}</h3>
+      <time dateTime={heure} className="chiffres text-encre-3">
+        {formaterHeure(heure)}
+      </time>
+    </header>
+    {children}
+  </section>
+);
+
+function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
+  const { articles = [], creeLe, parId } = envoi;
+  const [occupe, setOccupe] = useState(false);
+  const retirer = async () => {
+    setOccupe(true);
+    await reprendreEnvoiRefuse(envoi, true);
+    setOccupe(false);
+  };
+  return (
+    <Carte icone={Hourglass} titre={traduire("À la caisse · en attente de validation")} heure={creeLe}>
+      <ul className="mt-2 flex flex-col gap-1 text-[13px] leading-4.5">
+        {articles.map((article, rang) => (
+          <li key={rang} className="flex gap-2">
+            <span className="chiffres shrink-0 font-semibold">{texteNombre(article.qte)} ×</span>
+            <span className="min-w-0 flex-1 wrap-anywhere">
+              {[article.nom, texteOptions(article.options)].filter(Boolean).join(" · ")}
+            </span>
+            <span className="chiffres shrink-0">{formaterMontant(montantLigne(article))}</span>
+          </li>
+        ))}
+      </ul>
+      {parId === preneur()._id && (
+        <Bouton icone={Undo2} chargement={occupe} onClick={retirer} className="mt-3 w-full">
+          {traduire("Retirer et modifier")}
+        </Bouton>
+      )}
+    </Carte>
+  );
+}
+
+function CarteRefusee({ envoi, fin }: IssueEnvoi) {
+  const { articles = [], parId } = envoi;
+  const { _id, role } = preneur();
+  return (
+    <Carte danger icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
+      {fin.motif && <p className="mt-1.5 text-[13px] font-medium text-danger">{fin.motif}</p>}
+      <p className="mt-1 text-[13px] leading-4.5 text-encre-2">
+        {articles.map(({ qte, nom }) => `${texteNombre(qte)} × ${nom}`).join(", ")}
+      </p>
+      <div className="mt-3 flex gap-2 *:grow">
+        <Bouton onClick={() => ignorerEnvoiRefuse(envoi)}>{traduire("Ignorer")}</Bouton>
+        {doitValiderParCaisse(role) && parId === _id && (
+          <Bouton variante="principal" icone={Undo2} onClick={() => reprendreEnvoiRefuse(envoi)}>
+            {traduire("Reprendre la commande")}
+          </Bouton>
+        )}
+      </div>
+    </Carte>
+  );
+}

@@ -1,0 +1,257 @@
+import { SearchX, SlidersHorizontal } from "lucide-react";
+import { memo, useDeferredValue, useMemo } from "react";
+import { useShallow } from "zustand/react/shallow";
+import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexer, indexerParId } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
+import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
+import { chercherProduits, produitsActifs, produitsRayon, rayonsVente } from "@/domain/catalogue/rayons";
+import { meilleurePromotion } from "@/domain/offers/promotions";
+import { quantitesBrouillon } from "@/domain/orders/brouillon";
+import { enRupture } from "@/domain/orders/etatsLignes";
+import { type EtatsStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Defileur } from "@/ui/blocks/Defileur";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { couleurSerie } from "@/ui/charts/echelleAxe";
+import { ChampRecherche } from "@/ui/forms/Saisie";
+import { classes } from "@/ui/theme/classes";
+import { ajouterArticleCommande, validerRechercheCommande } from "./brouillonCommande";
+import { etatCommande, ouvrirDialogueCommande } from "./etatCommande";
+
+const TOUTE = "toutes";
+
+/** Main categories with something to order, and the one chosen: the first until another is. */
+function useRayons() {
+  const [produits, categories, modeles] = donneesLocales(
+    useShallow((d) => [d.produits, d.categories, d.modeles] as const),
+  );
+  const { categorie, sousCategorie } = etatCommande(
+    useShallow(({ categorie, sousCategorie }) => ({ categorie, sousCategorie })),
+  );
+  const actifs = produitsActifs(produits);
+  const rayons = rayonsVente(actifs, categories, modeles);
+  const choisi = rayons.find(({ categorie: { _id } }) => _id === categorie) ?? rayons[0];
+  return { actifs, categories, rayons, choisi, sousCategorie };
+}
+
+export function RechercheCommande() {
+  const recherche = etatCommande((etat) => etat.recherche);
+  const { actifs } = useRayons();
+  const texte = recherche.trim();
+  const n = texte ? chercherProduits(actifs, texte).length : 0;
+  return (
+    <div className="flex flex-col gap-2.5">
+      <ChampRecherche
+        valeur={recherche}
+        onChange={(saisi) => etatCommande.setState({ recherche: saisi })}
+        onEntree={validerRechercheCommande}
+        placeholder={traduire("Rechercher un article")}
+      />
+      {texte ? (
+        <p role="status" className="py-2.5 text-[13px] text-encre-2">
+          {traduirePluriel(n, "{n} résultat pour « {q} »", "{n} résultats pour « {q} »", { q: texte })}
+        </p>
+      ) : (
+        <Categories />
+      )}
+    </div>
+  );
+}
+
+interface ProprietesPuce {
+  libelle: string;
+  couleur?: string;
+  choisie: boolean;
+  onClick: () => void;
+}
+
+const Puce = ({ libelle, couleur, choisie, onClick }: ProprietesPuce) => (
+  <button
+    type="button"
+    aria-pressed={choisie}
+    onClick={onClick}
+    className={classes(
+      "flex shrink-0 items-center gap-2 rounded-full border font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
+      couleur ? "h-11 px-4 text-sm" : "h-10 px-3.5 text-[13px]",
+      choisie
+        ? "border-laiton bg-laiton/10 text-laiton"
+        : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre",
+    )}
+  >
+    {couleur && <span aria-hidden="true" style={{ background: couleur }} className="size-2.5 rounded-full" />}
+    {libelle}
+  </button>
+);
+
+function Categories() {
+  const { rayons, choisi, sousCategorie } = useRayons();
+  const choisir = (categorie: string, sous = TOUTE) =>
+    etatCommande.setState({ categorie, sousCategorie: sous });
+  if (!choisi) return null;
+  const { categorie, sousRayons } = choisi;
+  return (
+    <>
+      <div role="group" aria-label={traduire("Catégories")}>
+        <Defileur actif={categorie._id}>
+          {rayons.map(({ categorie: { _id, nom } }, rang) => (
+            <Puce
+              key={_id}
+              libelle={nom}
+              couleur={couleurSerie(rang)}
+              choisie={_id === categorie._id}
+              onClick={() => choisir(_id)}
+            />
+          ))}
+        </Defileur>
+      </div>
+      {sousRayons.length > 0 && (
+        <div role="group" aria-label={traduire("Sous-catégories")}>
+          <Defileur actif={sousCategorie}>
+            {[{ _id: TOUTE, nom: traduire("Toute la catégorie") }, ...sousRayons].map(({ _id, nom }) => (
+              <Puce
+                key={_id}
+                libelle={nom}
+                choisie={_id === sousCategorie}
+                onClick={() => choisir(categorie._id, _id)}
+              />
+            ))}
+          </Defileur>
+        </div>
+      )}
+    </>
+  );
+}
+
+/** What the tiles read besides their own product: the same object until something of it changes. */
+interface ContexteTuiles {
+  stock: EtatsStock;
+  ruptures: Collections["ruptures"];
+  promotions: readonly Promotion[];
+  categories: readonly Categorie[];
+  instant: number;
+}
+
+function useContexteTuiles(): ContexteTuiles {
+  const instant = instantCourant(60_000);
+  const stock = donneesLocales(stockCourant);
+  const [ruptures, promotions, categories] = donneesLocales(
+    useShallow((d) => [d.ruptures, d.promotions, d.categories] as const),
+  );
+  return useMemo(
+    () => ({ stock, ruptures, promotions, categories, instant }),
+    [stock, ruptures, promotions, categories, instant],
+  );
+}
+
+/** The list follows the typed text when the device has time for it. */
+export const GrilleCommande = memo(function GrilleCommande({ defilant }: { defilant: HTMLElement | null }) {
+  const recherche = useDeferredValue(etatCommande((etat) => etat.recherche.trim()));
+  const { actifs, categories, choisi, sousCategorie } = useRayons();
+  const contexte = useContexteTuiles();
+  const rayon = choisi?.categorie._id ?? "";
+  const produits = recherche
+    ? chercherProduits(actifs, recherche)
+    : sousCategorie === TOUTE
+      ? produitsRayon(actifs, categories, rayon)
+      : (indexer(actifs, "categorieId").get(sousCategorie) ?? []);
+  if (!produits.length)
+    return (
+      <EtatVide
+        icone={SearchX}
+        titre={traduire("Aucun article trouvé")}
+        description={traduire("Essayez un autre mot ou choisissez une catégorie.")}
+      />
+    );
+  return (
+    <Tuiles
+      key={`${rayon} ${sousCategorie} ${recherche && "recherche"}`}
+      produits={produits}
+      contexte={contexte}
+      defilant={defilant}
+    />
+  );
+});
+
+interface ProprietesTuiles {
+  produits: readonly Produit[];
+  contexte: ContexteTuiles;
+  defilant: HTMLElement | null;
+}
+
+/** Reads the list itself, so that a tap draws again only the tiles it concerns. */
+function Tuiles({ produits, contexte, defilant }: ProprietesTuiles) {
+  const quantites = quantitesBrouillon(etatCommande(({ brouillon }) => brouillon));
+  const tuile = (rang: number) => {
+    const produit = produits[rang];
+    return (
+      produit && (
+        <TuileProduitCommande
+          key={produit._id}
+          produit={produit}
+          contexte={contexte}
+          quantite={quantites.get(produit._id) ?? 0}
+        />
+      )
+    );
+  };
+  return (
+    <GrilleArticles nombre={produits.length} carte={tuile} defilant={defilant} className="scroll-mt-36" />
+  );
+}
+
+interface ProprietesTuile {
+  produit: Produit;
+  contexte: ContexteTuiles;
+  /** Units in the list. */
+  quantite: number;
+}
+
+export const TuileProduitCommande = memo(function TuileProduitCommande({
+  produit,
+  contexte,
+  quantite,
+}: ProprietesTuile) {
+  const { _id, nom, photo, categorieId, prix, formule, options } = produit;
+  const { stock, promotions, categories, instant } = contexte;
+  const promo = meilleurePromotion(produit, promotions, instant, fuseauEtablissement(), categories);
+  const portions = portionsDisponibles(produit, stock);
+  const rupture = enRupture(contexte, _id);
+  const epuise = !rupture && portions?.portions === 0;
+  const ferme = rupture || (epuise && !!portions?.bloquant);
+  return (
+    <div className="relative h-full min-w-0">
+      <CarteProduit
+        nom={nom}
+        photo={photo}
+        teinteDe={categorieId}
+        categorie={indexerParId(categories).get(categorieId)?.nom}
+        prix={promo?.prix ?? prix}
+        prixNormal={promo && prix}
+        promotion={promo?.promotion.nom}
+        pastille={formule && <PastilleCarte ton="laiton">{traduire("Menu")}</PastilleCarte>}
+        reste={portions?.bas ? portions.portions - quantite : undefined}
+        suivi={!!portions}
+        dansPanier={quantite}
+        epuise={epuise}
+        indisponible={ferme}
+        onClick={() => ajouterArticleCommande(_id)}
+      />
+      {!!options?.length && (
+        <BoutonIcone
+          icone={SlidersHorizontal}
+          variante="secondaire"
+          libelle={traduire("Options de {nom}", { nom })}
+          disabled={ferme}
+          onClick={() => ouvrirDialogueCommande({ nom: "options", produit })}
+          className="absolute top-11 right-1.5"
+        />
+      )}
+    </div>
+  );
+});

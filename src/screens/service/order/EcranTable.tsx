@@ -1,0 +1,285 @@
+import { ArrowLeft, ChevronUp, CircleCheckBig, MapPinOff } from "lucide-react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
+import { createPortal } from "react-dom";
+import { useNavigate, useParams, useSearchParams } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { nomUtilisateur } from "@/core/access/roles";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexer } from "@/core/data/listes";
+import { garderSession } from "@/core/device/verrouillageInactivite";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { formaterTelephoneClient } from "@/core/settings/telephones";
+import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
+import { brancherValidation } from "@/dialogs/approval/articlesValides";
+import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
+import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+import { useModale } from "@/ui/blocks/modale";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
+import type { Icone } from "@/ui/theme/classes";
+import { useEcranLarge } from "@/ui/theme/ecranLarge";
+import { BoutonsTable } from "./BoutonsTable";
+import { scannerArticle } from "./brouillonCommande";
+import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
+import { DialoguesCommande } from "./DialoguesCommande";
+import { envoyerCommande, finEnvoi } from "./envoyerCommande";
+import { type AdditionAffichee, etatCommande } from "./etatCommande";
+import { montantBrouillon, PanneauCommande, quantiteEnvoyeeAddition } from "./PanneauCommande";
+import { useFeuilleOuverte } from "./useFeuilleOuverte";
+
+/** Takes the order of a table, or of a customer who orders at the till. */
+export function EcranTable() {
+  const { tableId = "" } = useParams();
+  const [adresse] = useSearchParams();
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const feuille = feuilleCommande(donnees, tableId);
+  if (!feuille)
+    return (
+      <SansFeuille
+        icone={MapPinOff}
+        titre={traduire("Table introuvable")}
+        description={traduire("Cette table n'existe pas ou a été supprimée.")}
+      />
+    );
+
+  const addition = adresse.get("addition");
+  const nouvelle = feuille.table && addition === "nouvelle" ? (adresse.get("nom") ?? "").trim() : undefined;
+  const commande = nouvelle === undefined ? commandeFeuille(donnees, feuille, addition) : undefined;
+  const etapes = indexer(donnees.suivisEmporter, "emporterId").get(tableId) ?? [];
+  if (feuille.fiche && !commande && etapes.some(({ statut }) => statut !== "depart"))
+    return (
+      <SansFeuille
+        icone={CircleCheckBig}
+        titre={traduire("Commande {numero} terminée", { numero: feuille.fiche.numero })}
+        description={traduire(
+          "Elle a été remise au client ou annulée. Créez une nouvelle commande à emporter si besoin.",
+        )}
+      />
+    );
+  const libelle = libelleFeuille(donnees, feuille, { commande, nouvelle });
+  return <PriseCommande affichee={{ feuille, commande, nouvelle, libelle }} donnees={donnees} />;
+}
+
+interface ProprietesSans {
+  icone: Icone;
+  titre: string;
+  description: string;
+}
+
+const SansFeuille = (proprietes: ProprietesSans) => (
+  <EtatVide
+    {...proprietes}
+    className="my-auto"
+    action={<LienBouton to="/salle">{traduire("Retour au plan de salle")}</LienBouton>}
+  />
+);
+
+interface Proprietes {
+  affichee: AdditionAffichee;
+  donnees: DonneesLocales;
+}
+
+function PriseCommande({ affichee, donnees }: Proprietes) {
+  useFeuilleOuverte(affichee);
+  useEffect(() => garderSession({ avantDeconnexion: finEnvoi }), []);
+  ecouterScanneurClavier(
+    reglagesMateriel(({ lecteur }) => lecteur),
+    scannerArticle,
+  );
+  const { verifier, fenetre } = useValidationArticleGerant();
+  useEffect(() => brancherValidation(verifier), [verifier]);
+
+  const envoyer = useEnvoi(affichee);
+  const [defilant, setDefilant] = useState<HTMLElement | null>(null);
+  const [ticketOuvert, setTicketOuvert] = useState(false);
+  const large = useEcranLarge();
+  return (
+    <div className="flex min-h-0 flex-1">
+      <div className="flex min-w-0 flex-1 flex-col">
+        <div
+          ref={setDefilant}
+          className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
+        >
+          <Entete affichee={affichee} donnees={donnees} />
+          <div className="sticky top-0 z-10 -mx-1 bg-fond px-1 py-3">
+            <RechercheCommande />
+          </div>
+          <GrilleCommande defilant={defilant} />
+        </div>
+        {!large && (
+          <BarreCommande affichee={affichee} donnees={donnees} onOuvrir={() => setTicketOuvert(true)} />
+        )}
+      </div>
+      {large ? (
+        <aside className="w-95 shrink-0 border-l border-trait bg-surface">
+          <PanneauCommande affichee={affichee} onEnvoyer={envoyer} />
+        </aside>
+      ) : (
+        ticketOuvert && (
+          <PleinEcran titre={traduire("Commande")} onFermer={() => setTicketOuvert(false)}>
+            <PanneauCommande
+              affichee={affichee}
+              onEnvoyer={envoyer}
+              onFermer={() => setTicketOuvert(false)}
+            />
+          </PleinEcran>
+        )
+      )}
+      <DialoguesCommande />
+      {fenetre}
+    </div>
+  );
+}
+
+/** Sends the list, then shows the bill that it went to. */
+function useEnvoi(affichee: AdditionAffichee): () => Promise<string | undefined> {
+  const naviguer = useNavigate();
+  return async () => {
+    const commande = await envoyerCommande(affichee);
+    if (!commande) return undefined;
+    const { _id, tableId } = commande;
+    const ouverte = !affichee.commande;
+    // Whoever went to another table meanwhile stays there.
+    if (ouverte && etatCommande.getState().tableId === tableId)
+      await naviguer(`/table/${encodeURIComponent(tableId)}?addition=${encodeURIComponent(_id)}`, {
+        replace: true,
+      });
+    return _id;
+  };
+}
+
+function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: DonneesLocales): string {
+  const { auComptoir, fiche, table } = feuille;
+  const ouverture = commande && {
+    heure: formaterHeure(commande.creeLe),
+    nom: nomUtilisateur(donnees, commande.serveurId),
+  };
+  if (auComptoir)
+    return ouverture
+      ? traduire("Sur place · ouverte à {heure} par {nom}", ouverture)
+      : traduire("Le client commande à la caisse et consomme sur place");
+  if (fiche) {
+    const { client, heure } = fiche;
+    return [
+      client.telephone && formaterTelephoneClient(client.telephone),
+      client.adresse,
+      heure ? traduire("pour {heure}", { heure }) : traduire("dès que possible"),
+    ]
+      .filter(Boolean)
+      .join(" · ");
+  }
+  if (ouverture && nouvelle === undefined) return traduire("Ouverte à {heure} par {nom}", ouverture);
+  const places = traduirePluriel(table?.places ?? 0, "{n} place", "{n} places");
+  return `${places} · ${traduire("nouvelle commande")}`;
+}
+
+function Entete({ affichee, donnees }: Proprietes) {
+  const { feuille, commande, libelle } = affichee;
+  return (
+    <header className="flex flex-wrap items-center gap-x-4 gap-y-2 pt-3 sm:pt-4">
+      <LienBouton
+        to="/salle"
+        variante="fantome"
+        icone={ArrowLeft}
+        aria-label={traduire("Retour au plan de salle")}
+        title={traduire("Retour au plan de salle")}
+        className="-ml-2 w-11 px-0"
+      />
+      <div className="min-w-0 flex-1">
+        <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
+          <h1 className="min-w-0 text-[22px] leading-7 font-semibold tracking-tight wrap-anywhere">
+            {libelle}
+          </h1>
+          <Pastille>{feuille.zone}</Pastille>
+          {feuille.table?.minimum && (
+            <Minimum
+              minimum={feuille.table.minimum}
+              consomme={commande && totauxCommande(donnees, commande._id).net}
+            />
+          )}
+        </div>
+        <p className="text-[13px] leading-5 text-encre-3">{sousTitre(affichee, donnees)}</p>
+      </div>
+      <div className="flex gap-2 empty:hidden">
+        <BoutonsTable {...affichee} />
+      </div>
+    </header>
+  );
+}
+
+const Minimum = ({ minimum, consomme }: { minimum: number; consomme?: number }) => (
+  <Pastille ton={consomme !== undefined && consomme >= minimum ? "succes" : "alerte"} className="chiffres">
+    {[
+      traduire("Minimum {montant}", { montant: montantDansPhrase(minimum) }),
+      consomme !== undefined && traduire("consommé {montant}", { montant: montantDansPhrase(consomme) }),
+    ]
+      .filter(Boolean)
+      .join(" · ")}
+  </Pastille>
+);
+
+/** The order in a word, under the thumb; opens it whole. */
+function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir: () => void }) {
+  const { brouillon, enEnvoi } = etatCommande(
+    useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
+  );
+  const commandeId = affichee.commande?._id;
+  const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
+  const n = quantiteEnvoyeeAddition(donnees, commandeId) + aEnvoyer;
+  if (!commandeId && !aEnvoyer) return null;
+  const reste = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
+  return (
+    <div className="border-t border-trait bg-surface p-2.5">
+      <button type="button" onClick={onOuvrir} className="bouton bouton-principal h-14 w-full gap-3 px-4">
+        <ChevronUp className="size-5" />
+        <span className="min-w-0 flex-1 text-left">
+          <span className="chiffres block text-[15px] leading-5">
+            {traduire("Commande")} ·{" "}
+            {traduirePluriel(n, "{n} article", "{n} articles", { n: texteNombre(n) })}
+          </span>
+          {aEnvoyer > 0 && (
+            <span className="chiffres block text-xs leading-4 font-normal">
+              {traduire("{n} à envoyer", { n: texteNombre(aEnvoyer) })}
+            </span>
+          )}
+        </span>
+        <span className="chiffres text-[17px] font-bold">
+          {formaterMontant(reste + montantBrouillon(donnees, commandeId))}
+        </span>
+      </button>
+    </div>
+  );
+}
+
+/** A layer that fills a narrow screen. */
+function PleinEcran({
+  titre,
+  onFermer,
+  children,
+}: {
+  titre: string;
+  onFermer: () => void;
+  children: ReactNode;
+}) {
+  const cadre = useRef<HTMLDivElement>(null);
+  useModale(cadre, onFermer);
+  return createPortal(
+    <div
+      ref={cadre}
+      role="dialog"
+      aria-modal="true"
+      aria-label={titre}
+      tabIndex={-1}
+      className="fixed inset-0 z-40 animate-feuille bg-surface outline-none"
+    >
+      {children}
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,139 @@
+import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucide-react";
+import { postesCourants } from "@/core/access/postesPreparation";
+import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { texteNombre, traduire } from "@/core/i18n/traduire";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { texteOptions } from "@/domain/catalogue/options";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Saisie } from "@/ui/forms/Saisie";
+import { iconePoste } from "@/ui/theme/NomPoste";
+import { changerQuantiteBrouillon, noterArticle } from "./brouillonCommande";
+import { etatCommande } from "./etatCommande";
+
+interface Proprietes {
+  article: ArticleCommande;
+  /** Its place in the list; none while it is being sent. */
+  rang?: number;
+}
+
+/** Products served with an article, and the bottle that a mixer given later goes with. */
+function accompagnement({ lignes }: Pick<DonneesLocales, "lignes">, article: ArticleCommande): string {
+  const { servis = [], rattacheA } = article;
+  if (rattacheA)
+    return traduire("Compris avec {bouteille}", {
+      bouteille: indexerParId(lignes).get(rattacheA)?.nom ?? "",
+    });
+  return servis
+    .filter(({ diluant }) => diluant)
+    .map(({ qte = 1, nom }) => `${texteNombre(qte)} ${nom}`)
+    .join(", ");
+}
+
+/** An article still to be sent. */
+export function LigneBrouillonCommande({ article, rang }: Proprietes) {
+  const { nom, produitId, station, promotion, options, note } = article;
+  const { ajoutes, nom: nomPoste } = postesCourants();
+  const donnees = donneesLocales.getState();
+  const produit = indexerParId(donnees.produits).get(produitId);
+  const categorie = produit && indexerParId(donnees.categories).get(produit.categorieId);
+  const noteOuverte = etatCommande(({ noteDe }) => rang !== undefined && noteDe === rang);
+  const Poste = iconePoste(station, ajoutes);
+  const avec = accompagnement(donnees, article);
+  const choix = texteOptions(options);
+  return (
+    <li className="border-t border-trait py-3">
+      <div className="flex gap-3">
+        <VignetteArticle
+          nom={nom}
+          photo={produit?.photo}
+          teinteDe={produit?.categorieId ?? produitId}
+          categorie={categorie?.nom}
+          className="size-11 rounded-lg"
+        />
+        <div className="min-w-0 flex-1">
+          <div className="flex items-start justify-between gap-3">
+            <p className="text-[13px] leading-4.5 font-medium wrap-anywhere">
+              <span title={nomPoste(station)} className="mr-1.5 inline-block align-[-2px] text-encre-3">
+                <Poste className="size-3.5" />
+              </span>
+              {nom}
+            </p>
+            <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
+              {formaterMontant(montantLigne(article))}
+            </p>
+          </div>
+          {choix && <p className="text-xs leading-4.5 text-encre-3">{choix}</p>}
+          {avec && <p className="text-xs leading-4.5 text-encre-3">{avec}</p>}
+          {promotion && (
+            <p className="text-xs leading-4.5 text-succes">
+              {promotion.nom}{" "}
+              <span className="text-encre-3">
+                {traduire("au lieu de {prix}", { prix: montantDansPhrase(promotion.prixNormal) })}
+              </span>
+            </p>
+          )}
+          {note && !noteOuverte && <p className="text-xs leading-4.5 text-encre-2 italic">{note}</p>}
+          {rang === undefined ? (
+            <p className="chiffres text-xs leading-4.5 text-encre-3">× {texteNombre(article.qte)}</p>
+          ) : (
+            <Commandes article={article} rang={rang} noteOuverte={noteOuverte} />
+          )}
+        </div>
+      </div>
+      {noteOuverte && rang !== undefined && (
+        <Saisie
+          autoFocus
+          maxLength={120}
+          aria-label={traduire("Note pour la préparation (facultatif)")}
+          placeholder={traduire("Ex. : sans glaçons, bien cuit, sans piment")}
+          value={note ?? ""}
+          onChange={({ target }) => noterArticle(rang, target.value)}
+          onKeyDown={({ key }) => {
+            if (key === "Enter") etatCommande.setState({ noteDe: undefined });
+          }}
+          className="mt-2.5"
+        />
+      )}
+    </li>
+  );
+}
+
+function Commandes({
+  article: { nom, qte, note },
+  rang,
+  noteOuverte,
+}: Required<Proprietes> & { noteOuverte: boolean }) {
+  const dernier = qte <= 1;
+  return (
+    <div className="mt-1.5 flex items-center justify-between gap-3">
+      <div className="flex h-10 items-stretch overflow-hidden rounded-lg border border-trait-fort/70 sombre:border-trait">
+        <BoutonIcone
+          icone={dernier ? Trash2 : Minus}
+          libelle={dernier ? traduire("Retirer {nom}", { nom }) : traduire("Diminuer la quantité")}
+          onClick={() => changerQuantiteBrouillon(rang, -1)}
+          className="h-full rounded-none -outline-offset-2"
+        />
+        <output className="chiffres grid min-w-9 place-items-center px-1 text-sm font-semibold">
+          {texteNombre(qte)}
+        </output>
+        <BoutonIcone
+          icone={Plus}
+          libelle={traduire("Augmenter la quantité")}
+          onClick={() => changerQuantiteBrouillon(rang, 1)}
+          className="h-full rounded-none -outline-offset-2"
+        />
+      </div>
+      <BoutonIcone
+        icone={note ? MessageSquareText : MessageSquarePlus}
+        libelle={note ? traduire("Modifier la note") : traduire("Ajouter une note")}
+        aria-expanded={noteOuverte}
+        onClick={() => etatCommande.setState({ noteDe: noteOuverte ? undefined : rang })}
+        className={note ? "text-laiton" : undefined}
+      />
+    </div>
+  );
+}

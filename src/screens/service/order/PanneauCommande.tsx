@@ -1,0 +1,267 @@
+import { ClipboardList, Send, WalletCards, X } from "lucide-react";
+import { useState } from "react";
+import { useSearchParams } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { aDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { libelleRemisePromo } from "@/domain/offers/promotions";
+import { effetPromosLot } from "@/domain/orders/brouillon";
+import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
+import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
+import { nomCommande } from "@/domain/orders/libellesCommandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { AvatarRole } from "@/ui/blocks/Avatars";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { nommerCommande } from "@/writers/sales/commandes";
+import { DialogueNomAddition } from "../floor/DialoguesAdditions";
+import { OngletsAdditions } from "../floor/OngletsAdditions";
+import { AdditionEnCours } from "./AdditionEnCours";
+import { viderBrouillon } from "./brouillonCommande";
+import { CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
+import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
+import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
+import { PiedAddition } from "./PiedAddition";
+
+/** Articles of a bill that were sent, served ones left out: their quantity. */
+export const quantiteEnvoyeeAddition = (donnees: DonneesLocales, commandeId: string | undefined): number =>
+  commandeId ? quantiteArticles(lignesActives(donnees, commandeId).filter(({ parentId }) => !parentId)) : 0;
+
+interface Proprietes {
+  affichee: AdditionAffichee;
+  /** Sends the list; gives the order that has it. */
+  onEnvoyer: () => Promise<string | undefined>;
+  /** Takes the panel off a screen that it fills. */
+  onFermer?: () => void;
+}
+
+/** The order of the table: what was sent, what waits at the till, and the list to send. */
+export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const { brouillon, enEnvoi } = etatCommande(
+    useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
+  );
+  const { commande, nouvelle, libelle } = affichee;
+  const envois = useEnvoisAddition(donnees, commande?._id);
+  const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
+  const serveur = commande && indexerParId(donnees.utilisateurs).get(commande.serveurId);
+  const aEnvoyer = brouillon.length + enEnvoi.length > 0;
+  const vide =
+    !aEnvoyer &&
+    !envois.attendus.length &&
+    !envois.refuses.length &&
+    !(commande && lignesGroupe(donnees, commande._id).length);
+  return (
+    <div className="flex h-full min-h-0 flex-col">
+      <header className="flex items-center gap-3 px-4 pt-4 pb-3 sm:px-5">
+        <div className="min-w-0 flex-1">
+          <h2 className="flex items-center gap-2 text-[15px] leading-6 font-semibold">
+            {traduire("Commande")}
+            <Pastille ton={commande ? "laiton" : "neutre"}>
+              {commande ? traduire("En cours") : traduire("Nouvelle¦commande")}
+            </Pastille>
+          </h2>
+          <p className="chiffres truncate text-xs text-encre-3">
+            {libelle} ·{" "}
+            {traduirePluriel(envoyes, "{n} article envoyé", "{n} articles envoyés", {
+              n: texteNombre(envoyes),
+            })}
+          </p>
+        </div>
+        {serveur && (
+          <span title={nomUtilisateur(donnees, serveur._id)}>
+            <AvatarRole nom={serveur.nom} role={serveur.role} taille="sm" />
+          </span>
+        )}
+        {onFermer && (
+          <BoutonIcone
+            icone={X}
+            libelle={traduire("Fermer le ticket")}
+            onClick={onFermer}
+            className="-mr-2"
+          />
+        )}
+      </header>
+      {affichee.feuille.table && (commande || nouvelle !== undefined) && (
+        <div className="px-4 pb-3 empty:hidden sm:px-5">
+          <Additions {...affichee} />
+        </div>
+      )}
+
+      <div className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain px-4 pb-4 sm:px-5">
+        <CartesEnvois {...envois} />
+        {vide && (
+          <EtatVide
+            icone={ClipboardList}
+            titre={traduire("Aucun article")}
+            description={traduire("Touchez un article du menu pour l'ajouter à la commande.")}
+          />
+        )}
+        <AdditionEnCours {...affichee} />
+        {aEnvoyer && <ListeAEnvoyer donnees={donnees} commandeId={commande?._id} />}
+      </div>
+
+      <footer className="border-t border-trait px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))] empty:hidden sm:px-5">
+        <PiedAddition {...affichee} />
+        {aEnvoyer && <BoutonsEnvoi affichee={affichee} donnees={donnees} onEnvoyer={onEnvoyer} />}
+      </footer>
+    </div>
+  );
+}
+
+/** The bills of the table, one more, and the name of the one shown. */
+function Additions({ feuille, commande, nouvelle }: AdditionAffichee) {
+  const [, changerAdresse] = useSearchParams();
+  const [fenetre, setFenetre] = useState<"nouvelle" | "nom">();
+  const donnees = donneesLocales.getState();
+  const fermer = () => setFenetre(undefined);
+  const { tableId, titre } = feuille;
+  return (
+    <>
+      <OngletsAdditions
+        tableId={tableId}
+        actuelle={commande?._id}
+        nouvelle={nouvelle === undefined ? undefined : libelleNouvelleAddition(donnees, tableId, nouvelle)}
+        onChoisir={(addition) => changerAdresse({ addition }, { replace: true })}
+        onNouvelle={() => setFenetre("nouvelle")}
+        onRenommer={() => setFenetre("nom")}
+      />
+      {fenetre === "nouvelle" && (
+        <DialogueNomAddition
+          titre={traduire("Nouvelle addition · {table}", { table: titre })}
+          description={traduire("Un client de plus à la table, qui commande et paie à part.")}
+          action={traduire("Créer l’addition")}
+          onValider={(nom) => {
+            changerAdresse({ addition: "nouvelle", ...(nom && { nom }) }, { replace: true });
+            fermer();
+          }}
+          onFermer={fermer}
+        />
+      )}
+      {fenetre === "nom" && commande && (
+        <DialogueNomAddition
+          titre={traduire("Nommer l’addition")}
+          description={titre}
+          initial={nomCommande(donnees, commande._id)}
+          action={traduire("Enregistrer")}
+          onValider={async (nom) => {
+            await nommerCommande(commande._id, nom, preneur()._id);
+            await relireDonnees();
+            fermer();
+          }}
+          onFermer={fermer}
+        />
+      )}
+    </>
+  );
+}
+
+function ListeAEnvoyer({ donnees, commandeId }: { donnees: DonneesLocales; commandeId: string | undefined }) {
+  const { brouillon, enEnvoi } = etatCommande(
+    useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
+  );
+  const n = quantiteArticles([...enEnvoi, ...brouillon]);
+  return (
+    <section className="rounded-xl border border-laiton/50 px-3.5">
+      <header className="flex min-h-12 items-center justify-between gap-3">
+        <h3 className="chiffres text-[13px] font-semibold text-laiton">
+          {traduire("À envoyer")} · {texteNombre(n)}
+        </h3>
+        {brouillon.length > 0 && (
+          <Bouton variante="fantome" taille="sm" onClick={viderBrouillon} className="-mr-2">
+            {traduire("Tout retirer")}
+          </Bouton>
+        )}
+      </header>
+      <ul aria-label={traduire("À envoyer")}>
+        {enEnvoi.map((article, i) => (
+          <LigneBrouillonCommande key={`envoi ${i}`} article={article} />
+        ))}
+        {brouillon.map((article, rang) => (
+          <LigneBrouillonCommande key={rang} article={article} rang={rang} />
+        ))}
+      </ul>
+      <dl className="border-t border-trait py-2 empty:hidden">
+        {effetPromosLot(donnees, commandeId, [...enEnvoi, ...brouillon]).map(
+          ({ promotion: { _id, nom, remise }, lots, montant }) => (
+            <div
+              key={`${_id} ${remise.quantite} ${remise.prix}`}
+              className="flex justify-between gap-4 text-[13px] leading-5.5 text-encre-2"
+            >
+              <dt className="min-w-0 wrap-anywhere">
+                {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
+                {lots > 1 && ` × ${lots}`}
+              </dt>
+              <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
+            </div>
+          ),
+        )}
+      </dl>
+    </section>
+  );
+}
+
+interface ProprietesEnvoi extends Pick<Proprietes, "affichee" | "onEnvoyer"> {
+  donnees: DonneesLocales;
+}
+
+/** What the list adds to the bill. */
+export function montantBrouillon(donnees: DonneesLocales, commandeId: string | undefined): number {
+  const { brouillon, enEnvoi } = etatCommande.getState();
+  const articles = [...enEnvoi, ...brouillon];
+  const effet = sommeMontants(effetPromosLot(donnees, commandeId, articles));
+  return Math.max(0, sommeDe(articles, montantLigne) - effet);
+}
+
+function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
+  const { feuille, commande } = affichee;
+  const { role } = preneur();
+  const enCours = etatCommande(({ enEnvoi }) => enEnvoi.length > 0);
+  const parCaisse = doitValiderParCaisse(role);
+  const montant = montantBrouillon(donnees, commande?._id);
+  const envoyerEtEncaisser = async () => {
+    const commandeId = await onEnvoyer();
+    if (commandeId) demanderEncaissement(commandeId);
+  };
+
+  if (feuille.auComptoir && aDroit(role, "commande.encaisser") && !parCaisse) {
+    const reste = commande ? totauxCommande(donnees, commande._id).reste : 0;
+    return (
+      <div className="flex flex-col gap-2 not-first:mt-3">
+        <Bouton
+          variante="principal"
+          taille="lg"
+          icone={WalletCards}
+          chargement={enCours}
+          onClick={envoyerEtEncaisser}
+          className="chiffres"
+        >
+          {traduire("Envoyer et encaisser")} · {formaterMontant(montant + reste)}
+        </Bouton>
+        <Bouton icone={Send} disabled={enCours} onClick={onEnvoyer}>
+          {traduire("Envoyer, payer plus tard")}
+        </Bouton>
+      </div>
+    );
+  }
+  return (
+    <Bouton
+      variante="principal"
+      taille="lg"
+      icone={Send}
+      chargement={enCours}
+      onClick={onEnvoyer}
+      className="chiffres w-full not-first:mt-3"
+    >
+      {parCaisse ? traduire("Envoyer à la caisse") : traduire("Envoyer en préparation")} ·{" "}
+      {formaterMontant(montant)}
+    </Bouton>
+  );
+}

@@ -1,0 +1,189 @@
+import { nomPostePreparation, postesPreparation } from "@/core/access/postesPreparation";
+import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
+import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
+import { appliquerPromosLot } from "@/domain/offers/promosLot";
+import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/commandes";
+import { numeroDuJour } from "@/domain/orders/emporter";
+import { libelleEmporter } from "@/domain/orders/libellesCommandes";
+import { auteurNomFonction, bonsParPoste } from "@/domain/service/bonsParPoste";
+import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { nommerCommande, ouvrirCommande, ouvrirVenteComptoir } from "@/writers/sales/commandes";
+import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
+import { envoyerCommandeCaisse } from "@/writers/sales/envoisCaisse";
+import { garderBrouillon, oublierBrouillon, rechercheAddition } from "./brouillonsGardes";
+import { type AdditionAffichee, etatCommande, preneur } from "./etatCommande";
+
+const essais = suivreEssais();
+
+/** The order that a send goes to, opened on the way when there is none. */
+interface Destination {
+  commande: Pick<Commande, "_id" | "tableId">;
+  ouvrir?: () => Promise<unknown>;
+  libelle: string;
+}
+
+const suiteDe = (id: string): string => id.slice(id.indexOf(":") + 1);
+
+/** Ids follow from those of the try, so that a second one opens nothing twice. */
+function destination(
+  { feuille, commande, nouvelle, libelle }: AdditionAffichee,
+  essai: EssaiEnvoi,
+): Destination {
+  if (commande) return { commande, libelle };
+  const donnees = donneesLocales.getState();
+  const { _id: parId } = preneur();
+  const { commandeId: _id } = essai;
+  const { tableId } = feuille;
+  if (tableId === TABLE_NOUVEAU_COMPTOIR) {
+    const fiche = `emporter:${suiteDe(_id)}`;
+    const connue = donnees.emporters.find((autre) => autre._id === fiche);
+    const numero = connue?.numero ?? numeroDuJour(donnees.emporters, debutJourneeCourante().toISOString());
+    return {
+      commande: { _id, tableId: fiche },
+      ouvrir: () => ouvrirVenteComptoir(numero, parId, { fiche, commande: _id }),
+      libelle: libelleEmporter({ mode: "comptoir", numero }),
+    };
+  }
+  const numero = nouvelle === undefined ? undefined : prochainNumeroTable(donnees, tableId);
+  return {
+    commande: { _id, tableId },
+    ouvrir: async () => {
+      await ouvrirCommande(tableId, parId, numero, _id);
+      if (nouvelle?.trim()) await nommerCommande(_id, nouvelle, parId);
+    },
+    libelle,
+  };
+}
+
+const nombreArticles = (articles: readonly ArticleCommande[]): string => {
+  const n = quantiteArticles(articles);
+  return traduirePluriel(n, "{n} article", "{n} articles", { n: texteNombre(n) });
+};
+
+async function envoyerALaCaisse(
+  { commande, ouvrir, libelle }: Destination,
+  articles: readonly ArticleCommande[],
+  { prefixe, rangs }: EssaiEnvoi,
+): Promise<void> {
+  const { repris } = etatCommande.getState();
+  await ouvrir?.();
+  // A list changed since the first try is another send.
+  const id = rangs.size === articles.length ? `envoi_caisse:${suiteDe(prefixe)}` : undefined;
+  const reprise = repris && { repriseDe: repris.envoiId, demandeId: repris.demandeId };
+  await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id);
+  await relireDonnees();
+  notifier(traduire("Commande envoyée à la caisse"), {
+    detail: [
+      nombreArticles(articles),
+      libelle,
+      traduire("elle part en préparation dès que la caisse la valide"),
+    ].join(" · "),
+  });
+}
+
+const lieuPoste = (station: string, poste: string): string => {
+  if (station === "bar") return traduire("au bar");
+  return station === "cuisine" ? traduire("en cuisine") : traduire("au poste {poste}", { poste });
+};
+
+function joindreLieux(lieux: readonly string[]): string {
+  const b = lieux.at(-1) ?? "";
+  return lieux.length > 1 ? traduire("{a} et {b}", { a: lieux.slice(0, -1).join(", "), b }) : b;
+}
+
+/** Slips print where the station has a printer; the notice offers the others. */
+function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleCommande[], table: string): void {
+  const { postes: ajoutes } = reglagesEtablissement();
+  const ordre = postesPreparation(ajoutes).map(({ id }) => id);
+  const nomPoste = (station: string) => nomPostePreparation(station, ajoutes);
+  const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), preneur()._id);
+  const options = { table, serveur, fonction, nomPoste };
+
+  const bons = bonsParPoste(lignes, ordre);
+  const equipes = postesAvecImprimante();
+  const directs = bons.filter(({ station }) => equipes.includes(station));
+  const autres = bons.filter(({ station }) => !equipes.includes(station));
+  if (directs.length) void imprimerFichesPreparation(directs, options);
+
+  const lieux = joindreLieux(bons.map(({ station }) => lieuPoste(station, nomPoste(station))));
+  notifier(traduire("Commande envoyée"), {
+    detail: `${[nombreArticles(articles), lieux].filter(Boolean).join(" ")} · ${table}`,
+    action: autres.length
+      ? {
+          libelle: traduire("Imprimer les fiches"),
+          onClick: () => void imprimerFichesPreparation(autres, options, true),
+        }
+      : undefined,
+  });
+}
+
+async function envoyerAuxPostes(
+  { commande, ouvrir, libelle }: Destination,
+  articles: readonly ArticleCommande[],
+  essai: EssaiEnvoi,
+): Promise<void> {
+  const lignes = await ecrireArticles({
+    commande,
+    ouvrir,
+    articles,
+    rangs: rangsEssai(essai, articles),
+    prefixe: essai.prefixe,
+    parId: preneur()._id,
+  });
+  annoncerEnvoi(lignes, articles, libelle);
+}
+
+let enCours: Promise<unknown> = Promise.resolve();
+/** Until the send under way has ended, well or badly. */
+export const finEnvoi = (): Promise<unknown> => enCours;
+
+/**
+ * Sends the list to the stations, or to the till for a role whose orders go through it. Gives the order that has it;
+ * nothing when it failed: the articles are then back in the list. What is ordered meanwhile stays in it.
+ */
+export function envoyerCommande(affichee: AdditionAffichee): Promise<Destination["commande"] | undefined> {
+  const envoi = envoyer(affichee);
+  enCours = envoi;
+  return envoi;
+}
+
+async function envoyer(affichee: AdditionAffichee): Promise<Destination["commande"] | undefined> {
+  const { tableId, brouillon, enEnvoi, repris } = etatCommande.getState();
+  if (!brouillon.length || enEnvoi.length) return undefined;
+  const { _id: parId, role } = preneur();
+  etatCommande.setState({ brouillon: [], enEnvoi: brouillon, noteDe: undefined });
+  const recherche = rechercheAddition(affichee);
+  const surPlace = () => etatCommande.getState().tableId === tableId;
+  try {
+    const essai = essais.preparer(brouillon, affichee.commande?._id);
+    const vers = destination(affichee, essai);
+    const articles = appliquerPromosLot(donneesLocales.getState(), brouillon);
+    await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxPostes)(vers, articles, essai);
+    essais.terminer();
+    oublierBrouillon({ tableId, parId });
+    if (surPlace())
+      etatCommande.setState({
+        enEnvoi: [],
+        repris: undefined,
+        // The screen follows a new counter sale to its record with the list as it stands.
+        ...(tableId === TABLE_NOUVEAU_COMPTOIR && { tableId: vers.commande.tableId }),
+      });
+    return vers.commande;
+  } catch (echec) {
+    if (surPlace())
+      etatCommande.setState(({ brouillon: ajoutes }) => ({
+        brouillon: [...brouillon, ...ajoutes],
+        enEnvoi: [],
+        noteDe: undefined,
+      }));
+    else garderBrouillon({ tableId, table: affichee.libelle, recherche, parId, articles: brouillon, repris });
+    notifier(traduire("Échec de l'envoi"), { ton: "erreur", detail: (echec as Error).message });
+    return undefined;
+  }
+}

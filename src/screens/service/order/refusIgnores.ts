@@ -1,0 +1,23 @@
+import { create } from "zustand";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
+
+const CLE = "mavek_refus_ignores";
+const MAXIMUM = 100;
+
+function lire(): string[] {
+  try {
+    const lus: unknown = JSON.parse(lireCle(CLE) ?? "[]");
+    return Array.isArray(lus) ? lus.filter((id) => typeof id === "string") : [];
+  } catch {
+    return [];
+  }
+}
+
+/** Sends refused by the till that staff put aside on this device. */
+export const refusIgnores = create<{ ids: readonly string[] }>()(() => ({ ids: lire() }));
+
+export function ignorerRefus(envoiId: string): void {
+  const ids = [...refusIgnores.getState().ids.filter((id) => id !== envoiId), envoiId].slice(-MAXIMUM);
+  refusIgnores.setState({ ids });
+  ecrireCle(CLE, JSON.stringify(ids));
+}
