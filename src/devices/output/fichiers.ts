@@ -10,7 +10,7 @@ export const nomFichierSur = (nom: string, extension = "pdf"): string =>
     .replace(/\s+/g, " ")
     .trim()}.${extension}`;
 
-export function telechargerFichier(fichier: Blob, nom: string): void {
+function telechargerFichier(fichier: Blob, nom: string): void {
   const adresse = URL.createObjectURL(fichier);
   const lien = document.createElement("a");
   lien.href = adresse;
