@@ -1,5 +1,5 @@
 import { BellRing, LayoutGrid, ReceiptText, UserRound, Utensils, UtensilsCrossed } from "lucide-react";
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
@@ -50,6 +50,7 @@ export function EcranPlanSalle() {
   return (
     <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6">
       <EntetePage
+        className="max-sm:*:first:basis-40"
         titre={traduire("Plan de salle")}
         sousTitre={
           <span className="max-sm:hidden">
@@ -128,6 +129,9 @@ interface ProprietesTables {
 const estServie = ({ additions }: TableSalle, { _id }: Utilisateur) =>
   additions.some(({ serveurId }) => serveurId === _id);
 
+/** Phones keep the room for the tables. */
+const Detail = ({ children }: { children: ReactNode }) => <span className="max-sm:hidden">{children}</span>;
+
 function Chiffres({ tables, utilisateur }: ProprietesTables) {
   const occupees = tables.filter(({ commande }) => commande);
   const pretes = sommeChamp(occupees, "pretes");
@@ -136,26 +140,34 @@ function Chiffres({ tables, utilisateur }: ProprietesTables) {
       <Indicateur
         libelle={traduire("Tables occupées")}
         valeur={`${occupees.length} / ${tables.length}`}
-        detail={traduirePluriel(tables.length - occupees.length, "{n} table libre", "{n} tables libres")}
+        detail={
+          <Detail>
+            {traduirePluriel(tables.length - occupees.length, "{n} table libre", "{n} tables libres")}
+          </Detail>
+        }
         icone={UtensilsCrossed}
       />
       <Indicateur
         libelle={traduire("Additions en cours")}
         valeur={formaterMontant(sommeChamp(occupees, "total"))}
-        detail={traduire("Total des tables ouvertes")}
+        detail={<Detail>{traduire("Total des tables ouvertes")}</Detail>}
         icone={ReceiptText}
         accent
       />
       <Indicateur
         libelle={traduire("Prêts à servir")}
         valeur={<span className={classes(pretes > 0 && "text-succes")}>{pretes}</span>}
-        detail={pretes > 0 ? traduire("Articles à apporter en salle") : traduire("Rien en attente")}
+        detail={
+          <Detail>
+            {pretes > 0 ? traduire("Articles à apporter en salle") : traduire("Rien en attente")}
+          </Detail>
+        }
         icone={BellRing}
       />
       <Indicateur
         libelle={traduire("Mes tables")}
         valeur={occupees.filter((info) => estServie(info, utilisateur)).length}
-        detail={traduire("Ouvertes à votre nom")}
+        detail={<Detail>{traduire("Ouvertes à votre nom")}</Detail>}
         icone={UserRound}
       />
     </div>

@@ -1,0 +1,143 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { EQUIPE } from "../server/exemple";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { seConnecter } from "./outils/session";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+  attabler();
+});
+afterAll(() => terrain?.fermer());
+
+const operations = () => terrain.serveur.plateforme.operations(terrain.etablissement.id);
+
+/** Two bills at table 3, the second one named, and one at table 9. */
+function attabler(): void {
+  let instant = terrain.serveur.plateforme.maintenant() - 75 * 60_000;
+  const document = (type: string, cle: string, champs: object) => ({
+    ...{ _id: `${type}:${cle}`, type, creeLe: new Date(instant++).toISOString(), appareil: "serveur" },
+    ...champs,
+  });
+  const commande = (cle: string, table: string, serveur: string, champs = {}) =>
+    document("commande", cle, { tableId: `table:${table}`, serveurId: `utilisateur:${serveur}`, ...champs });
+  const ligne = (cle: string, commandeId: string, nom: string, prix: number, qte: number, station: string) =>
+    document("ligne", cle, {
+      ...{ commandeId: `commande:${commandeId}`, nom, prix, qte, station, parId: "utilisateur:idriss" },
+      ...{ tableId: "table:t3", produitId: "produit:p0-0" },
+    });
+  operations().ecrire([
+    commande("une", "t3", "idriss"),
+    commande("deux", "t3", "mireille", { numero: 2 }),
+    document("commande_nom", "deux", { commandeId: "commande:deux", nom: "Chemise bleue" }),
+    commande("neuf", "t9", "idriss"),
+    ligne("bieres", "une", "Bière blonde 65 cl", 1_200, 2, "bar"),
+    ligne("poisson", "une", "Poisson braisé", 6_000, 1, "cuisine"),
+    ligne("ndole", "deux", "Ndolé aux crevettes", 4_500, 1, "cuisine"),
+    ligne("sodas", "neuf", "Soda 33 cl", 700, 3, "bar"),
+    document("etat", "ligne:poisson:prete", { ligneId: "ligne:poisson", statut: "prete" }),
+  ] as never[]);
+}
+
+const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+const fenetre = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
+const tuile = (page: Page, zone: string, table: string) =>
+  page
+    .getByRole("region", { name: zone })
+    .getByRole("button")
+    .filter({ has: page.getByText(table, { exact: true }) });
+const codeGerant = EQUIPE.find(({ id }) => id === "joel")?.pin ?? "";
+
+async function ouvrirSalle(membre: string, options?: Parameters<typeof terrain.appareilAppaire>[1]) {
+  const page = await terrain.appareilAppaire(`Caisse de ${membre}`, options);
+  await page.goto("/");
+  await seConnecter(page, membre);
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  return page;
+}
+
+test("a party changes places, shares a bill with its neighbours, gets a discount and pays in two: the till has every franc", async () => {
+  const page = await ouvrirSalle("mireille");
+  await page.getByText("2 / 12", { exact: true }).waitFor();
+  // 2 beers, a fish, a ndolé and 3 sodas.
+  await page.getByText("15 000 F", { exact: true }).waitFor();
+  expect(await tuile(page, "Salle", "3").innerText()).toMatch(
+    /1 prêt.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 15/s,
+  );
+
+  await tuile(page, "Salle", "3").click();
+  await fenetre(page, "Table 3")
+    .getByRole("button", { name: /n° 1.*3 articles/ })
+    .click();
+  await bouton(page, "Marquer servi").click();
+  await bouton(page, "Marquer servi").waitFor({ state: "detached" });
+
+  await bouton(page, "Annuler Bière blonde 65 cl").click();
+  const annulation = fenetre(page, "Annuler 2 × Bière blonde 65 cl");
+  await annulation.getByRole("button", { name: "Erreur de saisie" }).click();
+  await annulation.getByRole("button", { name: "Demander la validation" }).click();
+  await page.keyboard.type(codeGerant);
+  await page.keyboard.press("Enter");
+  await bouton(page, "Encaisser · 6 000 F").waitFor();
+
+  await bouton(page, "Réunir").click();
+  const reunion = fenetre(page, /^Réunir une addition à 3/);
+  await reunion.getByRole("radio", { name: /^9/ }).click();
+  await reunion.getByRole("button", { name: "Réunir 9 à 3 · n° 1" }).click();
+  await bouton(page, "Encaisser · 8 100 F").waitFor();
+
+  await bouton(page, "Remise").click();
+  const remise = fenetre(page, "Appliquer une remise");
+  await remise.getByRole("button", { name: "10 %" }).click();
+  await remise.getByRole("button", { name: "Client fidèle" }).click();
+  await remise.getByRole("button", { name: "Demander la validation" }).click();
+  await page.keyboard.type(codeGerant);
+  await page.keyboard.press("Enter");
+  await bouton(page, "Encaisser · 7 290 F").waitFor();
+
+  await bouton(page, "Déplacer").click();
+  const deplacement = fenetre(page, "Déplacer la table 3 · n° 1");
+  await deplacement.getByRole("radio", { name: /^12/ }).click();
+  await deplacement.getByRole("button", { name: "Déplacer vers 12" }).click();
+  await expect.poll(() => page.url()).toContain("table%3At12");
+
+  await bouton(page, "Encaisser · 7 290 F").click();
+  await fenetre(page, "Encaisser").getByRole("button", { name: "Ouvrir ma caisse" }).click();
+  const ouverture = fenetre(page, /caisse/i).last();
+  for (const champ of await ouverture.getByRole("textbox").all()) await champ.fill("0");
+  await ouverture.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  const paiement = fenetre(page, "Encaissement");
+  await paiement.getByText("Par personne").click();
+  await paiement.getByRole("button", { name: /^Régler la part 1 sur 2/ }).click();
+  await paiement.getByRole("button", { name: /^Valider le paiement · 3 645 F/ }).click();
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+
+  await page.getByText("1 / 12", { exact: true }).waitFor();
+  const [ticket] = await vi.waitFor(
+    () => {
+      const tickets = operations().documents<Ticket>("ticket");
+      if (!tickets.length) throw new Error("No ticket on the server");
+      return tickets;
+    },
+    { timeout: 20_000, interval: 100 },
+  );
+  expect(ticket).toMatchObject({ table: "12", brut: 8_100, remise: 810, net: 7_290 });
+  expect(ticket?.paiements.map(({ montant }) => montant)).toEqual([3_645, 3_645]);
+  expect(ticket?.commandes).toEqual(["commande:une", "commande:neuf"]);
+});
+
+test("on a phone the room, its bills and their windows fit, in both themes", async () => {
+  const page = await ouvrirSalle("idriss", {
+    ...{ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
+  });
+  for (const theme of ["clair", "sombre"]) {
+    await page.evaluate((choisi) => {
+      document.documentElement.dataset.theme = choisi;
+    }, theme);
+    expect(await debordement(page)).toBe(0);
+    expect(await fautesAccessibilite(page)).toEqual([]);
+  }
+});
