@@ -9,7 +9,6 @@ import {
   UserRound,
   WalletCards,
 } from "lucide-react";
-import { useEffect, useRef } from "react";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -21,11 +20,12 @@ import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { partTva } from "@/domain/orders/contenuTicket";
-import { economiesVente, type LignePanier } from "@/domain/orders/panier";
+import { economiesVente } from "@/domain/orders/panier";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/stock/series";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
@@ -72,26 +72,9 @@ function titreVente(donnees: DonneesLocales, commandeId: string | undefined): st
   return traduire("Panier repris");
 }
 
-/** Keeps the line that was just scanned in sight. */
-function useDerniereLigneVisible(panier: readonly LignePanier[]) {
-  const liste = useRef<HTMLUListElement>(null);
-  const connu = useRef(panier);
-  useEffect(() => {
-    const rang = panier.findIndex((ligne, i) => ligne !== connu.current[i]);
-    connu.current = panier;
-    const element = liste.current;
-    const carte = rang < 0 ? undefined : element?.children[element.children.length - panier.length + rang];
-    if (!element || !carte) return;
-    const [cadre, place] = [element.getBoundingClientRect(), carte.getBoundingClientRect()];
-    const ecart = Math.max(0, place.bottom - cadre.bottom) || Math.min(0, place.top - cadre.top);
-    element.scrollTop += ecart;
-  }, [panier]);
-  return liste;
-}
-
 export function PanneauPanier() {
   const vente = useVente();
-  const liste = useDerniereLigneVisible(vente.panier);
+  const liste = useDerniereLigneVisible<HTMLUListElement>(vente.panier);
   const { donnees, commandeId, panier, enChemin, occupe, venteFaite, chiffres } = vente;
   const { nombre, enregistrees } = chiffres;
   if (venteFaite && !nombre) {

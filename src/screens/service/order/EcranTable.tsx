@@ -100,7 +100,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
   const [ticketOuvert, setTicketOuvert] = useState(false);
   const large = useEcranLarge();
   return (
-    <div className="flex min-h-0 flex-1">
+    <div className="flex h-full">
       <div className="flex min-w-0 flex-1 flex-col">
         <div
           ref={setDefilant}

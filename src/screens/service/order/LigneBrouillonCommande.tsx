@@ -1,4 +1,5 @@
 import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucide-react";
+import { memo } from "react";
 import { postesCourants } from "@/core/access/postesPreparation";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -34,7 +35,7 @@ function accompagnement({ lignes }: Pick<DonneesLocales, "lignes">, article: Art
 }
 
 /** An article still to be sent. */
-export function LigneBrouillonCommande({ article, rang }: Proprietes) {
+export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ article, rang }: Proprietes) {
   const { nom, produitId, station, promotion, options, note } = article;
   const { ajoutes, nom: nomPoste } = postesCourants();
   const donnees = donneesLocales.getState();
@@ -100,7 +101,7 @@ export function LigneBrouillonCommande({ article, rang }: Proprietes) {
       )}
     </li>
   );
-}
+});
 
 function Commandes({
   article: { nom, qte, note },

@@ -1,5 +1,5 @@
 import { ClipboardList, Send, WalletCards, X } from "lucide-react";
-import { useState } from "react";
+import { type RefObject, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
@@ -18,6 +18,7 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { nommerCommande } from "@/writers/sales/commandes";
@@ -48,6 +49,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
   const { brouillon, enEnvoi } = etatCommande(
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );
+  const cadre = useRef<HTMLDivElement>(null);
   const { commande, nouvelle, libelle } = affichee;
   const envois = useEnvoisAddition(donnees, commande?._id);
   const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
@@ -95,7 +97,10 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
         </div>
       )}
 
-      <div className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain px-4 pb-4 sm:px-5">
+      <div
+        ref={cadre}
+        className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain px-4 pb-4 sm:px-5"
+      >
         <CartesEnvois {...envois} />
         {vide && (
           <EtatVide
@@ -105,7 +110,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
           />
         )}
         <AdditionEnCours {...affichee} />
-        {aEnvoyer && <ListeAEnvoyer donnees={donnees} commandeId={commande?._id} />}
+        {aEnvoyer && <ListeAEnvoyer donnees={donnees} commandeId={commande?._id} cadre={cadre} />}
       </div>
 
       <footer className="border-t border-trait px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))] empty:hidden sm:px-5">
@@ -117,7 +122,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
 }
 
 /** The bills of the table, one more, and the name of the one shown. */
-function Additions({ feuille, commande, nouvelle }: AdditionAffichee) {
+function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
   const [, changerAdresse] = useSearchParams();
   const [fenetre, setFenetre] = useState<"nouvelle" | "nom">();
   const donnees = donneesLocales.getState();
@@ -148,7 +153,7 @@ function Additions({ feuille, commande, nouvelle }: AdditionAffichee) {
       {fenetre === "nom" && commande && (
         <DialogueNomAddition
           titre={traduire("Nommer l’addition")}
-          description={titre}
+          description={libelle}
           initial={nomCommande(donnees, commande._id)}
           action={traduire("Enregistrer")}
           onValider={async (nom) => {
@@ -163,10 +168,18 @@ function Additions({ feuille, commande, nouvelle }: AdditionAffichee) {
   );
 }
 
-function ListeAEnvoyer({ donnees, commandeId }: { donnees: DonneesLocales; commandeId: string | undefined }) {
+interface ProprietesListe {
+  donnees: DonneesLocales;
+  commandeId: string | undefined;
+  /** What scrolls around the list. */
+  cadre: RefObject<HTMLElement | null>;
+}
+
+function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
   const { brouillon, enEnvoi } = etatCommande(
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );
+  const liste = useDerniereLigneVisible<HTMLUListElement>(brouillon, cadre);
   const n = quantiteArticles([...enEnvoi, ...brouillon]);
   return (
     <section className="rounded-xl border border-laiton/50 px-3.5">
@@ -180,7 +193,7 @@ function ListeAEnvoyer({ donnees, commandeId }: { donnees: DonneesLocales; comma
           </Bouton>
         )}
       </header>
-      <ul aria-label={traduire("À envoyer")}>
+      <ul ref={liste} aria-label={traduire("À envoyer")}>
         {enEnvoi.map((article, i) => (
           <LigneBrouillonCommande key={`envoi ${i}`} article={article} />
         ))}
