@@ -89,7 +89,7 @@ function PastilleSynchro({ replication }: Pick<ProprietesEntete, "replication">)
     <span
       role="status"
       title={aide}
-      className="flex h-8 items-center gap-2 rounded-full px-3 text-[13px] font-medium text-encre-2 max-sm:hidden xl:bg-surface-2"
+      className="flex h-8 shrink-0 items-center gap-2 rounded-full px-3 text-[13px] font-medium whitespace-nowrap text-encre-2 max-sm:hidden xl:bg-surface-2"
     >
       {jointServeur(replication) ? (
         <PointPulse className={point} />
