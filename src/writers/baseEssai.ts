@@ -1,4 +1,5 @@
-/** For tests: what the writers left in the operations database. */
+/** For tests: what the writers left in the operations database, and how it fails. */
+import { vi } from "vitest";
 import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
 
@@ -12,3 +13,17 @@ export async function lire<D = { _id: string }>(type: string): Promise<D[]> {
 
 export const journal = async (): Promise<string[]> =>
   (await lire<Audit>("audit")).map(({ action, detail }) => `${action} | ${detail}`);
+
+/** The disk refuses, once, the lines of an order. */
+export function panneEcriture(message: string, apresEcriture = false) {
+  const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
+  const espion = vi.spyOn(baseOperations, "bulkDocs").mockImplementation((async (
+    documents: { type?: string }[],
+    ...reste: unknown[]
+  ) => {
+    if (documents[0]?.type !== "ligne") return ecrire(documents, ...reste);
+    espion.mockRestore();
+    if (apresEcriture) await ecrire(documents, ...reste);
+    throw new Error(message);
+  }) as never);
+}

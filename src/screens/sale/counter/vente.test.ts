@@ -8,7 +8,7 @@ import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
 import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
-import { lire } from "@/writers/baseEssai";
+import { lire, panneEcriture } from "@/writers/baseEssai";
 import { appliquerRemise, ouvrirRemise, quantiteMaxLigne } from "./actionsPanier";
 import {
   ajouterAuPanier,
@@ -94,20 +94,6 @@ afterEach(async () => {
 
 /** Label of a scale: the code of the article, then five digits of grams or of price. */
 const etiquette = (corps: string) => corps + cleEan13(corps);
-
-/** The disk refuses, once, the lines of a cart. */
-function panneEcriture(message: string, apresEcriture = false) {
-  const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
-  const espion = vi.spyOn(baseOperations, "bulkDocs").mockImplementation((async (
-    documents: { type?: string }[],
-    ...reste: unknown[]
-  ) => {
-    if (documents[0]?.type !== "ligne") return ecrire(documents, ...reste);
-    espion.mockRestore();
-    if (apresEcriture) await ecrire(documents, ...reste);
-    throw new Error(message);
-  }) as never);
-}
 
 const le = (cle: string) => donneesLocales.getState().produits.find(({ _id }) => _id === `produit:${cle}`)!;
 const panier = () => etatVente.getState().panier.map(({ nom, qte, prix }) => `${qte} ${nom} ${prix}`);

@@ -10,6 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { premierMot } from "@/core/settings/textes";
 import { prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
+import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -36,7 +37,7 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
   const choisie = tables.find(({ table }) => table._id === choisieId);
   return (
     <Fenetre
-      titre={traduire("Déplacer la table {table}", { table: tableActuelle.nom })}
+      titre={traduire("Déplacer la table {table}", { table: nomApresTable(tableActuelle.nom) })}
       description={traduire(
         "Les clients changent de place : l’addition, ses articles et ses paiements suivent. Vers une table occupée, elle s’ajoute à part de celles déjà ouvertes.",
       )}
@@ -45,16 +46,31 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
       retenue={occupe}
       onFermer={onFermer}
       pied={
-        <Bouton
-          variante="principal"
-          taille="lg"
-          className="w-full"
-          chargement={occupe}
-          disabled={!choisie}
-          onClick={() => choisie && confirmer(() => onConfirmer(choisie.table))}
-        >
-          {libelleAction(choisie)}
-        </Bouton>
+        <>
+          {choisie?.commande && (
+            <Encart ton="info" className="w-full">
+              {traduire(
+                "{table} a déjà {n} addition(s) : celle-ci s’y ajoute à part, avec son nom ou le numéro suivant. Pour tout mettre sur une seule addition, utilisez « Réunir ».",
+                { table: choisie.table.nom, n: choisie.additions.length },
+              )}
+            </Encart>
+          )}
+          {erreur && (
+            <Encart ton="danger" role="alert" className="w-full">
+              {erreur}
+            </Encart>
+          )}
+          <Bouton
+            variante="principal"
+            taille="lg"
+            className="w-full"
+            chargement={occupe}
+            disabled={!choisie}
+            onClick={() => choisie && confirmer(() => onConfirmer(choisie.table))}
+          >
+            {libelleAction(choisie)}
+          </Bouton>
+        </>
       }
     >
       <div className="flex flex-col gap-5">
@@ -74,19 +90,6 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
             />
           </section>
         ))}
-        {choisie?.commande && (
-          <Encart ton="info">
-            {traduire(
-              "{table} a déjà {n} addition(s) : celle-ci s’y ajoute à part, avec son nom ou le numéro suivant. Pour tout mettre sur une seule addition, utilisez « Réunir ».",
-              { table: choisie.table.nom, n: choisie.additions.length },
-            )}
-          </Encart>
-        )}
-        {erreur && (
-          <Encart ton="danger" role="alert">
-            {erreur}
-          </Encart>
-        )}
       </div>
     </Fenetre>
   );

@@ -61,7 +61,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
     !envois.refuses.length &&
     !(commande && lignesGroupe(donnees, commande._id).length);
   return (
-    <div className="flex h-full min-h-0 flex-col">
+    <section className="flex h-full min-h-0 flex-col">
       <header className="flex items-center gap-3 px-4 pt-4 pb-3 sm:px-5">
         <div className="min-w-0 flex-1">
           <h2 className="flex items-center gap-2 text-[15px] leading-6 font-semibold">
@@ -117,7 +117,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
         <PiedAddition {...affichee} />
         {aEnvoyer && <BoutonsEnvoi affichee={affichee} donnees={donnees} onEnvoyer={onEnvoyer} />}
       </footer>
-    </div>
+    </section>
   );
 }
 

@@ -1,0 +1,316 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { Commande, Emporter, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
+import { charger, donneesLocales } from "@/core/data/magasin";
+import { notificationsEnCours } from "@/core/device/notifications";
+import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import { brancherValidation } from "@/dialogs/approval/articlesValides";
+import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import { lire, panneEcriture } from "@/writers/baseEssai";
+import { ouvrirCommande } from "@/writers/sales/commandes";
+import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { ignorerEnvoiRefuse, reprendreEnvoiRefuse } from "./actionsEnvois";
+import {
+  ajouterArticleCommande,
+  ajouterArticleOptions,
+  ajouterDiluantsBrouillon,
+  changerQuantiteBrouillon,
+  noterArticle,
+  scannerArticle,
+} from "./brouillonCommande";
+import { brouillonGarde, garderBrouillon } from "./brouillonsGardes";
+import { envoyerCommande } from "./envoyerCommande";
+import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
+
+const creeLe = "2025-01-01T00:00:00.000Z";
+const membre = (cle: string, role: string) =>
+  ({ _id: `utilisateur:${cle}`, type: "utilisateur", nom: cle, role, actif: true, creeLe }) as Utilisateur;
+const IDRISS = membre("Idriss", "serveur");
+const T4 = {
+  _id: "table:4",
+  type: "table",
+  nom: "4",
+  zone: "Salle",
+  places: 4,
+  actif: true,
+  ordre: 0,
+  creeLe,
+};
+const produit = (cle: string, champs: object) => ({
+  ...{ _id: `produit:${cle}`, type: "produit", nom: cle, prix: 1000, categorieId: "categorie:bar" },
+  ...{ actif: true, creeLe, ...champs },
+});
+const de = (cle: string) => ({ composition: [{ articleId: `article:${cle}`, quantite: 1 }] });
+const article = (cle: string, bloquer: boolean) => ({
+  ...{ _id: `article:${cle}`, type: "article", nom: cle, seuil: 0, cout: 0, actif: true, creeLe, bloquer },
+});
+const CUISSON = {
+  ...{ id: "cuisson", nom: "Cuisson", min: 1, max: 1 },
+  choix: [
+    { id: "bleu", nom: "Bleu", supplement: 0 },
+    { id: "frites", nom: "Avec frites", supplement: 500, produitId: "produit:frites" },
+  ],
+};
+const CATALOGUE = [
+  ...[IDRISS, membre("Awa", "caissier"), T4],
+  { _id: "categorie:bar", type: "categorie", nom: "Bar", station: "bar", ordre: 0, creeLe },
+  { _id: "categorie:plats", type: "categorie", nom: "Plats", station: "cuisine", ordre: 1, creeLe },
+  article("biere", true),
+  article("glace", false),
+  produit("biere", { codeBarre: "6001", ...de("biere") }),
+  produit("sorbet", de("glace")),
+  produit("steak", { prix: 4000, categorieId: "categorie:plats", options: [CUISSON], codeBarre: "6002" }),
+  produit("frites", { categorieId: "categorie:plats" }),
+  produit("champagne", { validation: true, options: [{ ...CUISSON, min: 0 }] }),
+  produit("whisky", { prix: 30_000, diluantsCompris: 2 }),
+  produit("cola", { prix: 700, diluant: { liqueurs: ["produit:whisky"] } }),
+];
+const STOCK = {
+  ...{ _id: "mouvement:1", type: "mouvement", nature: "reception", creeLe: "2025-01-02T00:00:00.000Z" },
+  lignes: [{ articleId: "article:biere", quantite: 5 }],
+};
+
+beforeEach(async () => {
+  localStorage.clear();
+  ouvrirBases();
+  await baseCatalogue.bulkDocs(CATALOGUE as never[]);
+  await baseOperations.bulkDocs([STOCK] as never[]);
+  await charger();
+  connecter(IDRISS);
+  reinitialiserCommande(T4._id);
+  brancherValidation((_, suite) => suite());
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  deconnecter();
+  await detruireBases();
+});
+
+/** The owner takes the right to send from waiters: their orders go through the till. */
+async function parLaCaisse(): Promise<void> {
+  const parametres = { droits: { serveur: { "commande.envoyer": "non" } } };
+  await baseCatalogue.bulkDocs([
+    { _id: "parametres:etablissement", type: "parametres", creeLe, ...parametres },
+  ] as never[]);
+  await charger();
+}
+
+function affichee(tableId = T4._id, nouvelle?: string): AdditionAffichee {
+  const donnees = donneesLocales.getState();
+  const feuille = feuilleCommande(donnees, tableId)!;
+  const commande = nouvelle === undefined ? commandeFeuille(donnees, feuille) : undefined;
+  return { feuille, commande, nouvelle, libelle: libelleFeuille(donnees, feuille, { commande, nouvelle }) };
+}
+const envoyer = () => envoyerCommande(affichee());
+
+const liste = () => etatCommande.getState().brouillon.map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
+const ajouter = (cle: string) => ajouterArticleCommande(`produit:${cle}`);
+const leProduit = (cle: string) =>
+  donneesLocales.getState().produits.find(({ _id }) => _id === `produit:${cle}`)!;
+const avis = () => {
+  const { titre, detail } = notificationsEnCours.getState().liste.at(-1) ?? {};
+  return `${titre} | ${detail}`;
+};
+
+describe("the list", () => {
+  test("the same article lengthens its line until something sets it apart", () => {
+    for (let i = 0; i < 3; i++) ajouter("frites");
+    noterArticle(0, "sans sel");
+    ajouter("frites");
+    changerQuantiteBrouillon(1, 1);
+    expect(liste()).toEqual(["3 frites 1000", "2 frites 1000"]);
+    etatCommande.setState({ noteDe: 1 });
+    for (let i = 0; i < 3; i++) changerQuantiteBrouillon(0, -1);
+    expect(etatCommande.getState()).toMatchObject({ noteDe: 0, brouillon: [{ qte: 2 }] });
+  });
+
+  test("choices are priced and served; those that must be made are asked for, whoever asks", () => {
+    scannerArticle(" 6002 ");
+    expect(avis()).toBe("Article scanné | steak");
+    expect(etatCommande.getState()).toMatchObject({ brouillon: [], dialogue: { nom: "options" } });
+    ajouterArticleOptions(leProduit("steak"), { cuisson: ["frites"] }, 2, " à point ");
+    expect(etatCommande.getState().dialogue).toBeUndefined();
+    expect(etatCommande.getState().brouillon).toMatchObject([
+      { prix: 4500, qte: 2, note: "à point", station: "cuisine", servis: [{ produitId: "produit:frites" }] },
+    ]);
+  });
+
+  test("nothing is ordered beyond the stock that stops sales, counting what waits at the till", async () => {
+    await parLaCaisse();
+    ajouter("biere");
+    ajouter("biere");
+    await envoyer();
+    for (let i = 0; i < 3; i++) expect(ajouter("biere")).toBe(true);
+    expect(ajouter("biere")).toBe(false);
+    expect(avis()).toBe("Stock insuffisant | Plus que 3 biere en stock.");
+    changerQuantiteBrouillon(0, 1);
+    scannerArticle("6001");
+    expect(liste()).toEqual(["3 biere 1000"]);
+    // Short of something that doesn't stop sales.
+    expect(ajouter("sorbet")).toBe(true);
+  });
+
+  test("an article that needs an approval asks for it on every road, and the approved one keeps it", () => {
+    let approuver: ((parId?: string) => void) | undefined;
+    brancherValidation((_, suite) => {
+      approuver = suite;
+    });
+    ajouter("champagne");
+    expect(liste()).toEqual([]);
+    approuver?.("utilisateur:chef");
+    ajouterArticleOptions(leProduit("champagne"), {}, 1, "");
+    expect(liste()).toHaveLength(1);
+    approuver?.("utilisateur:chef");
+    changerQuantiteBrouillon(0, 1);
+    expect(etatCommande.getState().brouillon.map(({ autoriseParId }) => autoriseParId)).toEqual(
+      Array(2).fill("utilisateur:chef"),
+    );
+  });
+
+  test("each bottle gets its own mixers, later ones only as long as some are left", async () => {
+    ajouter("whisky");
+    expect(liste()).toEqual([]);
+    ajouterDiluantsBrouillon({ "produit:cola": 1 });
+    expect(etatCommande.getState().brouillon).toMatchObject([
+      { servis: [{ nom: "# cola", qte: 1, diluant: true }] },
+    ]);
+    changerQuantiteBrouillon(0, 1);
+    expect(etatCommande.getState()).toMatchObject({ dialogue: { nom: "diluants" }, brouillon: [{ qte: 1 }] });
+    etatCommande.setState({ dialogue: undefined });
+    await envoyer();
+
+    const bouteille = donneesLocales.getState().lignes.find(({ nom }) => nom === "whisky")!;
+    const { produits } = donneesLocales.getState();
+    const diluants = { commun: { nombre: 2, diluants: produits }, aPart: [] };
+    const reste = { commun: 1, aPart: new Map() };
+    etatCommande.setState({
+      dialogue: {
+        ...{ nom: "diluants", bouteille: leProduit("whisky"), droits: diluants, reste },
+        pour: { ligneId: bouteille._id },
+      },
+    });
+    ajouterDiluantsBrouillon({ "produit:cola": 1 });
+    changerQuantiteBrouillon(0, 1);
+    expect(avis()).toContain("Diluants compris épuisés");
+    // A cola that is sold never joins the line of the one that is given.
+    ajouter("cola");
+    expect(liste()).toEqual(["1 # cola 0", "1 cola 700"]);
+    await envoyer();
+    expect((await lire<Ligne>("ligne")).filter(({ parentId }) => parentId === bouteille._id)).toHaveLength(2);
+  });
+});
+
+describe("a send", () => {
+  test("opens the bill, goes to its stations, and takes only what was listed", async () => {
+    ajouter("biere");
+    ajouterArticleOptions(leProduit("steak"), { cuisson: ["bleu"] }, 1, "");
+    const envoi = envoyer();
+    ajouter("frites");
+    expect(await envoi).toBeDefined();
+    expect(avis()).toBe("Commande envoyée | 2 articles au bar et en cuisine · 4");
+    expect(notificationsEnCours.getState().liste.at(-1)?.action?.libelle).toBe("Imprimer les fiches");
+    expect(liste()).toEqual(["1 frites 1000"]);
+
+    await envoyer();
+    const commandes = await lire<Commande>("commande");
+    expect(commandes).toMatchObject([{ tableId: T4._id, serveurId: IDRISS._id }]);
+    expect((await lire<Ligne>("ligne")).map(({ commandeId }) => commandeId)).toEqual(
+      Array(3).fill(commandes[0]?._id),
+    );
+  });
+
+  test("a new bill takes the next number and its name; a counter sale gets its record", async () => {
+    await ouvrirCommande(T4._id, IDRISS._id);
+    await ouvrirCommande(T4._id, IDRISS._id, 2);
+    await charger();
+    ajouter("frites");
+    await envoyerCommande(affichee(T4._id, "Chemise bleue"));
+    expect(avis()).toContain("4 · Chemise bleue");
+    const ouvertes = commandesOuvertesTable(donneesLocales.getState(), T4._id);
+    expect(ouvertes.map(({ numero = 1 }) => numero)).toEqual([1, 2, 3]);
+
+    reinitialiserCommande("comptoir:nouveau");
+    ajouter("frites");
+    const commande = await envoyerCommande(affichee("comptoir:nouveau"));
+    expect(avis()).toContain("Comptoir 001");
+    expect(await lire<Emporter>("emporter")).toMatchObject([{ _id: commande?.tableId, numero: "001" }]);
+    // The list that was begun meanwhile follows the sale to its record.
+    expect(etatCommande.getState().tableId).toBe(commande?.tableId);
+  });
+
+  test.each([
+    { ou: "at a table", tableId: T4._id },
+    { ou: "at the counter", tableId: "comptoir:nouveau" },
+  ])("one that fails keeps the list; the second press doubles nothing $ou", async ({ tableId }) => {
+    reinitialiserCommande(tableId);
+    ajouter("frites");
+    ajouter("sorbet");
+    panneEcriture("Le disque est plein.");
+    expect(await envoyerCommande(affichee(tableId))).toBeUndefined();
+    expect(avis()).toBe("Échec de l'envoi | Le disque est plein.");
+    expect(liste()).toHaveLength(2);
+    await charger();
+    expect(await envoyerCommande(affichee(tableId))).toBeDefined();
+    const [commandes, lignes] = [await lire<Commande>("commande"), await lire<Ligne>("ligne")];
+    expect([commandes.length, lignes.length, (await lire("emporter")).length]).toEqual([
+      1,
+      2,
+      Number(tableId !== T4._id),
+    ]);
+    expect(liste()).toEqual([]);
+  });
+
+  test("through the till: refused, taken back, sent again, validated, each article once", async () => {
+    await parLaCaisse();
+    ajouter("frites");
+    await envoyer();
+    expect(avis()).toBe(
+      "Commande envoyée à la caisse | 1 article · 4 · elle part en préparation dès que la caisse la valide",
+    );
+    const [premier] = await lire<EnvoiCaisse>("envoi_caisse");
+    await refuserEnvoiCaisse(premier!, "Erreur de saisie", "4", "utilisateur:Awa");
+    await charger();
+    await Promise.all([reprendreEnvoiRefuse(premier!), reprendreEnvoiRefuse(premier!)]);
+    expect(liste()).toEqual(["1 frites 1000"]);
+    ajouter("sorbet");
+    await envoyer();
+    const second = (await lire<EnvoiCaisse>("envoi_caisse")).find(({ repriseDe }) => repriseDe)!;
+    expect([second.repriseDe, second.total]).toEqual([premier?._id, 2000]);
+
+    await validerEnvoiCaisse(donneesLocales.getState(), second, second.articles!, "4", "utilisateur:Awa");
+    await charger();
+    await reprendreEnvoiRefuse(second, true);
+    expect(avis()).toBe("Commande déjà traitée par la caisse | La caisse a déjà traité cet envoi.");
+    expect(liste()).toEqual([]);
+    expect(await lire("ligne")).toHaveLength(2);
+  });
+
+  test("a bill opened for a refused order alone frees its table when the refusal is put aside", async () => {
+    await parLaCaisse();
+    ajouter("frites");
+    await envoyer();
+    const [envoi] = await lire<EnvoiCaisse>("envoi_caisse");
+    await refuserEnvoiCaisse(envoi!, "Article épuisé", "4", "utilisateur:Awa");
+    await charger();
+    ajouter("sorbet");
+    await ignorerEnvoiRefuse(envoi!);
+    expect(commandesOuvertesTable(donneesLocales.getState(), T4._id)).toHaveLength(1);
+    reinitialiserCommande(T4._id);
+    await ignorerEnvoiRefuse(envoi!);
+    expect(commandesOuvertesTable(donneesLocales.getState(), T4._id)).toHaveLength(0);
+  });
+});
+
+test("an order left unsent is kept for its waiter and its table, for the evening", () => {
+  ajouter("frites");
+  const { brouillon: articles } = etatCommande.getState();
+  const place = { tableId: T4._id, parId: IDRISS._id };
+  garderBrouillon({ ...place, table: "4", recherche: "addition=commande%3A1", articles });
+  expect(brouillonGarde(place)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
+  expect(brouillonGarde({ ...place, parId: "utilisateur:Awa" })).toBeUndefined();
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 3_600_000);
+  expect(brouillonGarde(place)).toBeUndefined();
+});
