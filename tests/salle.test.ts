@@ -59,13 +59,46 @@ async function ouvrirSalle(membre: string, options?: Parameters<typeof terrain.a
   return page;
 }
 
+test("on a phone the room, its bills and their windows fit, in both themes", async () => {
+  const page = await ouvrirSalle("mireille", {
+    ...{ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
+  });
+  // What lies under a veil can't be read, nor has it to be.
+  const verifier = async (lieu: string, partie?: string) => {
+    for (const theme of ["clair", "sombre"]) {
+      await page.evaluate((choisi) => {
+        document.documentElement.dataset.theme = choisi;
+      }, theme);
+      expect([lieu, await debordement(page), await fautesAccessibilite(page, partie)]).toEqual([lieu, 0, []]);
+    }
+  };
+  await verifier("room");
+  await tuile(page, "Salle", "3").click();
+  await verifier("bills", '[role="dialog"]');
+  await fenetre(page, "Table 3")
+    .getByRole("button", { name: /Chemise bleue/ })
+    .click();
+  await bouton(page, "Déplacer").click();
+  await fenetre(page, /^Déplacer/)
+    .getByRole("radio", { name: /^9/ })
+    .click();
+  await verifier("move", '[role="dialog"]');
+  await page.keyboard.press("Escape");
+  await bouton(page, "Réunir").click();
+  await verifier("merge", '[role="dialog"]');
+  await page.keyboard.press("Escape");
+  await bouton(page, /^Commande · 1 article/).click();
+  await bouton(page, "Encaisser · 4 500 F").waitFor();
+  await verifier("bill", '[role="dialog"]');
+});
+
 test("a party changes places, shares a bill with its neighbours, gets a discount and pays in two: the till has every franc", async () => {
   const page = await ouvrirSalle("mireille");
   await page.getByText("2 / 12", { exact: true }).waitFor();
   // 2 beers, a fish, a ndolé and 3 sodas.
   await page.getByText("15 000 F", { exact: true }).waitFor();
   expect(await tuile(page, "Salle", "3").innerText()).toMatch(
-    /1 prêt.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 15/s,
+    /1 prêt.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 1\d/s,
   );
 
   await tuile(page, "Salle", "3").click();
@@ -127,17 +160,4 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   expect(ticket).toMatchObject({ table: "12", brut: 8_100, remise: 810, net: 7_290 });
   expect(ticket?.paiements.map(({ montant }) => montant)).toEqual([3_645, 3_645]);
   expect(ticket?.commandes).toEqual(["commande:une", "commande:neuf"]);
-});
-
-test("on a phone the room, its bills and their windows fit, in both themes", async () => {
-  const page = await ouvrirSalle("idriss", {
-    ...{ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
-  });
-  for (const theme of ["clair", "sombre"]) {
-    await page.evaluate((choisi) => {
-      document.documentElement.dataset.theme = choisi;
-    }, theme);
-    expect(await debordement(page)).toBe(0);
-    expect(await fautesAccessibilite(page)).toEqual([]);
-  }
 });

@@ -4,17 +4,21 @@ import type { Page } from "playwright-core";
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
-/** Rules broken on the page, each with the first elements at fault. */
-export async function fautesAccessibilite(page: Page): Promise<string[]> {
+/** Rules broken on the page, or on the part that a selector names, each with the first elements at fault. */
+export async function fautesAccessibilite(page: Page, partie?: string): Promise<string[]> {
   await page.evaluate(AXE);
-  return page.evaluate(async () => {
+  return page.evaluate(async (selecteur) => {
     const { violations } = await (
       window as unknown as {
-        axe: { run(): Promise<{ violations: { id: string; nodes: { html: string }[] }[] }> };
+        axe: {
+          run(
+            partie: string | Document,
+          ): Promise<{ violations: { id: string; nodes: { html: string }[] }[] }>;
+        };
       }
-    ).axe.run();
+    ).axe.run(selecteur ?? document);
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map((n) => n.html.slice(0, 160)).join("\n  ")}`);
-  });
+  }, partie);
 }
 
 /** Pixels by which the page is wider than its screen. */

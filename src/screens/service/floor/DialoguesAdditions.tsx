@@ -195,47 +195,47 @@ export function DialogueReunirAddition({ commande, nom, onConfirmer, onFermer }:
       retenue={occupe}
       onFermer={onFermer}
       pied={
-        <Bouton
-          variante="principal"
-          taille="lg"
-          className="w-full"
-          chargement={occupe}
-          disabled={!choisie}
-          onClick={() => choisie && confirmer(() => onConfirmer(choisie.commande))}
-        >
-          {choisie
-            ? traduire("Réunir {source} à {cible}", { source: choisie.libelle, cible: nom })
-            : traduire("Choisissez une addition")}
-        </Bouton>
+        <>
+          {erreur && (
+            <Encart ton="danger" role="alert" className="w-full">
+              {erreur}
+            </Encart>
+          )}
+          <Bouton
+            variante="principal"
+            taille="lg"
+            className="w-full"
+            chargement={occupe}
+            disabled={!choisie}
+            onClick={() => choisie && confirmer(() => onConfirmer(choisie.commande))}
+          >
+            {choisie
+              ? traduire("Réunir {source} à {cible}", { source: choisie.libelle, cible: nom })
+              : traduire("Choisissez une addition")}
+          </Bouton>
+        </>
       }
     >
-      <div className="flex flex-col gap-4">
-        {candidates.length > 0 ? (
-          <GroupeChoix
-            libelle={traduire("Choisissez une addition")}
-            className="grid-cols-2 sm:grid-cols-3"
-            options={candidates.map(({ commande: { _id, serveurId }, libelle }) => ({
-              id: _id,
-              libelle,
-              detail: (
-                <span className="chiffres">
-                  {formaterMontant(totauxCommande(donnees, _id).net)} ·{" "}
-                  {premierMot(nomUtilisateur(donnees, serveurId))}
-                </span>
-              ),
-            }))}
-            valeur={choisieId}
-            onChoisir={setChoisieId}
-          />
-        ) : (
-          <Encart>{traduire("Aucune autre addition en cours.")}</Encart>
-        )}
-        {erreur && (
-          <Encart ton="danger" role="alert">
-            {erreur}
-          </Encart>
-        )}
-      </div>
+      {candidates.length > 0 ? (
+        <GroupeChoix
+          libelle={traduire("Choisissez une addition")}
+          className="grid-cols-2 sm:grid-cols-3"
+          options={candidates.map(({ commande: { _id, serveurId }, libelle }) => ({
+            id: _id,
+            libelle,
+            detail: (
+              <span className="chiffres">
+                {formaterMontant(totauxCommande(donnees, _id).net)} ·{" "}
+                {premierMot(nomUtilisateur(donnees, serveurId))}
+              </span>
+            ),
+          }))}
+          valeur={choisieId}
+          onChoisir={setChoisieId}
+        />
+      ) : (
+        <Encart>{traduire("Aucune autre addition en cours.")}</Encart>
+      )}
     </Fenetre>
   );
 }

@@ -22,7 +22,7 @@ import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { nommerCommande } from "@/writers/sales/commandes";
-import { DialogueNomAddition } from "../floor/DialoguesAdditions";
+import { DialogueNomAddition, DialogueNouvelleAddition } from "../floor/DialoguesAdditions";
 import { OngletsAdditions } from "../floor/OngletsAdditions";
 import { AdditionEnCours } from "./AdditionEnCours";
 import { viderBrouillon } from "./brouillonCommande";
@@ -139,10 +139,8 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
         onRenommer={() => setFenetre("nom")}
       />
       {fenetre === "nouvelle" && (
-        <DialogueNomAddition
-          titre={traduire("Nouvelle addition · {table}", { table: titre })}
-          description={traduire("Un client de plus à la table, qui commande et paie à part.")}
-          action={traduire("Créer l’addition")}
+        <DialogueNouvelleAddition
+          table={titre}
           onValider={(nom) => {
             changerAdresse({ addition: "nouvelle", ...(nom && { nom }) }, { replace: true });
             fermer();
