@@ -1,10 +1,10 @@
 import { type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { inject } from "vitest";
 import { trouverChromium } from "../../scripts/chromium";
-import { DOSSIER_CONSTRUIT } from "../../scripts/construire";
 import { demarrerServeur } from "../../server/serveur";
 
 /** A server with the built application, and devices that open it: each is a browser profile of its own. */
-export async function ouvrirTerrain({ statique = DOSSIER_CONSTRUIT } = {}) {
+export async function ouvrirTerrain({ statique = inject("application") } = {}) {
   const executablePath = trouverChromium();
   if (!executablePath)
     throw new Error("Chromium is missing: install it, or give its path in MAVEK_CHROMIUM.");
