@@ -3,8 +3,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, OptionChoisie } from "@/core/data/documents/ventes";
 import { indexerParId, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
-import type { EtatLigne } from "@/domain/orders/etatsLignes";
+import { type EtatLigne, sePrepare } from "@/domain/orders/etatsLignes";
 
 export interface ArticleBon {
   nom: string;
@@ -37,7 +36,7 @@ export function bonsParPoste(
   for (const { nom, qte, note, options, parentId = "", ...ligne } of trierParDate(lignes)) {
     const { station, creeLe, statut } = ligne;
     const faite = statut === "annulee" || statut === "servie";
-    if (faite || ligne.formule || ligne.produitId === PRODUIT_FRAIS_LIVRAISON) continue;
+    if (faite || !sePrepare(ligne)) continue;
     if (postes && !postes.includes(station)) continue;
     const bon = bons.get(station) ?? { station, articles: [], depuis: creeLe };
     const pour = parId.get(parentId)?.nom;

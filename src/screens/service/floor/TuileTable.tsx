@@ -66,7 +66,7 @@ export function signeTable({ info, qr = 0, caisse = [], reservation }: Propriete
 
 export type EtatTable = "libre" | "occupee" | "prete";
 
-export const etatTable = ({ commande, pretes }: TableSalle): EtatTable => {
+const etatTable = ({ commande, pretes }: TableSalle): EtatTable => {
   if (!commande) return "libre";
   return pretes > 0 ? "prete" : "occupee";
 };
@@ -165,7 +165,7 @@ const CHAISE = 11;
 const PAS = 16;
 
 /** A table seen from above, its chairs along two sides. */
-export function DessinTable({ places, etat }: { places: number; etat: EtatTable }) {
+function DessinTable({ places, etat }: { places: number; etat: EtatTable }) {
   const chaises = Math.min(12, Math.max(1, places));
   const dessus = Math.ceil(chaises / 2);
   const largeur = Math.max(dessus, 2) * PAS + 10;

@@ -119,7 +119,7 @@ interface ProprietesLigne {
   onAnnuler: () => void;
 }
 
-export function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: ProprietesLigne) {
+function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: ProprietesLigne) {
   const { _id, nom, qte, produitId, promotion, note } = ligne;
   const produit = indexerParId(donnees.produits).get(produitId);
   const categorie = produit && indexerParId(donnees.categories).get(produit.categorieId);
