@@ -9,7 +9,8 @@ import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { estAutorise } from "@/dialogs/approval/articlesValides";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import type { ChoixFaits } from "@/domain/catalogue/options";
-import { produitsActifs } from "@/domain/catalogue/rayons";
+import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
+import { chercherCodeBarre } from "@/domain/offers/prix";
 import { articleAvecOptions, stationProduit } from "@/domain/orders/articleCommande";
 import {
   ajouterAuBrouillon,
@@ -203,34 +204,41 @@ export const noterArticle = (rang: number, note: string): void =>
     return article ? brouillon.with(rang, { ...article, note }) : brouillon;
   });
 
-const produitDuCode = (code: string): Produit | undefined =>
-  produitsActifs(donneesLocales.getState().produits).find(({ codeBarre }) => codeBarre && codeBarre === code);
+const actifs = () => produitsActifs(donneesLocales.getState().produits);
+
+const produitDuCode = (code: string): Produit | undefined => {
+  const trouve = chercherCodeBarre(actifs(), code);
+  return trouve?.unite ? undefined : trouve?.produit;
+};
+
+/** False, and says so, when the article can't be added. */
+function ajouterTrouve({ _id, nom }: Produit): boolean {
+  if (!enRupture(donneesLocales.getState(), _id)) return ajouterArticleCommande(_id);
+  refuser(traduire("Article en rupture"), nom);
+  return false;
+}
 
 /** A code read by the scanner, or typed. */
 export function scannerArticle(lu: string): void {
   const code = lu.trim();
   const produit = produitDuCode(code);
-  if (!produit) {
-    bipLecteur("erreur");
+  const ajoute = !!produit && ajouterTrouve(produit);
+  bipLecteur(ajoute ? "ok" : "erreur");
+  if (!produit)
     refuser(
       traduire("Code-barres inconnu"),
       traduire("{code} : associez-le à un article dans Gestion › Menu et prix.", { code }),
     );
-    return;
-  }
-  if (enRupture(donneesLocales.getState(), produit._id)) {
-    bipLecteur("erreur");
-    refuser(traduire("Article en rupture"), produit.nom);
-    return;
-  }
-  const accepte = ajouterArticleCommande(produit._id);
-  bipLecteur(accepte ? "ok" : "erreur");
-  notifier(traduire("Article scanné"), { ton: accepte ? "succes" : "info", detail: produit.nom });
+  else if (!enRupture(donneesLocales.getState(), produit._id))
+    notifier(traduire("Article scanné"), { ton: ajoute ? "succes" : "info", detail: produit.nom });
 }
 
-/** Enter in the search field: a whole barcode is taken as a scan. */
+/** Enter in the search field: takes a whole barcode as a scan, and adds an article found alone. */
 export function validerRechercheCommande(texte: string): void {
-  if (!produitDuCode(texte.trim())) return;
-  scannerArticle(texte);
+  const saisi = texte.trim();
+  if (!saisi) return;
+  const [seul, ...autres] = chercherProduits(actifs(), saisi);
+  if (produitDuCode(saisi)) scannerArticle(saisi);
+  else if (!seul || autres.length || !ajouterTrouve(seul)) return;
   etatCommande.setState({ recherche: "" });
 }
