@@ -1,0 +1,164 @@
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { FinEnvoi, Ligne } from "@/core/data/documents/ventes";
+import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { seConnecter } from "./outils/session";
+import { ouvrirTerrain } from "./outils/terrain";
+
+let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+  // Here, what waiters take goes through the till.
+  const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
+  const parametres = catalogue.lire("parametres:etablissement");
+  catalogue.ecrire([{ ...parametres, droits: { serveur: { "commande.envoyer": "non" } } } as never]);
+});
+afterAll(() => terrain?.fermer());
+
+const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+async function entrer(membre: string, options?: BrowserContextOptions): Promise<Page> {
+  const page = await terrain.appareilAppaire(`Appareil de ${membre}`, options);
+  await page.goto("/");
+  await seConnecter(page, membre);
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  return page;
+}
+
+const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+const avis = (page: Page, texte: string) => page.getByText(texte, { exact: true }).first().waitFor();
+const aLaCaisse = (page: Page) => page.getByRole("dialog", { name: "À valider par la caisse" });
+const envoiDe = (page: Page, table: string) =>
+  aLaCaisse(page).getByRole("group", { name: table, exact: true });
+
+/** On the waiter's phone: the order of a table, sent to the till. */
+async function commander(page: Page, table: number, ...articles: string[]) {
+  await page.goto("/#/salle");
+  await page.goto(`/#/table/${encodeURIComponent(`table:t${table}`)}`);
+  const recherche = page.getByPlaceholder("Rechercher un article");
+  for (const article of articles) {
+    await recherche.fill(article);
+    await bouton(page, new RegExp(`^${article}`)).click();
+  }
+  await bouton(page, /^Commande ·/).click();
+  await bouton(page, /^Envoyer à la caisse/).click();
+  await page.getByText("À la caisse · en attente de validation").waitFor();
+}
+
+const surLeServeur = <D>(type: string, table: number): D[] =>
+  terrain.serveur.plateforme
+    .operations(terrain.etablissement.id)
+    .documents<D & { tableId?: string }>(type)
+    .filter(({ tableId }) => tableId === undefined || tableId === `table:t${table}`);
+const lignes = (table: number) =>
+  surLeServeur<Ligne>("ligne", table)
+    .map(({ qte, nom }) => `${qte} ${nom}`)
+    .sort();
+
+test("a waiter's order waits for the till, comes back once, leaves without what ran out, and its bill is printed", async () => {
+  const serveur = await entrer("idriss", TELEPHONE);
+  const caisse = await entrer("mireille");
+  await commander(serveur, 5, "Poulet DG", "Poulet DG", "Poisson braisé");
+  await caisse.getByText("Commande à valider · 5").waitFor();
+  expect(lignes(5)).toEqual([]);
+  for (const page of [serveur, caisse])
+    expect([await debordement(page), await fautesAccessibilite(page)]).toEqual([0, []]);
+
+  await bouton(caisse, "Voir").first().click();
+  const envoi = envoiDe(caisse, "5");
+  await envoi.getByRole("button", { name: "Refuser" }).click();
+  await envoi.getByRole("button", { name: "Table à vérifier" }).click();
+  expect(await fautesAccessibilite(caisse)).toEqual([]);
+  await envoi.getByRole("button", { name: "Refuser la commande" }).click();
+  await avis(serveur, "Commande refusée par la caisse");
+  await bouton(serveur, "Reprendre la commande").click();
+  await bouton(serveur, /^Envoyer à la caisse/).click();
+
+  // The kitchen runs out of fish while the order waits.
+  const rupture = { _id: "rupture:produit:p0-2", type: "rupture", produitId: "produit:p0-2" };
+  const creeLe = terrain.serveur.plateforme.heure();
+  terrain.serveur.plateforme.operations(terrain.etablissement.id).ecrire([{ ...rupture, creeLe }]);
+  await envoi.getByText("En rupture : Poisson braisé. Les autres articles partiront seuls.").waitFor();
+  await envoi.getByRole("button", { name: "Valider et envoyer en préparation" }).click();
+  await avis(caisse, "Commande validée");
+  await aLaCaisse(caisse).getByText("Rien n’attend la caisse.").waitFor();
+  await avis(serveur, "Commande validée par la caisse");
+  await serveur.getByText("sans : Poisson braisé", { exact: false }).first().waitFor();
+  await expect.poll(() => lignes(5)).toEqual(["2 Poulet DG"]);
+
+  await bouton(serveur, "Demander l’addition").click();
+  const demande = envoiDe(caisse, "5");
+  await demande.getByText("Total : 10 000 F").waitFor();
+  await demande.getByRole("button", { name: "Imprimer l’addition" }).click();
+  await avis(serveur, "Addition prête à la caisse");
+});
+
+test("two tills out of touch decide on the same orders: each is cooked and billed once, and every device agrees", async () => {
+  const serveur = await entrer("idriss", TELEPHONE);
+  const tills = [await entrer("mireille"), await entrer("joel")] as const;
+  for (const table of [7, 8]) await commander(serveur, table, "Ndolé", "Soda");
+  for (const till of tills) {
+    await till.goto("/#/salle?caisse=1");
+    await envoiDe(till, "7").waitFor();
+    await envoiDe(till, "8").waitFor();
+    await till.context().setOffline(true);
+  }
+  const [mireille, joel] = tills;
+  const valider = async (page: Page, table: string) => {
+    await envoiDe(page, table).getByRole("button", { name: "Valider et envoyer en préparation" }).click();
+    await envoiDe(page, table).waitFor({ state: "detached" });
+  };
+  await Promise.all(tills.map((till) => valider(till, "7")));
+  await valider(mireille, "8");
+  await envoiDe(joel, "8").getByRole("button", { name: "Refuser" }).click();
+  await envoiDe(joel, "8").getByRole("button", { name: "Erreur de saisie" }).click();
+  await envoiDe(joel, "8").getByRole("button", { name: "Refuser la commande" }).click();
+  await envoiDe(joel, "8").waitFor({ state: "detached" });
+  for (const till of tills) await till.context().setOffline(false);
+
+  for (const table of [7, 8])
+    await expect
+      .poll(() => lignes(table), { timeout: 30_000 })
+      .toEqual(["1 Ndolé aux crevettes", "1 Soda 33 cl"]);
+  for (const page of [serveur, ...tills]) {
+    await page.goto(`/#/table/${encodeURIComponent("table:t8")}`);
+    await bouton(page, /^Commande ·.*5 200 F/)
+      .or(page.getByText("5 200 F", { exact: true }))
+      .first()
+      .waitFor();
+    expect(await bouton(page, "Reprendre la commande").count()).toBe(0);
+  }
+});
+
+test("a till that dies while it validates leaves the order whole: sent, or still to validate", async () => {
+  const serveur = await entrer("idriss", TELEPHONE);
+  let caisse = await entrer("mireille");
+  const contexte = caisse.context();
+  for (const [rang, table] of [9, 10, 11].entries()) {
+    await commander(serveur, table, "Eru", "Riz", "Bière");
+    await caisse.goto("/#/salle?caisse=1");
+    const valider = envoiDe(caisse, String(table)).getByRole("button", { name: /^Valider/ });
+    await valider.waitFor();
+    const session = await contexte.newCDPSession(caisse);
+    const mort = new Promise((suite) => caisse.once("crash", suite));
+    await valider.evaluate((element: HTMLElement) => element.click());
+    await new Promise((suite) => setTimeout(suite, rang * 6));
+    session.send("Page.crash").catch(() => {});
+    await mort;
+
+    const suivante = await contexte.newPage();
+    await caisse.close();
+    caisse = suivante;
+    await caisse.goto("/");
+    await seConnecter(caisse, "mireille");
+    await caisse.goto("/#/salle?caisse=1");
+    const reste = envoiDe(caisse, String(table)).getByRole("button", { name: /^Valider/ });
+    await aLaCaisse(caisse).getByText("Rien n’attend la caisse.").or(reste).first().waitFor();
+    if (await reste.count()) await reste.click();
+    await expect
+      .poll(() => lignes(table), { timeout: 30_000 })
+      .toEqual(["1 Bière blonde 65 cl", "1 Eru et water-fufu", "1 Riz parfumé"]);
+  }
+  const fins = surLeServeur<FinEnvoi>("envoi_caisse_fin", 0).map(({ envoiId }) => envoiId);
+  expect(new Set(fins).size).toBe(fins.length);
+});
