@@ -126,10 +126,11 @@ test("orders that arrive from another device count at their station, old ones wi
 test("a screen comes when it is first opened, and can be tried again after a cut", async () => {
   const page = await ouvrir("mireille");
   const caisse = "**/assets/EcranCaisse*.js";
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   const chargees = await page.evaluate(() =>
-    performance.getEntriesByType("resource").map(({ name }) => name),
+    performance.getEntriesByType("resource").map(({ name }) => /\/assets\/(Ecran\w+)/.exec(name)?.[1]),
   );
-  expect(chargees.filter((adresse) => adresse.includes("/assets/Ecran"))).toEqual([]);
+  expect(chargees.filter(Boolean)).toEqual(["EcranPlanSalle"]);
   await page.route(caisse, (demande) => demande.abort());
   await navigation(page).getByRole("link", { name: "Caisse" }).click();
   await page.getByRole("heading", { name: "Cet écran n’a pas pu se charger" }).waitFor();
@@ -178,6 +179,7 @@ test.each([
   await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
   await page.goto("/");
   await seConnecter(page, "awa");
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   const verifier = async () => {
     expect(await fautesAccessibilite(page)).toEqual([]);
     expect(await debordement(page)).toBe(0);

@@ -262,7 +262,9 @@ function AuComptoir({ donnees }: { donnees: DonneesLocales }) {
               className="h-auto w-full justify-between rounded-xl px-4 py-3"
             >
               <span className="min-w-0 text-left">
-                <span className="block truncate">{libelleTableCommande(donnees, _id)}</span>
+                <span className="block whitespace-normal wrap-anywhere">
+                  {libelleTableCommande(donnees, _id)}
+                </span>
                 <span className="chiffres block text-xs leading-4 font-normal text-encre-3">
                   {formatDuree(minutesDepuis(creeLe, maintenant))}
                 </span>

@@ -43,7 +43,12 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const { suivi: Suivi } = autresRubriques;
   const fermer = () => setPanneau(undefined);
   const serveur = nomUtilisateur(donnees, commande.serveurId);
-  const payees = quantitesPayees(donnees.paiements, groupeCommandes(donnees, commande._id));
+  const groupe = groupeCommandes(donnees, commande._id);
+  const parCommande = indexer(donnees.paiements, "commandeId");
+  const payees = quantitesPayees(
+    groupe.flatMap((id) => parCommande.get(id) ?? []),
+    groupe,
+  );
   return (
     <section aria-label={traduire("Envoyé en préparation")}>
       <header className="flex min-h-10 items-center gap-1">
