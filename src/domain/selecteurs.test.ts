@@ -19,6 +19,9 @@ async function chargerRegles() {
   const { comptesClients } = await import("./customers/comptesClients");
   const { comptesFidelite } = await import("./offers/fidelite");
   const { bilanSession } = await import("./till/bilanSession");
+  const { lignesEnCours } = await import("./service/lignesEnCours");
+  const { pretsAServir } = await import("./service/avancement");
+  const { envoisEnAttenteCaisse } = await import("./service/envoisCaisse");
   const lire = (donnees: Collections) => {
     const { commandes, sessions, mouvements, rappelsLots: rappels } = donnees;
     const { lignes, annulations, retours } = donnees;
@@ -34,6 +37,9 @@ async function chargerRegles() {
       comptes: [...comptesClients(donnees)],
       fidelite: comptesFidelite(donnees),
       caisses: sessions.map((session) => bilanSession(donnees, session, 0)),
+      enCours: lignesEnCours(donnees, ""),
+      prets: pretsAServir(donnees, "awa", ""),
+      envois: envoisEnAttenteCaisse(donnees),
     });
   };
   return { lire, transmettreIndex };
@@ -58,13 +64,17 @@ function generateur(tirer: (max: number) => number) {
     }),
     client: () => ({ nom: "A", plafond: 0 }),
     fiche_client: () => ({ nom: "B", clientId: id("client"), plafond: tirer(9), actif: parmi(true, false) }),
-    commande: () => ({ tableId: parmi("table:1", "comptoir") }),
+    commande: () => ({ tableId: parmi("table:1", "comptoir"), serveurId: parmi("awa", "eric") }),
+    etat: () => ({ ligneId: id("ligne"), statut: parmi("preparation", "prete", "prete", "servie") }),
+    envoi_caisse: () => ({ commandeId: id("commande"), nature: parmi("commande", "addition") }),
+    envoi_caisse_fin: () => ({ envoiId: id("envoi_caisse"), statut: parmi("validee", "refusee") }),
     fusion: () => ({ commandeId: id("commande"), dansCommandeId: id("commande") }),
     transfert: () => ({ commandeId: id("commande"), versTableId: parmi("table:1", "table:2"), numero: 1 }),
     cloture: () => ({ commandeId: id("commande") }),
     ligne: () => ({
       ...{ commandeId: id("commande"), prix: 333, qte: parmi(1, 2, 1.5), conso: conso() },
       ...{ lots: parmi([], [{ ...lot(), articleId: id("article"), qte: 1 }]) },
+      ...{ envoiCaisseId: parmi(undefined, undefined, id("envoi_caisse")), nom: "A" },
       ...{ series: parmi([], [{ articleId: id("article"), numero: parmi("N1", "N2") }]) },
       ...{ promoLot: parmi([], [{ id: "p", nom: "Lot", quantite: 2, prix: 500 }]) },
     }),

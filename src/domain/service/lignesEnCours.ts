@@ -1,4 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
@@ -10,14 +11,20 @@ export interface LigneEnCours {
   etat: Exclude<EtatLigne, "servie" | "annulee">;
 }
 
+const ordreLignes = ordreCollection("lignes");
+
 const aServir = (ligne: Ligne) => sePrepare(ligne) && ligne.tableId !== TABLE_COMPTOIR;
 
 /**
- * A line that is served or cancelled never comes back, so that a new line costs the few of the evening and not those
- * of the month.
+ * A line that is served or cancelled stays so, as long as states and cancellations are only added: a new line then
+ * costs the few of the evening and not those of the month.
  */
 function suivre() {
-  let vues: Collections["lignes"] = [];
+  let vues: Pick<Collections, "lignes" | "etats" | "annulations"> = {
+    lignes: [],
+    etats: [],
+    annulations: [],
+  };
   let restantes: readonly LigneEnCours[] = [];
   let depuis = "";
   return memoriser(
@@ -27,11 +34,16 @@ function suivre() {
       annulations: Collections["annulations"],
       debut: string,
     ): readonly LigneEnCours[] => {
-      const ajouts = debut === depuis ? ajoutsDepuis(vues, lignes) : undefined;
-      const candidates = ajouts
-        ? [...restantes.map(({ ligne }) => ligne), ...ajouts.filter(aServir)]
+      const suite =
+        debut === depuis &&
+        ajoutsDepuis(vues.etats, etats) &&
+        ajoutsDepuis(vues.annulations, annulations) &&
+        ajoutsDepuis(vues.lignes, lignes);
+      const candidates = suite
+        ? [...restantes.map(({ ligne }) => ligne), ...suite.filter(aServir)].sort(ordreLignes)
         : lignes.filter(aServir);
-      [vues, depuis] = [lignes, debut];
+      vues = { lignes, etats, annulations };
+      depuis = debut;
       const parLigne = etatsLignes({ etats, annulations });
       restantes = candidates.flatMap((ligne) => {
         const etat = parLigne.get(ligne._id) ?? "envoyee";

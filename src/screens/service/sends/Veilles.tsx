@@ -94,7 +94,7 @@ function useAnnoncerPrets(prets: readonly GroupePret[]): void {
 const PANNEAU_CAISSE = "/salle?caisse=1";
 
 /** Tells the till what waiters send it. */
-export function VeilleEnvoisCaisse() {
+function VeilleEnvoisCaisse() {
   const naviguer = useNavigate();
   const { pathname, search } = useLocation();
   const envois = donneesLocales(envoisEnAttenteCaisse);
@@ -143,7 +143,7 @@ function lireRetours(cle: string): { vues: Set<string>; premiere: boolean } {
 }
 
 /** Tells a waiter what the till did with their sends. */
-export function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
+function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
   const naviguer = useNavigate();
   const cle = `mavek_retours_caisse:${serveurId}`;
   const [memoire] = useState(() => lireRetours(cle));

@@ -13,7 +13,7 @@ import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
 import { marquerAdditionsImprimees } from "@/writers/sales/envoisCaisse";
 
 /** The bill that a table gets before it pays. */
-export function imprimerAddition(donnees: DonneesLocales, commandeId: string): Promise<void> {
+function imprimerAddition(donnees: DonneesLocales, commandeId: string): Promise<void> {
   const principale = commandePrincipale(donnees, commandeId);
   const table = libelleTableCommande(donnees, principale);
   const { brut, remise, net, paye } = totauxCommande(donnees, principale);
