@@ -69,21 +69,20 @@ export function issueEnvoi({ finsEnvois, lignes }: ListesIssues, envoiId: string
   };
 }
 
+const sansFin = memoriser(
+  (envoisCaisse: Collections["envoisCaisse"], finsEnvois: Collections["finsEnvois"]) =>
+    envoisCaisse.filter(({ _id }) => !indexer(finsEnvois, "envoiId").has(_id)),
+);
+
 /** Keeps its identity until a send comes or ends, though the lines it reads change all evening. */
 function suivreSansIssue() {
   let restants: readonly EnvoiCaisse[] = [];
-  return memoriser(
-    (
-      envoisCaisse: Collections["envoisCaisse"],
-      finsEnvois: Collections["finsEnvois"],
-      lignes: Collections["lignes"],
-    ) => {
-      const suivants = envoisCaisse.filter(({ _id }) => !issueEnvoi({ finsEnvois, lignes }, _id));
-      if (suivants.length !== restants.length || suivants.some((envoi, i) => envoi !== restants[i]))
-        restants = suivants;
-      return restants;
-    },
-  );
+  return memoriser((ouverts: readonly EnvoiCaisse[], lignes: Collections["lignes"]) => {
+    const suivants = ouverts.filter(({ _id }) => !indexer(lignes, "envoiCaisseId").has(_id));
+    if (suivants.length !== restants.length || suivants.some((envoi, i) => envoi !== restants[i]))
+      restants = suivants;
+    return restants;
+  });
 }
 
 const sansIssue = suivreSansIssue();
@@ -93,7 +92,7 @@ export function envoisEnAttente(
   { envoisCaisse, finsEnvois, lignes }: ListesEnvois,
   estReglee?: (commandeId: string) => boolean,
 ): readonly EnvoiCaisse[] {
-  const envois = sansIssue(envoisCaisse, finsEnvois, lignes);
+  const envois = sansIssue(sansFin(envoisCaisse, finsEnvois), lignes);
   if (!estReglee) return envois;
   return envois.filter(({ nature, commandeId }) => nature === "commande" || !estReglee(commandeId));
 }
@@ -274,9 +273,12 @@ export function issuesEnvoisServeur(
   heures = 12,
 ): IssueEnvoi[] {
   const depuis = ilYa(maintenant, heures * 60);
-  const issues = (indexer(donnees.envoisCaisse, "parId").get(utilisateurId) ?? []).flatMap((envoi) => {
-    const fin = issueEnvoi(donnees, envoi._id);
-    if (!fin || fin.creeLe <= depuis || fin.parId === utilisateurId || fin.statut === "retiree") return [];
+  const envois = indexerParId(donnees.envoisCaisse);
+  const issues = donnees.finsEnvois.flatMap(({ creeLe, envoiId }) => {
+    const envoi = creeLe > depuis ? envois.get(envoiId) : undefined;
+    if (envoi?.parId !== utilisateurId) return [];
+    const fin = issueEnvoi(donnees, envoiId);
+    if (!fin || fin.parId === utilisateurId || fin.statut === "retiree") return [];
     return vues.has(fin._id) || vues.has(cleIssue(fin)) ? [] : { envoi, fin };
   });
   return issues.sort((a, b) => parCreation(a.fin, b.fin));
