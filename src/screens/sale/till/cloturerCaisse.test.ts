@@ -131,9 +131,9 @@ test("a whole day: the drawer, the phone, the stock, the closing and its report 
   ]);
   expect(stockCourant(donnees).get("article:riz")?.quantite).toBe(-6 + 2);
   expect(stockCourant(donnees).get("article:casier")?.quantite).toBe(-2);
-  expect(transactionsCaisse(donnees, bilan, () => "").map(({ montant }) => montant)).toEqual([
-    5_200, 5_200, 6_000, 2_500, 10_000, 5_200, 10_400, 15_600,
-  ]);
+  // Two of them may share a millisecond: their order is not told here.
+  const montants = transactionsCaisse(donnees, bilan, () => "").map(({ montant }) => montant);
+  expect(montants.sort((a, b) => a - b)).toEqual([2_500, 5_200, 5_200, 5_200, 6_000, 10_000, 10_400, 15_600]);
 
   // Pressed twice at once.
   const comptage = { comptees: attendues - 500, soldes: { mtn: 105_200 }, note: "Billet douteux" };
