@@ -77,3 +77,35 @@ test("a customer is served in the grocery a few taps after the first screen", as
     .waitFor();
   expect(erreurs).toEqual([]);
 });
+
+test("a table of the restaurant orders from its waitress and pays the cashier", async () => {
+  const { page, erreurs } = await essayer("Restauration et boissons");
+  const bouton = (name: string | RegExp) => page.getByRole("button", { name });
+  await ouvrirSession(page, "Serveuse");
+  await bouton(/^Table 1/).click();
+  const recherche = page.getByPlaceholder("Rechercher un article");
+  for (const article of ["Ndolé crevettes", "Bière blonde 65 cl"]) {
+    await recherche.fill(article);
+    await bouton(new RegExp(article)).click();
+  }
+  await bouton("Envoyer en préparation · 6 500 F").click();
+  await page.getByText("Commande envoyée", { exact: true }).waitFor();
+  await bouton("Verrouiller la session").click();
+
+  await ouvrirSession(page, "Caissière");
+  await bouton(/^1 commande à valider · 1 addition demandée/).click();
+  const attente = page.getByRole("dialog", { name: "À valider par la caisse" });
+  await attente.getByRole("button", { name: "Valider et envoyer en préparation" }).click();
+  await attente.getByRole("group", { name: "Table 4" }).waitFor({ state: "detached" });
+  await attente.getByRole("button", { name: "Fermer" }).click();
+
+  await bouton(/^Table 1.*6 500 F/).click();
+  await bouton("Encaisser · 6 500 F").click();
+  await page
+    .getByRole("dialog")
+    .getByRole("button", { name: /^Valider le paiement/ })
+    .click();
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  await bouton(/^Table 1.*Libre/).waitFor();
+  expect(erreurs).toEqual([]);
+});
