@@ -1,4 +1,4 @@
-import { ClipboardList, Send, WalletCards, X } from "lucide-react";
+import { ChevronDown, ClipboardList, Send, WalletCards } from "lucide-react";
 import { type RefObject, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
@@ -17,7 +17,7 @@ import { nomCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -82,14 +82,6 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
             <AvatarRole nom={serveur.nom} role={serveur.role} taille="sm" />
           </span>
         )}
-        {onFermer && (
-          <BoutonIcone
-            icone={X}
-            libelle={traduire("Fermer le ticket")}
-            onClick={onFermer}
-            className="-mr-2"
-          />
-        )}
       </header>
       {affichee.feuille.table && (commande || nouvelle !== undefined) && (
         <div className="px-4 pb-3 empty:hidden sm:px-5">
@@ -113,9 +105,15 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
         {aEnvoyer && <ListeAEnvoyer donnees={donnees} commandeId={commande?._id} cadre={cadre} />}
       </div>
 
-      <footer className="border-t border-trait px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))] empty:hidden sm:px-5">
+      <footer className="border-t border-trait px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))] empty:hidden max-lg:pb-[max(0.25rem,env(safe-area-inset-bottom))] sm:px-5">
         <PiedAddition {...affichee} />
         {aEnvoyer && <BoutonsEnvoi affichee={affichee} donnees={donnees} onEnvoyer={onEnvoyer} />}
+        {/* Under the thumb, where no notice comes over it. */}
+        {onFermer && (
+          <Bouton variante="fantome" icone={ChevronDown} onClick={onFermer} className="mt-1 w-full">
+            {traduire("Fermer le ticket")}
+          </Bouton>
+        )}
       </footer>
     </section>
   );
