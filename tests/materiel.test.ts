@@ -204,6 +204,13 @@ test("a browser prints on a USB printer, and offers the applications for the res
   await page.getByText("Ticket 80").waitFor();
   await bouton(page, "Imprimer un essai").click();
   await usb.attendre(1);
+
+  // Behind the print window the keyboard stays where it was: a scan that follows at once is not lost.
+  await page.getByRole("radio", { name: /^Fenêtre d’impression/ }).click();
+  await bouton(page, "Imprimer un essai").click();
+  await page.locator("body > iframe").waitFor({ state: "attached" });
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe("Imprimer un essai");
+  expect(await page.locator("body > iframe").count()).toBe(1);
 });
 
 const FAIRE = "Faire de ce PC le serveur local";

@@ -14,6 +14,7 @@ export const messageErreur = (erreur: unknown): string =>
 
 /** Prints a complete page through a hidden frame and the print dialog. */
 export function imprimerDansCadre(page: string): void {
+  const origine = document.activeElement;
   const cadre = document.createElement("iframe");
   cadre.style.cssText = "position:fixed;right:0;bottom:0;width:0;height:0;border:0";
   cadre.setAttribute("aria-hidden", "true");
@@ -26,6 +27,12 @@ export function imprimerDansCadre(page: string): void {
   fenetre.focus();
   setTimeout(() => {
     fenetre.print();
+    // The frame keeps what is typed as long as it has the focus: the next scan would be lost.
+    if (document.activeElement === cadre) {
+      cadre.blur();
+      window.focus();
+      if (origine instanceof HTMLElement) origine.focus({ preventScroll: true });
+    }
     setTimeout(() => cadre.remove(), APRES_IMPRESSION_MS);
   }, AVANT_IMPRESSION_MS);
 }
