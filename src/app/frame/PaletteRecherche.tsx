@@ -127,6 +127,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
             onChange={({ target }) => {
               setRecherche(target.value);
               setRang(0);
+              document.getElementById(`${id}-liste`)?.scrollTo(0, 0);
             }}
             onKeyDown={toucher}
             className="h-full min-w-0 flex-1 bg-transparent text-[15px] text-ellipsis outline-none placeholder:text-encre-3"
