@@ -9,6 +9,7 @@ import {
   montantF,
   montantPourExport,
   montantSigne,
+  montantsInsecables,
   nomDevise,
 } from "./formats";
 import { moyensActifs, moyensPaiement } from "./moyensPaiement";
@@ -29,6 +30,9 @@ test("amounts follow the establishment's currency and the language", () => {
     "− 1 500 F",
     "+\u00a00\u00a0F",
   ]);
+  expect(montantsInsecables("Ngo · 2 sacs · 1 250 000 F · ticket 12")).toBe(
+    "Ngo · 2 sacs · 1\u00a0250\u00a0000\u00a0F · ticket 12",
+  );
   expect([montantF(1234567), montantF(-1234)]).toEqual(["1 234 567 F", "-1 234 F"]);
   reglerEssai({ parametres: { devise: "MZN" } });
   expect([montantPourExport(123456), formaterPourcentage(19.25)]).toEqual(["1234,56", "19,25 %"]);

@@ -41,6 +41,10 @@ export function symboleDevise(): string {
 
 export const espacesInsecables = (texte: string): string => texte.replaceAll(" ", "\u00a0");
 
+/** A text already made, of which no amount breaks over two lines. */
+export const montantsInsecables = (texte: string): string =>
+  texte.replace(/(?<=\d) (?=\d{3}\b|\p{Lu}|\p{Sc})/gu, "\u00a0");
+
 /** An amount inside a sentence on the screen, never broken over two lines. */
 export const montantDansPhrase = (montant: number): string => espacesInsecables(formaterMontant(montant));
 

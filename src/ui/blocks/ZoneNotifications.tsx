@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { type Notification, notificationsEnCours, retirer } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
+import { montantsInsecables } from "@/core/settings/formats";
 import { classes, TONS_NOTIFICATION } from "@/ui/theme/classes";
 
 /** The toasts, above windows and panels. The application draws it once. */
@@ -67,7 +68,11 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
       <Symbole className={classes("mt-0.5 size-5", couleur)} />
       <div className="min-w-0 flex-1 text-sm">
         <p className="font-medium wrap-anywhere">{titre}</p>
-        {detail && <p className="mt-0.5 text-[13px] leading-4.5 wrap-anywhere text-encre-3">{detail}</p>}
+        {detail && (
+          <p className="mt-0.5 text-[13px] leading-4.5 wrap-anywhere text-encre-3">
+            {montantsInsecables(detail)}
+          </p>
+        )}
         {(action || lien) && (
           <div className="-mb-1.5 -ml-2 flex flex-wrap">
             {action && (
