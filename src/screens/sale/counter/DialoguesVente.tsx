@@ -33,7 +33,7 @@ import {
   enregistrerCommandeClient,
   versementPartiel,
 } from "./commandesClientsVente";
-import { ouvrirEncaissement, venteSoldee } from "./encaisserVente";
+import { reprendreReglement, venteSoldee } from "./encaisserVente";
 import {
   chiffresVente,
   clientVente,
@@ -124,7 +124,7 @@ export function DialoguesVente(): ReactNode {
           ligne={dialogue.ligne}
           motifsRapides={[
             traduire("Erreur de saisie"),
-            traduire("Client a changé d’avis"),
+            traduire("Client a changé d'avis"),
             traduire("Produit indisponible"),
           ]}
           onFermer={onFermer}
@@ -136,7 +136,7 @@ export function DialoguesVente(): ReactNode {
         <DialogueOrdonnance
           commandeId={commandeId}
           lignes={lignes}
-          onInscrite={() => ouvrirEncaissement(commandeId)}
+          onInscrite={puis(() => void reprendreReglement(commandeId))}
           onFermer={onFermer}
         />
       );

@@ -1,4 +1,5 @@
 import {
+  Check,
   ChevronRight,
   Clock,
   FileText,
@@ -30,7 +31,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { classes } from "@/ui/theme/classes";
-import { abandonnerVente, imprimerNote, ouvrirRemise, terminerVente } from "./actionsPanier";
+import { abandonnerVente, imprimerNote, ouvrirRemise } from "./actionsPanier";
 import { autresRubriques } from "./autresRubriques";
 import { CarteLigneEnregistree, CarteLignePanier } from "./CarteLignePanier";
 import { EcranVenteEncaissee } from "./EcranVenteEncaissee";
@@ -100,7 +101,7 @@ export function PanneauPanier() {
   );
   return (
     <div className="flex h-full min-h-0 flex-col">
-      <div className="flex flex-col gap-3 px-4 pt-4 pb-3 sm:px-5">
+      <div className="flex flex-col gap-3 px-4 pt-4 pb-3 sm:px-5 bas:gap-2 bas:pt-2 bas:pb-1">
         <header className="flex items-center gap-3">
           <span className="grid size-10 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
             <ShoppingCart className="size-4.5" />
@@ -154,7 +155,7 @@ export function PanneauPanier() {
         <PanierVide {...vente} />
       )}
 
-      <footer className="border-t border-trait px-4 pt-3 pb-4 sm:px-5">
+      <footer className="border-t border-trait px-4 pt-3 pb-4 sm:px-5 bas:pt-2 bas:pb-3">
         <Totaux {...vente} />
         <Actions {...vente} />
       </footer>
@@ -175,7 +176,7 @@ function BoutonClient({ donnees, client }: Vente) {
     <button
       type="button"
       onClick={() => ouvrirDialogue({ nom: "client" })}
-      className="flex w-full items-center gap-3 rounded-xl border border-trait px-3 py-2.5 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
+      className="flex w-full items-center gap-3 rounded-xl border border-trait px-3 py-2.5 text-left transition-colors hover:border-trait-fort hover:bg-surface-2 bas:py-0.5"
     >
       {client ? (
         <AvatarTeinte nom={client.nom} />
@@ -275,16 +276,20 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
   );
 }
 
+/** Two by two; on one row, each word under its icon, where the list of articles needs the height. */
+const GRILLE_ACTIONS =
+  "grid grid-cols-2 gap-2 *:h-10 *:px-2 *:text-[13px] bas:grid-cols-4 bas:gap-1.5 bas:*:h-13 bas:*:flex-col bas:*:gap-1 bas:*:px-0 bas:*:text-[11px] bas:*:leading-3 bas:*:whitespace-normal";
+
 function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente) {
   const { nombre, enregistrees, totaux, aPayer } = chiffres;
   const fige = occupe || nombre === 0;
   const estCommandeClient = !!commandeId && indexer(donnees.commandesClients, "commandeId").has(commandeId);
   const sansPanier = panier.length === 0 && !envoi;
-  const aTerminer = !!commandeId && aPayer <= 0 && sansPanier && (enregistrees.length > 0 || totaux.paye > 0);
+  const aTerminer = aPayer <= 0 && (nombre > 0 || totaux.paye > 0);
   const aAbandonner = !!commandeId && sansPanier && enregistrees.length === 0 && totaux.paye === 0;
   return (
-    <div className="mt-3 flex flex-col gap-2.5">
-      <div className="grid grid-cols-2 gap-2 *:h-10 *:px-2 *:text-[13px]">
+    <div className="mt-3 flex flex-col gap-2.5 bas:mt-1.5 bas:gap-2">
+      <div className={GRILLE_ACTIONS}>
         {niveauVendeur("remise.appliquer") && (
           <Bouton
             icone={Percent}
@@ -321,25 +326,22 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
           </Bouton>
         )}
       </div>
-      {niveauVendeur("commande.encaisser") &&
-        (aTerminer ? (
-          <Bouton variante="principal" taille="lg" chargement={occupe} onClick={terminerEtRevenir}>
-            {traduire("Terminer la vente")}
-          </Bouton>
-        ) : (
-          <Bouton
-            variante="principal"
-            taille="lg"
-            icone={WalletCards}
-            title={traduire("Encaisser (F9)")}
-            chargement={occupe}
-            disabled={aPayer <= 0}
-            onClick={encaisserVente}
-            className="chiffres"
-          >
-            {traduire("Encaisser {montant}", { montant: formaterMontant(aPayer) })}
-          </Bouton>
-        ))}
+      {niveauVendeur("commande.encaisser") && (
+        <Bouton
+          variante="principal"
+          taille="lg"
+          icone={aTerminer ? Check : WalletCards}
+          title={aTerminer ? undefined : traduire("Encaisser (F9)")}
+          chargement={occupe}
+          disabled={aPayer <= 0 && !aTerminer}
+          onClick={encaisserVente}
+          className="chiffres"
+        >
+          {aTerminer
+            ? traduire("Terminer la vente")
+            : traduire("Encaisser {montant}", { montant: formaterMontant(aPayer) })}
+        </Bouton>
+      )}
       {pointeurFin() && (
         <button
           type="button"
@@ -356,9 +358,4 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
       )}
     </div>
   );
-}
-
-async function terminerEtRevenir(): Promise<void> {
-  await terminerVente();
-  focaliserRecherche();
 }

@@ -11,7 +11,6 @@ import { texteOptions } from "@/domain/catalogue/options";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
 import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import type { LignePanier } from "@/domain/orders/panier";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { cloturerCommande } from "@/writers/sales/commandes";
 import { accorderRemise } from "@/writers/sales/remises";
 import { enregistrerPanier } from "./enregistrerPanier";
@@ -25,7 +24,6 @@ import {
   occuper,
   ouvrirDialogue,
   quantiteVente,
-  quitterCommande,
   recalculerPrixPanier,
   signalerEchec,
   vendeur,
@@ -121,20 +119,6 @@ export function imprimerNote(): void {
     }),
   );
 }
-
-/** Closes a sale that earlier payments, discounts or packages have covered. */
-export const terminerVente = (): Promise<void> =>
-  occuper(async () => {
-    const { commandeId } = etatVente.getState();
-    if (!commandeId) return;
-    const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, vendeur()._id);
-    quitterCommande(commandeId);
-    notifier(traduire("Vente terminée"), {
-      detail: ticket
-        ? traduire("Ticket {numero}", { numero: ticket.numero })
-        : traduire("Aucun montant à payer"),
-    });
-  });
 
 /** Closes an order that holds nothing, without a ticket. */
 export async function abandonnerVente(): Promise<void> {

@@ -1,9 +1,11 @@
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {
   etatVente,
@@ -12,11 +14,11 @@ import {
   ouvrirDialogue,
   quitterCommande,
   type VenteEncaissee,
+  vendeur,
 } from "./etatVente";
+import { focaliserRecherche } from "./focaliserRecherche";
 
-export const ouvrirEncaissement = (commandeId: string) => ouvrirDialogue({ nom: "encaissement", commandeId });
-
-/** Saves the cart and takes its payment, once the prescription of its regulated drugs is in the register. */
+/** Saves the cart, then takes what the sale owes; one that owes nothing ends at once. */
 export async function encaisserVente(): Promise<void> {
   const { panier, clientId } = etatVente.getState();
   if (!clientId && panier.some(({ forfait }) => forfait)) {
@@ -27,14 +29,38 @@ export async function encaisserVente(): Promise<void> {
     let commandeId = await enregistrerPanier();
     // An article scanned during the save is of the same customer: it is paid with the others.
     while (etatVente.getState().panier.length) commandeId = await enregistrerPanier();
-    if (!commandeId) return;
-    const donnees = donneesLocales.getState();
-    const listes = medicamentsListes(lignesActives(donnees, commandeId), donnees.produits);
-    const inscrites = indexer(donnees.ordonnances, "commandeId").get(commandeId) ?? [];
-    const lignes = medicamentsNonInscrits(listes, inscrites);
-    if (lignes.length) ouvrirDialogue({ nom: "ordonnance", commandeId, lignes });
-    else ouvrirEncaissement(commandeId);
+    if (commandeId) await regler(commandeId);
   });
+}
+
+/** Goes on once the prescription is in the register. */
+export const reprendreReglement = (commandeId: string): Promise<void> =>
+  occuper(async () => {
+    await relireDonnees();
+    await regler(commandeId);
+  });
+
+/** No regulated drug leaves the shop without its prescription, even when nothing is left to pay. */
+async function regler(commandeId: string): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const listes = medicamentsListes(lignesActives(donnees, commandeId), donnees.produits);
+  const inscrites = indexer(donnees.ordonnances, "commandeId").get(commandeId) ?? [];
+  const lignes = medicamentsNonInscrits(listes, inscrites);
+  if (lignes.length) ouvrirDialogue({ nom: "ordonnance", commandeId, lignes });
+  else if (totauxCommande(donnees, commandeId).reste > 0) ouvrirDialogue({ nom: "encaissement", commandeId });
+  else await terminerVente(commandeId);
+}
+
+/** Closes a sale that earlier payments, discounts or packages have covered, or that was given away. */
+async function terminerVente(commandeId: string): Promise<void> {
+  const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, vendeur()._id);
+  quitterCommande(commandeId);
+  notifier(traduire("Vente terminée"), {
+    detail: ticket
+      ? traduire("Ticket {numero}", { numero: ticket.numero })
+      : traduire("Aucun montant à payer"),
+  });
+  focaliserRecherche();
 }
 
 /** A package of sessions is sold in somebody's name. */

@@ -9,6 +9,7 @@ import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
 import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { lire, panneEcriture } from "@/writers/baseEssai";
+import { creerOrdonnance } from "@/writers/sales/services";
 import { appliquerRemise, ouvrirRemise, quantiteMaxLigne } from "./actionsPanier";
 import {
   ajouterAuPanier,
@@ -17,9 +18,16 @@ import {
   changerQuantiteLigne,
 } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
-import { encaisserVente } from "./encaisserVente";
+import { encaisserVente, reprendreReglement } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { chiffresVente, etatVente, limiteVente, nouvelleVente, reinitialiserVente } from "./etatVente";
+import {
+  chiffresVente,
+  etatVente,
+  fermerDialogue,
+  limiteVente,
+  nouvelleVente,
+  reinitialiserVente,
+} from "./etatVente";
 import { ajouterForfait, payerAvecForfait } from "./ForfaitsVente";
 import { garderPanier, mettreEnAttente, paniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
 
@@ -60,6 +68,7 @@ const CATALOGUE = [
   produit("rhum", { validation: true, unitesVente: [PACK], options: [] }),
   produit("mobile", de("mobile")),
   produit("coupe", { prix: 1500 }),
+  produit("sirop", { prix: 0, sante: { liste: "liste1" } }),
 ];
 const OPERATIONS = [
   {
@@ -250,6 +259,24 @@ describe("saving", () => {
     expect(await lire<Remise>("remise")).toHaveLength(1);
     expect(chiffresVente().aPayer).toBe(900);
   });
+});
+
+test("articles given away end the sale at once, and a regulated drug never without its prescription", async () => {
+  ajouterAuPanier(le("sirop"));
+  await encaisserVente();
+  const { dialogue } = etatVente.getState();
+  if (dialogue?.nom !== "ordonnance") throw new Error("No prescription asked");
+  expect(await lire("ticket")).toEqual([]);
+  const { commandeId, lignes } = dialogue;
+  await creerOrdonnance({
+    ...{ numero: "O-0001", commandeId, prescripteur: "Dr Biya", patient: { nom: "Paul" } },
+    ...{ dateOrdonnance: "2025-01-01", parId: AWA._id, valideParId: AWA._id },
+    lignes: lignes.map(({ produitId, nom, qte, liste }) => ({ produitId, nom, qte, liste })),
+  });
+  fermerDialogue();
+  await reprendreReglement(commandeId);
+  expect(avis()).toMatch(/^Vente terminée/);
+  expect([etatVente.getState().commandeId, await lire("cloture")]).toEqual([undefined, [expect.anything()]]);
 });
 
 test("packages take the number after the highest one, and pay what they cover once", async () => {
