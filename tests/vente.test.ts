@@ -212,6 +212,7 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
 
 test.each([
   { ecran: "computer", theme: "clair", options: {} },
+  { ecran: "small computer", theme: "clair", options: { viewport: { width: 1024, height: 600 } } },
   { ecran: "phone", theme: "sombre", options: TELEPHONE },
 ])("the counter on a $ecran is accessible and holds in its width", async ({ theme, options }) => {
   const page = await terrain.appareilAppaire("Vitrine", options);
@@ -220,6 +221,11 @@ test.each([
   await seConnecter(page, "awa");
   await page.goto("/#/vente");
   await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
+  if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 1_000_000);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  // Whatever stands above them, the articles begin in the upper half of the screen.
+  const premiere = await page.locator("[data-index]").getByRole("button").first().boundingBox();
+  expect(premiere?.y).toBeLessThan((page.viewportSize()?.height ?? 0) / 2);
   await scanner(page, CODES.lait, CODES.savon, ETIQUETTE_TOMATES);
   await articles(page).getByText("Savon de ménage").waitFor();
   expect(await fautesAccessibilite(page)).toEqual([]);

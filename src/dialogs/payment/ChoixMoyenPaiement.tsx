@@ -48,7 +48,7 @@ export function ChoixMoyenPaiement({
             tabIndex={choisi ? 0 : -1}
             onClick={() => onChange(moyen.id)}
             className={classes(
-              "flex min-h-12 min-w-0 items-center justify-center gap-1.5 rounded-xl border px-1.5 py-1.5 text-left text-xs leading-4 font-medium transition-colors disabled:opacity-45 sm:min-h-18 sm:flex-col sm:px-1 sm:text-center",
+              "flex min-h-12 min-w-0 items-center justify-center gap-1.5 rounded-xl border px-1.5 py-1.5 text-left text-xs leading-4 font-medium transition-colors disabled:opacity-45 sm:min-h-18 sm:flex-col sm:px-1 sm:text-center bas:min-h-11 bas:flex-row bas:py-0.5",
               choisi
                 ? "border-laiton bg-laiton/10 text-laiton"
                 : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre sombre:bg-surface-2",

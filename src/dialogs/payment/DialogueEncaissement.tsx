@@ -103,7 +103,7 @@ function FenetreEncaissement({ utilisateur, session, onRetenir, ...proprietes }:
             <ComplementMinimum {...encaissement} />
           </div>
           <div className="flex flex-1 flex-col sm:grid sm:grid-cols-[19.5rem_minmax(0,1fr)]">
-            <div className="max-sm:contents sm:flex sm:flex-col sm:gap-5 sm:border-r sm:border-trait sm:bg-surface-2/60 sm:p-6">
+            <div className="max-sm:contents sm:flex sm:flex-col sm:gap-5 sm:border-r sm:border-trait sm:bg-surface-2/60 sm:p-6 bas:py-3">
               <div className="px-5 pt-3 sm:p-0">
                 <ResumeAddition {...etat} />
               </div>
@@ -119,7 +119,7 @@ function FenetreEncaissement({ utilisateur, session, onRetenir, ...proprietes }:
                 <PanneauxClient encaissement={encaissement} />
               </div>
             </div>
-            <div className="min-w-0 px-5 py-4 sm:p-6">
+            <div className="min-w-0 px-5 py-4 sm:p-6 bas:py-3">
               <SaisiePaiement encaissement={encaissement} />
             </div>
           </div>
@@ -212,7 +212,7 @@ function PiedEncaissement({ encaissement, onValider }: ProprietesPied) {
         disabled={montant <= 0 || modifiee}
         // The second half of a double tap that opened the dialog must not pay the bill.
         onClick={({ detail }) => detail <= 1 && onValider()}
-        className="chiffres text-base sm:flex-1"
+        className="chiffres text-base sm:flex-1 bas:h-12"
       >
         {libelleValider(encaissement)} · {formaterMontant(montant)}
       </Bouton>

@@ -185,7 +185,7 @@ function FormulaireDemande({
   const relie = (id: Operateur) => !config.operateurs || config.operateurs.includes(id);
 
   return (
-    <div data-entree-reservee className="flex flex-col gap-4">
+    <div data-entree-reservee className="flex flex-col gap-4 bas:gap-2.5">
       <Champ libelle={traduire("Téléphone du client")}>
         <Saisie
           icone={Smartphone}

@@ -22,7 +22,7 @@ export function PaveNumerique({ valeur, onChange, className }: Proprietes) {
   const taper = (touche: string | null) =>
     onChange(taperMontant(valeur, touche, deviseEtablissement().decimales));
   const classeTouche =
-    "bouton chiffres h-full min-h-12 bg-surface-2 text-lg font-semibold text-encre hover:bg-surface-3";
+    "bouton chiffres h-full min-h-12 bas:min-h-9 bg-surface-2 text-lg font-semibold text-encre hover:bg-surface-3";
   return (
     <div
       role="group"

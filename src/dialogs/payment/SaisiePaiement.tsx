@@ -35,7 +35,7 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
   // The money is on its way, or recorded: nothing of it can change any more.
   const engage = encaissement.enAttente || !!encaissement.interrompu;
   return (
-    <div className="flex flex-col gap-4">
+    <div className="flex flex-col gap-4 bas:gap-2.5">
       {!engage && (
         <>
           <ChoixMoyenPaiement
@@ -87,7 +87,7 @@ function PaiementEspeces(encaissement: EtatEncaissement) {
     <>
       {facon !== "montant" && <MontantEncaisse encaissement={encaissement} />}
       <div className="grid gap-4 sm:grid-cols-[minmax(0,1fr)_13.5rem]">
-        <div className="flex min-w-0 flex-col gap-4">
+        <div className="flex min-w-0 flex-col gap-4 bas:gap-2">
           {facon === "montant" && <MontantEncaisse encaissement={encaissement} />}
           <SommeRemise {...encaissement} />
         </div>
@@ -136,7 +136,7 @@ function Monnaie({ calcul, etat, formulaire }: EtatEncaissement) {
   return (
     <div
       role="status"
-      className="flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes"
+      className="flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes bas:py-1.5"
     >
       <span className="text-sm font-medium">{traduire("Monnaie à rendre")}</span>
       <b className="chiffres text-2xl font-bold">{formaterMontant(rendu)}</b>

@@ -66,7 +66,7 @@ export function Fenetre({
     <div
       className={classes(
         "fixed inset-0 z-50 flex items-end justify-center",
-        panneau ? "sm:items-stretch sm:justify-end" : "sm:items-center sm:p-4",
+        panneau ? "sm:items-stretch sm:justify-end" : "sm:items-center sm:p-4 bas:p-2",
       )}
     >
       <div
@@ -90,10 +90,10 @@ export function Fenetre({
           "relative flex w-full animate-feuille flex-col overflow-hidden rounded-t-2xl bg-surface text-encre shadow-flottant outline-none",
           panneau
             ? `h-[96dvh] sm:h-full sm:animate-volet sm:rounded-none ${LARGEURS_PANNEAU[taille]}`
-            : `max-h-[92dvh] sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
+            : `max-h-[92dvh] bas:max-h-full sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
         )}
       >
-        <div className="flex items-start gap-3 px-5 py-4 sm:px-6">
+        <div className="flex items-start gap-3 px-5 py-4 sm:px-6 bas:py-2">
           {panneau && vignette
             ? vignette
             : Symbole && (
@@ -125,7 +125,7 @@ export function Fenetre({
           </div>
         )}
         {pied && (
-          <div className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6">
+          <div className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6 bas:py-2">
             {pied}
           </div>
         )}

@@ -110,7 +110,7 @@ export const ChampRecherche = ({
       placeholder={placeholder}
       autoFocus={autoFocus}
       autoComplete="off"
-      className={classes(CLASSES_SAISIE, "pr-10 pl-9")}
+      className={classes(CLASSES_SAISIE, "pr-10 pl-9 placeholder-shown:pr-2")}
     />
     {valeur && (
       <button

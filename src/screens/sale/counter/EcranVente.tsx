@@ -80,24 +80,23 @@ export function EcranVente() {
       <div className="relative flex min-w-0 flex-1 flex-col">
         <div
           ref={setDefilant}
-          className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
+          className="@container min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-5 [overflow-anchor:none] sm:px-5"
         >
           <h1 className="sr-only">{traduire("Vente")}</h1>
           <div className="pt-3 empty:hidden sm:pt-4">
             <BandeauCaisse />
           </div>
           <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
-            <div className="flex flex-wrap gap-3">
+            <div className="flex flex-wrap gap-2 sm:gap-3">
               <ChampVente />
-              {large && <SortiesVente />}
+              <SortiesVente />
             </div>
             {large && <OngletsVente />}
           </div>
           {!large && (
             <>
-              <SortiesVente />
               <PanierMobile defilant={defilant} />
-              <div className="pt-3 not-empty:pb-3">
+              <div className="not-empty:pb-3">
                 <OngletsVente />
               </div>
             </>

@@ -144,7 +144,7 @@ function EnvoiWhatsApp({ vente, caissier }: Pick<Proprietes, "vente" | "caissier
   const recu = ticketVenteTexte(vente.ticket, caissier);
   const href = telephone.trim() ? lienWhatsApp(telephone, recu) : lienWhatsAppLibre(undefined, recu);
   return (
-    <div className="flex gap-2">
+    <div className="flex flex-wrap gap-2 *:grow">
       <Saisie
         type="tel"
         inputMode="tel"
@@ -153,7 +153,7 @@ function EnvoiWhatsApp({ vente, caissier }: Pick<Proprietes, "vente" | "caissier
         placeholder={traduire("WhatsApp du client")}
         value={telephone}
         onChange={({ target }) => setTelephone(target.value)}
-        className="min-w-0 flex-1"
+        className="basis-39"
       />
       <BoutonWhatsApp href={href} taille="md">
         {traduire("Envoyer le reçu")}

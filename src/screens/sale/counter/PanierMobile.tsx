@@ -49,7 +49,7 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
   return (
     <div ref={cadre} id={ID_PANIER} className="scroll-mt-18">
       {montre && (
-        <div className="pt-3">
+        <div className="pb-3">
           <CadreCarte className="overflow-hidden">
             <PanneauPanier />
           </CadreCarte>

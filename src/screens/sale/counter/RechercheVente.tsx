@@ -1,25 +1,42 @@
 import { Clock, Keyboard, PackageCheck, PiggyBank, ScanBarcode, Undo2 } from "lucide-react";
-import type { ReactNode } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampRecherche } from "@/ui/forms/Saisie";
-import { classes } from "@/ui/theme/classes";
+import { classes, type Icone } from "@/ui/theme/classes";
 import { validerRecherche } from "./ajouterParCode";
 import { commandesClientsOuvertes, misesDeCoteOuvertes } from "./commandesClientsVente";
-import { etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
+import { type DialogueSansSujet, etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
 import { ID_RECHERCHE, pointeurFin } from "./focaliserRecherche";
 import { usePaniersEnAttente } from "./PaniersEnAttente";
 
-const Compte = ({ danger = false, children }: { danger?: boolean; children: ReactNode }) => (
-  <span
-    className={classes(
-      "chiffres grid h-5 min-w-5 place-items-center rounded-full px-1.5 text-[11px] leading-none font-bold",
-      danger ? "bg-danger-plein text-white" : "bg-laiton text-laiton-encre",
+interface ProprietesSortie {
+  icone: Icone;
+  libelle: string;
+  /** Tooltip; the label where the icon stands alone. */
+  aide?: string;
+  /** How many wait behind it. */
+  compte?: number;
+  danger?: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+}
+
+/** Its icon and what waits behind it; its words too where there is room for them. */
+const Sortie = ({ libelle, aide = libelle, compte = 0, danger = false, ...bouton }: ProprietesSortie) => (
+  <Bouton {...bouton} title={aide} className="relative @max-2xl:w-11 @max-2xl:p-0">
+    <span className="@max-2xl:sr-only">{libelle}</span>
+    {compte > 0 && (
+      <span
+        className={classes(
+          "chiffres grid h-5 min-w-5 place-items-center rounded-full px-1.5 text-[11px] leading-none font-bold @max-2xl:absolute @max-2xl:-top-1.5 @max-2xl:-right-1.5",
+          danger ? "bg-danger-plein text-white" : "bg-laiton text-laiton-encre",
+        )}
+      >
+        {compte}
+      </span>
     )}
-  >
-    {children}
-  </span>
+  </Bouton>
 );
 
 /** Takes what is typed and what a reader scans into it. */
@@ -33,7 +50,7 @@ export const ChampVente = () => {
       onChange={(texte) => etatVente.setState({ recherche: texte })}
       onEntree={validerRecherche}
       placeholder={traduire("Scanner ou chercher un article…")}
-      className="flex-[1_1_18rem]"
+      className="flex-[1_1_15rem] @2xl:basis-72"
     />
   );
 };
@@ -43,44 +60,49 @@ export function SortiesVente() {
   const enAttente = usePaniersEnAttente().length;
   const commandes = donneesLocales(commandesClientsOuvertes).length;
   const { liste: misesDeCote, enRetard } = donneesLocales(misesDeCoteOuvertes);
+  const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
   return (
-    <div className="sans-barre flex max-w-full shrink-0 gap-2 overflow-x-auto xl:gap-3">
+    <div className="flex max-w-full shrink-0 flex-wrap gap-2 xl:gap-3">
       {niveauVendeur("retour.effectuer") && (
-        <Bouton icone={Undo2} title="F8" onClick={() => ouvrirDialogue({ nom: "choixRetour" })}>
-          {traduire("Retour d’articles")}
-        </Bouton>
+        <Sortie
+          icone={Undo2}
+          libelle={traduire("Retour d’articles")}
+          aide={`${traduire("Retour d’articles")} (F8)`}
+          onClick={ouvrir("choixRetour")}
+        />
       )}
       {misesDeCote.length > 0 && (
-        <Bouton icone={PiggyBank} onClick={() => ouvrirDialogue({ nom: "misesDeCote" })}>
-          {traduire("Mises de côté")}
-          <Compte danger={enRetard}>{misesDeCote.length}</Compte>
-        </Bouton>
+        <Sortie
+          icone={PiggyBank}
+          libelle={traduire("Mises de côté")}
+          compte={misesDeCote.length}
+          danger={enRetard}
+          onClick={ouvrir("misesDeCote")}
+        />
       )}
       {commandes > 0 && (
-        <Bouton
+        <Sortie
           icone={PackageCheck}
-          title={traduire("Commandes des clients : retrait et livraison")}
-          onClick={() => ouvrirDialogue({ nom: "commandesClients" })}
-        >
-          {traduire("Commandes¦clients")}
-          <Compte>{commandes}</Compte>
-        </Bouton>
+          libelle={traduire("Commandes¦clients")}
+          aide={traduire("Commandes des clients : retrait et livraison")}
+          compte={commandes}
+          onClick={ouvrir("commandesClients")}
+        />
       )}
-      <Bouton
+      <Sortie
         icone={Clock}
-        title={traduire("Paniers en attente (F7)")}
+        libelle={traduire("En attente¦panier")}
+        aide={traduire("Paniers en attente (F7)")}
+        compte={enAttente}
         disabled={enAttente === 0}
-        onClick={() => ouvrirDialogue({ nom: "enAttente" })}
-      >
-        {traduire("En attente¦panier")}
-        {enAttente > 0 && <Compte>{enAttente}</Compte>}
-      </Bouton>
+        onClick={ouvrir("enAttente")}
+      />
       {pointeurFin() && (
         <BoutonIcone
           icone={Keyboard}
           variante="secondaire"
           libelle={traduire("Raccourcis clavier")}
-          onClick={() => ouvrirDialogue({ nom: "aide" })}
+          onClick={ouvrir("aide")}
           className="size-11"
         />
       )}
