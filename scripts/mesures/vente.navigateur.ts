@@ -1,30 +1,12 @@
-import type { Page } from "playwright-core";
-import { type MesureNavigateur, mediane, PIN_MESURES } from "./mesure";
+import { bouton, DIALOGUE, jusquaAffichage, ouvrirEcran, ralentir } from "./gestes";
+import { type MesureNavigateur, mediane } from "./mesure";
 import type { Atelier } from "./page";
 
 declare const atelier: Atelier;
 
-/** A cheap phone against this machine. */
-const RALENTI = 4;
 const ESSAIS = 7;
 
-/** Time from a gesture to the end of the frame that shows its effect; both are written as scripts of the page. */
-const jusquaAffichage = (page: Page, agir: string, attendu: string): Promise<number> =>
-  page.evaluate(`new Promise((terminer, echouer) => {
-    const debut = performance.now();
-    const regarder = () => {
-      if (${attendu}) setTimeout(() => terminer(performance.now() - debut));
-      else if (performance.now() - debut > 10000) echouer(new Error("Never shown: " + ${JSON.stringify(agir)}));
-      else requestAnimationFrame(regarder);
-    };
-    ${agir};
-    requestAnimationFrame(regarder);
-  })`);
-
 const compte = (n: number) => `document.body.innerText.includes("${n} article${n > 1 ? "s" : ""}\\n")`;
-const bouton = (texte: string, parmi = "document") =>
-  `[...${parmi}.querySelectorAll("button")].findLast((b) => b.innerText.includes(${JSON.stringify(texte)}))`;
-const DIALOGUE = `document.querySelector('[role="dialog"]')`;
 /** Types in a field as a person does: React hears of it. */
 const ecrire = (texte: string) =>
   `const champ = document.querySelector('main input[type="search"]');
@@ -40,20 +22,9 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
   await preparation.evaluate(() => atelier.ouvrirComptoir(500));
   await preparation.close();
 
-  const page = await contexte.newPage();
-  await page.goto(adresse);
-  await page.getByRole("button", { name: "Chantal" }).click();
-  await page.getByText("Saisissez votre code personnel").waitFor();
-  await page.keyboard.type(PIN_MESURES);
-  await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: "Mon compte" }).waitFor();
-  await page.evaluate(() => {
-    location.hash = "#/vente";
-  });
+  const page = await ouvrirEcran(contexte, adresse, "/vente");
   await page.getByText("Panier vide").waitFor();
-  await page.waitForTimeout(1_500);
-  const lien = await contexte.newCDPSession(page);
-  await lien.send("Emulation.setCPUThrottlingRate", { rate: RALENTI });
+  await ralentir(page);
 
   const temps = {
     toucher: [] as number[],

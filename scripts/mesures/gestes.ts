@@ -1,0 +1,46 @@
+/** Gestures of a person on the application, timed from inside its page. */
+import type { BrowserContext, Page } from "playwright-core";
+import { PIN_MESURES } from "./mesure";
+
+/** A cheap phone against this machine. */
+const RALENTI = 4;
+
+/** Signs in and opens a screen. */
+export async function ouvrirEcran(contexte: BrowserContext, adresse: string, route: string): Promise<Page> {
+  const page = await contexte.newPage();
+  await page.goto(adresse);
+  await page.getByRole("button", { name: "Chantal" }).click();
+  await page.getByText("Saisissez votre code personnel").waitFor();
+  await page.keyboard.type(PIN_MESURES);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Mon compte" }).waitFor();
+  await page.evaluate((vers) => {
+    location.hash = `#${vers}`;
+  }, route);
+  return page;
+}
+
+/** Once the screen is at rest, slows its processor. */
+export async function ralentir(page: Page): Promise<void> {
+  await page.waitForTimeout(1_500);
+  const lien = await page.context().newCDPSession(page);
+  await lien.send("Emulation.setCPUThrottlingRate", { rate: RALENTI });
+}
+
+/** Time from a gesture to the end of the frame that shows its effect; both are written as scripts of the page. */
+export const jusquaAffichage = (page: Page, agir: string, attendu: string): Promise<number> =>
+  page.evaluate(`new Promise((terminer, echouer) => {
+    const debut = performance.now();
+    const regarder = () => {
+      if (${attendu}) setTimeout(() => terminer(performance.now() - debut));
+      else if (performance.now() - debut > 10000) echouer(new Error("Never shown: " + ${JSON.stringify(agir)}));
+      else requestAnimationFrame(regarder);
+    };
+    ${agir};
+    requestAnimationFrame(regarder);
+  })`);
+
+export const bouton = (texte: string, parmi = "document") =>
+  `[...${parmi}.querySelectorAll("button")].findLast((b) => b.innerText.includes(${JSON.stringify(texte)}))`;
+
+export const DIALOGUE = `document.querySelector('[role="dialog"]')`;
