@@ -33,6 +33,10 @@ export function notifier(titre: string, options: OptionsNotification = {}): void
   setTimeout(() => retirer(id), options.action || options.lien ? DUREE_AVEC_ACTION : DUREE);
 }
 
+/** Makes room for what comes next; only what went wrong stays. */
+export const oublierReussites = (): void =>
+  notificationsEnCours.setState(({ liste }) => ({ liste: liste.filter(({ ton }) => ton === "erreur") }));
+
 export function retirer(id: number): void {
   const { liste } = notificationsEnCours.getState();
   if (liste.some((n) => n.id === id)) {

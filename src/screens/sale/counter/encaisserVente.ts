@@ -1,6 +1,6 @@
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
-import { notifier } from "@/core/device/notifications";
+import { notifier, oublierReussites } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -72,8 +72,9 @@ export function demanderClientForfait(ton: "erreur" | "info"): void {
   ouvrirDialogue({ nom: "client" });
 }
 
-/** The payment dialog has settled the sale: the next one can begin. */
+/** The payment dialog has settled the sale: the change to give back shows, and the next sale can begin. */
 export function venteSoldee(commandeId: string, vente?: VenteEncaissee): void {
+  oublierReussites();
   fermerDialogue();
   quitterCommande(commandeId);
   etatVente.setState(({ panier }) => ({ venteFaite: panier.length ? undefined : vente }));
