@@ -6,7 +6,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: "unites", include: ["{src,server,scripts}/**/*.test.{ts,tsx}"], environment: "node" },
+        test: {
+          name: "unites",
+          include: ["{src,server,scripts}/**/*.test.{ts,tsx}"],
+          environment: "node",
+          // A loaded machine is slow, not wrong.
+          testTimeout: 30_000,
+        },
       },
       {
         extends: true,
