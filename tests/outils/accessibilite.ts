@@ -8,6 +8,9 @@ const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.mi
 export async function fautesAccessibilite(page: Page, partie?: string): Promise<string[]> {
   await page.evaluate(AXE);
   return page.evaluate(async (selecteur) => {
+    // Half faded in, a text has not its contrast yet.
+    const finies = document.getAnimations().filter((a) => a.effect?.getComputedTiming().endTime !== Infinity);
+    await Promise.allSettled(finies.map((animation) => animation.finished));
     const { violations } = await (
       window as unknown as {
         axe: {
