@@ -43,9 +43,19 @@ const sansDecision = memoriser(
     demandes.filter(({ _id }) => !indexer(decisions, "demandeId").has(_id)).length,
 );
 
+/** A count that can't be made leaves the others, and every screen, in use. */
+function sansArreter<T>(compter: () => T, sinon: T): T {
+  try {
+    return compter();
+  } catch (erreur) {
+    console.error(erreur);
+    return sinon;
+  }
+}
+
 /** What waits behind each entry of the navigation. `debut` is the start of the history kept on the device. */
 export const compteursNavigation = (donnees: ListesCompteurs, debut: string): Compteurs => ({
-  ...service(lignesEnCours(donnees, debut), donnees.clotures),
-  "/stock": aReapprovisionner(stockCourant(donnees)),
-  "/demandes": sansDecision(donnees.demandesAchat, donnees.decisionsDemandesAchat),
+  ...sansArreter(() => service(lignesEnCours(donnees, debut), donnees.clotures), {}),
+  "/stock": sansArreter(() => aReapprovisionner(stockCourant(donnees)), 0),
+  "/demandes": sansArreter(() => sansDecision(donnees.demandesAchat, donnees.decisionsDemandesAchat), 0),
 });

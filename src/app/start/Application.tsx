@@ -12,6 +12,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { demarrerDonnees, type EtatDemarrage } from "./demarrerDonnees";
+import { Garde } from "./EcranDiffere";
 import { TableRoutes } from "./TableRoutes";
 
 const MINUTES_INACTIVITE = 5;
@@ -109,9 +110,11 @@ export function Application() {
   if (!pret) return <EcranChargement etape={etape ?? traduire("Chargement des données…")} />;
   return (
     <>
-      <HashRouter>
-        <TableRoutes />
-      </HashRouter>
+      <Garde onReessayer={() => location.reload()}>
+        <HashRouter>
+          <TableRoutes />
+        </HashRouter>
+      </Garde>
       <ZoneNotifications />
     </>
   );

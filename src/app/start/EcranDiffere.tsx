@@ -62,8 +62,8 @@ interface ProprietesGarde {
   onReessayer: () => void;
 }
 
-/** A screen that fails leaves the rest of the application in use. */
-class Garde extends Component<ProprietesGarde, { erreur?: unknown }> {
+/** What fails inside leaves the rest of the application in use. */
+export class Garde extends Component<ProprietesGarde, { erreur?: unknown }> {
   override state: { erreur?: unknown } = {};
 
   static getDerivedStateFromError = (erreur: unknown) => ({ erreur });

@@ -1,6 +1,7 @@
 import type { Base } from "./bases";
 import { ecrireBlocs, type Instantane, lireBlocs, repos } from "./blocs";
 import { COLLECTION_PAR_TYPE, ordreCollection } from "./collections";
+import { completer } from "./completer";
 import type { DocumentBase } from "./documents/commun";
 import { transmettreIndex } from "./indexer";
 import { integrer } from "./integrer";
@@ -23,6 +24,7 @@ const collectionDe = ({ _id, type }: DocumentBase): string =>
 function ranger(documents: Iterable<DocumentBase>, listes = new Map<string, DocumentBase[]>()) {
   for (const document of documents) {
     const collection = collectionDe(document);
+    completer(document, collection);
     const liste = listes.get(collection);
     if (liste) liste.push(document);
     else listes.set(collection, [document]);

@@ -106,6 +106,12 @@ test("a document that an index can't read is listed like the others", async () =
   expect(ids(donneesLocales.getState().lignes)).toEqual(["1", "sans-nom"]);
 });
 
+test("a stock movement written without its lines has none, instead of stopping whoever reads it", async () => {
+  await ecrireDocument(baseOperations, { _id: "mouvement:1", type: "mouvement" });
+  await charger();
+  expect(donneesLocales.getState().mouvements).toMatchObject([{ lignes: [] }]);
+});
+
 test("calls during a pass share exactly one more", async () => {
   const { passes, arreter } = compterPasses();
   const premier = charger();
