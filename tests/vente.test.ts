@@ -141,6 +141,11 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
   await page.getByText("Appareil déjà vendu").waitFor();
   await scanner(page, CODES.sucre);
   await bouton(page, "Encaisser 900 F").waitFor();
+
+  // Its number, read by the scanner, is enough to find its ticket.
+  await page.keyboard.press("F8");
+  await page.keyboard.type(`${IMEI[0]}\n`);
+  await page.getByRole("dialog", { name: `Retour sur le ticket ${ticket.numero}` }).waitFor();
 });
 
 test("with the network cut, carts wait, come back and are paid; a reload loses nothing that was saved", async () => {

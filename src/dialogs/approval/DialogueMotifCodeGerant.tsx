@@ -1,5 +1,5 @@
 import { ArrowLeft, Check, ShieldCheck } from "lucide-react";
-import { Fragment, type ReactNode, useEffect, useRef, useState } from "react";
+import { Fragment, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
@@ -53,6 +53,7 @@ export function DialogueMotifCodeGerant({
   const [code, setCode] = useState("");
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
+  const champMotif = useRef<HTMLInputElement>(null);
   const ouvert = useRef(true);
   useEffect(() => {
     ouvert.current = true;
@@ -114,6 +115,14 @@ export function DialogueMotifCodeGerant({
     setOccupe(false);
   };
 
+  /** A reader ends each code with this key: it leads to the reason, and never confirms what was scanned into a field. */
+  const quitterChamp = (evenement: KeyboardEvent) => {
+    if (evenement.key !== "Enter" || evenement.defaultPrevented) return;
+    if (!(evenement.target instanceof HTMLInputElement) || !champMotif.current) return;
+    evenement.preventDefault();
+    champMotif.current.focus();
+  };
+
   const revenir = () => {
     setEtape("motif");
     setCode("");
@@ -154,7 +163,10 @@ export function DialogueMotifCodeGerant({
       {besoinPinGerant && <Etapes etape={etape} />}
       {etape === "motif" ? (
         <div className="flex flex-col gap-4">
-          {enfants}
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the keys of its fields */}
+          <div className="contents" onKeyDown={quitterChamp}>
+            {enfants}
+          </div>
           {motifAuto === undefined && (
             <div>
               <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Motif")}</p>
@@ -167,6 +179,7 @@ export function DialogueMotifCodeGerant({
                 />
               )}
               <Saisie
+                ref={champMotif}
                 aria-label={traduire("Autre motif")}
                 placeholder={traduire("Ou précisez un autre motif…")}
                 value={motifSaisi}

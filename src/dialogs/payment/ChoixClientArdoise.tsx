@@ -64,6 +64,7 @@ export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
       <ChampRecherche
         valeur={recherche}
         onChange={setRecherche}
+        onEntree={() => nom && trouves.length === 1 && onChange(trouves[0]?.client._id)}
         placeholder={traduire("Nom ou téléphone du client")}
       />
       {trouves.length === 0 ? (

@@ -40,6 +40,7 @@ export function ChoixClientFidele({ onChoisir, onAnnuler }: Proprietes) {
     .filter(({ client }) => clientCorrespond(client, recherche))
     .sort((a, b) => soldeDe(b.client._id) - soldeDe(a.client._id))
     .slice(0, CLIENTS_MAX);
+  const [seul, ...autres] = trouves;
   return (
     <div className="flex flex-col gap-2.5">
       <div className="flex items-center gap-2">
@@ -62,6 +63,7 @@ export function ChoixClientFidele({ onChoisir, onAnnuler }: Proprietes) {
         autoFocus
         valeur={recherche}
         onChange={setRecherche}
+        onEntree={() => recherche.trim() && seul && !autres.length && onChoisir(seul.client._id)}
         placeholder={traduire("Nom ou téléphone du client")}
       />
       {trouves.length === 0 ? (

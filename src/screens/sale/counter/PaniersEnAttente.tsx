@@ -81,7 +81,7 @@ export function DialoguePaniersEnAttente() {
   return (
     <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerDialogue}>
       <ul className="flex flex-col gap-2.5">
-        {usePaniersEnAttente().map(({ _id, creeLe, serveurId }) => {
+        {usePaniersEnAttente().map(({ _id, creeLe, serveurId }, rang) => {
           const note = libelleNoteJourJ(donnees, _id);
           const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
           return (
@@ -99,7 +99,7 @@ export function DialoguePaniersEnAttente() {
                   ].join(" · ")}
                 </p>
               </div>
-              <Bouton disabled={occupe} onClick={() => reprendrePanier(_id)}>
+              <Bouton autoFocus={rang === 0} disabled={occupe} onClick={() => reprendrePanier(_id)}>
                 {traduire("Reprendre")}
               </Bouton>
             </li>

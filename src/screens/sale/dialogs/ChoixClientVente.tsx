@@ -37,6 +37,7 @@ export function ChoixClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
         autoFocus
         valeur={recherche}
         onChange={setRecherche}
+        onEntree={() => recherche.trim() && clients.length === 1 && onChoisir(clients[0])}
         placeholder={traduire("Nom ou téléphone")}
       />
       <ul className="mt-3 flex flex-col gap-1">

@@ -28,6 +28,7 @@ export function ChoixTicketRetour({ onChoisir, onFermer }: Proprietes) {
   const [recherche, setRecherche] = useState("");
   const aujourdhui = jourLocal(maintenantServeur());
   const trouves = chercherTickets(tickets, recherche);
+  const [seul, ...autres] = trouves;
   return (
     <Fenetre
       taille="lg"
@@ -42,6 +43,7 @@ export function ChoixTicketRetour({ onChoisir, onFermer }: Proprietes) {
         autoFocus
         valeur={recherche}
         onChange={setRecherche}
+        onEntree={() => recherche.trim() && seul && !autres.length && onChoisir(seul.ticket)}
         placeholder={traduire("Numéro du ticket, IMEI ou n° de série")}
       />
       {trouves.length ? (

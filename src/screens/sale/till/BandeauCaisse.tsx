@@ -24,6 +24,7 @@ import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
+import { focaliserRecherche } from "../counter/focaliserRecherche";
 import { annoncerMouvement } from "./bonCaisse";
 import { MouvementEspeces } from "./MouvementEspeces";
 
@@ -41,6 +42,7 @@ export function BandeauCaisse() {
 
 function CaisseFermee() {
   const [ouverture, setOuverture] = useState(false);
+  const fermer = () => setOuverture(false);
   return (
     <div className={`${CADRE} border-alerte/30 bg-alerte/7`}>
       <TriangleAlert className="size-4.5 text-alerte" />
@@ -51,7 +53,15 @@ function CaisseFermee() {
       <Bouton variante="principal" icone={LockOpen} onClick={() => setOuverture(true)}>
         {traduire("Ouvrir la caisse")}
       </Bouton>
-      {ouverture && <DialogueOuvertureCaisse onFermer={() => setOuverture(false)} />}
+      {ouverture && (
+        <DialogueOuvertureCaisse
+          onFermer={fermer}
+          onOuverte={() => {
+            fermer();
+            focaliserRecherche();
+          }}
+        />
+      )}
     </div>
   );
 }
