@@ -73,6 +73,20 @@ describe("a request to the server", () => {
 });
 
 describe("the device token", () => {
+  it("serves a device whose storage is full, and brings it the establishment as it is now", async () => {
+    const { obtenirJetonPoste } = await import("./appelServeur");
+    const { lirePoste } = await import("./poste");
+    expect(lirePoste()).not.toBeNull();
+    vi.stubGlobal("localStorage", {
+      setItem: () => {
+        throw new DOMException("Full", "QuotaExceededError");
+      },
+    });
+    serveur({ etablissement: { ...POSTE_ESSAI.etablissement, nom: "Bar du Port" } });
+    expect(await obtenirJetonPoste()).toBe("jeton-1");
+    expect(lirePoste()?.etablissement.nom).toBe("Bar du Port");
+  });
+
   it("is asked for once by callers that need it together, and never by a device that is not paired", async () => {
     const { obtenirJetonPoste } = await import("./appelServeur");
     const recues = serveur();

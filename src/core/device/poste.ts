@@ -94,7 +94,9 @@ export function oublierPoste(): void {
 export function majEtablissementPoste(etablissement: Etablissement): void {
   const actuel = lirePoste();
   if (!actuel || JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement)) return;
-  enregistrerPoste({ ...actuel, etablissement });
+  // A full storage must not cost the token that it came with: the next one brings it again.
+  poste = { ...actuel, etablissement };
+  ecrireCle(CLE_POSTE, JSON.stringify(poste));
 }
 
 export function identiteEtablissement(): { id: string } | null {

@@ -3,6 +3,7 @@ import { billetsEtPieces, resoudreDevise } from "./devises";
 import {
   analyserMontant,
   formaterMontantDevise,
+  formaterNombreDevise,
   nettoyerSaisieMontant,
   retirerSeparateursMilliers,
   texteSaisieMontant,
@@ -25,6 +26,9 @@ test.each([
   );
   expect(ecrits).toEqual([fr, en, es]);
 });
+
+test("a loss too small to count is written without a sign", () =>
+  expect(formaterNombreDevise(Math.round(-0.4), 0, "fr-FR")).toBe("0"));
 
 test.each([
   ["XAF", "1.234.567", "1234567", 1234567],

@@ -19,7 +19,8 @@ export function formaterNombreDevise(nombre: number, decimales: number, locale: 
     });
     formateurs.set(cle, formateur);
   }
-  return espacesSimples(formateur.format(nombre));
+  // Without the minus sign of a nil that was rounded from below.
+  return espacesSimples(formateur.format(nombre + 0));
 }
 
 export function formaterMontantDevise(montant: number, devise: Devise, locale = "fr-FR"): string {
