@@ -36,8 +36,10 @@ export const droitsEtablissement = (): AjustementsDroits | undefined =>
 export const niveauDroit = (role: string | null | undefined, droit: string): Niveau | undefined =>
   role ? droitDuRole(role, droit, droitsEtablissement()) : undefined;
 
-export const aDroit = (role: string | null | undefined, droit: string): boolean =>
-  niveauDroit(role, droit) !== undefined;
+export function aDroit(role: string | null | undefined, droit: string): boolean {
+  const niveau = niveauDroit(role, droit);
+  return niveau === "oui" || niveau === "gerant";
+}
 
 /** Owners and managers: who may approve the actions of the others. */
 export const estResponsable = (role: string | null | undefined): boolean =>
