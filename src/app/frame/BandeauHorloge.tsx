@@ -1,13 +1,13 @@
 import { ClockAlert } from "lucide-react";
 import { decalageHorlogeCourant, ECART_HORLOGE_ALERTE } from "@/core/device/horloge";
-import { appareilAppaire } from "@/core/device/poste";
+import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { dureeLisible } from "@/core/settings/durees";
 
 /** Shown while the device's clock is wrong by more than 2 minutes. */
 export function BandeauHorloge() {
   const decalage = decalageHorlogeCourant();
-  if (!appareilAppaire() || Math.abs(decalage) <= ECART_HORLOGE_ALERTE) return null;
+  if (!estRelieServeur() || Math.abs(decalage) <= ECART_HORLOGE_ALERTE) return null;
   const duree = dureeLisible(decalage);
   return (
     <div

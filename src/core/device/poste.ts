@@ -104,10 +104,8 @@ export function identiteEtablissement(): { id: string } | null {
   return actuel && { id: actuel.etablissement.id };
 }
 
-export const appareilAppaire = (): boolean => lirePoste() !== null;
-
-/** Whether changes of the catalogue, the settings and the staff go to the server rather than to the local database. */
-export const estRelieServeur = appareilAppaire;
+/** A paired device: its changes of the catalogue, the settings and the staff go to the server, not to the local database. */
+export const estRelieServeur = (): boolean => lirePoste() !== null;
 
 export const estModeDemo = (): boolean => lireCle(CLE_MODE) === "demo";
 

@@ -74,7 +74,6 @@ export const jourDansFuseau = (instant: Instant, fuseau: string): string =>
 
 /** The calendar day of an instant where the establishment is. */
 export const jourLocal = (instant: Instant): string => jourDansFuseau(instant, fuseauEtablissement());
-export { jourLocal as jourPointage };
 
 /** Day, and minutes since midnight, that a zone's clock shows. */
 export function dateFuseau(instant: Instant, fuseau: string): { jour: string; minutes: number } {
@@ -82,7 +81,6 @@ export function dateFuseau(instant: Instant, fuseau: string): { jour: string; mi
   const numero = Math.floor(local / JOUR_MS);
   return { jour: jourNumero(numero), minutes: Math.floor((local - numero * JOUR_MS) / 60_000) };
 }
-export { dateFuseau as partiesDateFuseau };
 
 /** Minutes of the day as `HH:MM`. */
 export const heureMinutes = (minutes: number): string =>
@@ -111,7 +109,6 @@ export function heureLocaleVersIso(jour: string, heure: string, fuseau: string):
 
 /** Minutes since midnight where the establishment is. */
 export const minutesDuJour = (instant: Instant): number => dateFuseau(instant, fuseauEtablissement()).minutes;
-export { minutesDuJour as minutesPointage };
 
 /** Today's date n months later, where the establishment is. */
 export const ajouterMois = (n: number): string => plusMois(jourLocal(maintenantServeur()), n);

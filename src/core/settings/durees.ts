@@ -20,12 +20,10 @@ export const minutesHoraire = (horaire: string | undefined): number | null =>
 
 export const ajouterMinutes = (instant: Instant, minutes: number): string =>
   new Date(enMs(instant) + minutes * MINUTE_MS).toISOString();
-export { ajouterMinutes as decalerMinutes };
 
 /** "45 min", "2 h 05". */
 export const formatDuree = (minutes: number): string =>
   minutes < 60 ? `${minutes} min` : `${Math.floor(minutes / 60)} h ${String(minutes % 60).padStart(2, "0")}`;
-export { formatDuree as libelleDureeAttente, formatDuree as texteMinutes };
 
 /** The same, whole hours without their minutes: "2 h". */
 export const libelleDuree = (minutes: number): string =>

@@ -58,4 +58,3 @@ export function creerJourDe(): (instant: string) => string {
 
 /** The later of two ISO instants; the second when the first is missing. */
 export const plusTardif = (a: string | undefined, b: string): string => (a && a > b ? a : b);
-export { plusTardif as dateLaPlusRecente };

@@ -1,13 +1,6 @@
 /** Calendar days as `YYYY-MM-DD` text and months as `YYYY-MM`: counted in UTC, so that no time zone bends them. */
 
 export const JOUR_MS = 86_400_000;
-export {
-  JOUR_MS as dureeJourMs,
-  JOUR_MS as JOUR_MS_BALLES,
-  JOUR_MS as JOUR_MS_CAMPAGNES,
-  JOUR_MS as JOUR_MS_CLIENTS,
-  JOUR_MS as UN_JOUR_MS,
-};
 
 /** Days since 1970 of a day, and back. */
 export const numeroJour = (jour: string): number => Date.parse(`${jour}T00:00:00Z`) / JOUR_MS;
@@ -19,16 +12,10 @@ export const jourIso = (instantMs: number): string => new Date(instantMs).toISOS
 export const dateAMidi = (jour: string): Date => new Date(`${jour}T12:00:00Z`);
 
 export const decalerJour = (jour: string, n = 1): string => jourNumero(numeroJour(jour) + n);
-export { decalerJour as avancerJours, decalerJour as decalerJourReservation, decalerJour as plusJours };
-export const reculerJours = (jour: string, n: number): string => decalerJour(jour, -n);
-export const jourDans = (n: number, jour: string): string => decalerJour(jour, n);
 export const veille = (jour: string): string => decalerJour(jour, -1);
 
 /** Whole days from the first day to the second; negative when the second is earlier. */
 export const joursEcoules = (du: string, au: string): number => numeroJour(au) - numeroJour(du);
-export { joursEcoules as ecartEnJours, joursEcoules as joursEntre, joursEcoules as joursJusqua };
-/** The other way round: `a` minus `b`, so that a due date in the past is negative. */
-export const ecartJours = (a: string, b: string): number => joursEcoules(b, a);
 
 /** 0 for a Monday to 6 for a Sunday; day 0 was a Thursday. */
 const rangSemaine = (numero: number): number => (((numero + 3) % 7) + 7) % 7;
@@ -37,7 +24,6 @@ export const lundiSemaine = (jour: string): string => {
   const numero = numeroJour(jour);
   return jourNumero(numero - rangSemaine(numero));
 };
-export { lundiSemaine as lundiDeLaSemaine };
 
 /** Every day from the first to the last, both included, at most 400. */
 export function listeJours(du: string, au: string): string[] {
@@ -87,4 +73,3 @@ export function dernierAnniversaire(origine: string, jour: string): string {
   const annees = Math.floor(moisEcoules(origine, jour) / 12);
   return annees <= 0 ? origine : plusMois(origine, annees * 12);
 }
-export { dernierAnniversaire as dernierAnniversaireContrat };

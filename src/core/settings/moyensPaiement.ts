@@ -12,7 +12,6 @@ export const MODES_PAIEMENT: readonly ModePaiement[] = [
   "cheque",
   "ardoise",
 ];
-export { MODES_PAIEMENT as TOUS_MODES };
 
 /** Accepted by an establishment that chose none. */
 export const MODES_PAIEMENT_DEFAUT: readonly ModePaiement[] = ["especes", "momo", "carte", "ardoise"];

@@ -3,15 +3,9 @@ import { espacesSimples } from "./montants";
 
 /** A quantity at or below it is nil: sums of decimals don't come out exact. */
 export const TOLERANCE_QUANTITE = 1e-9;
-export { TOLERANCE_QUANTITE as epsilonQuantite };
 
 /** Quantities are kept to thousandths, halves upwards. */
 export const arrondiQuantite = (quantite: number): number => Math.round(quantite * 1000) / 1000;
-export {
-  arrondiQuantite as arrondiMillieme,
-  arrondiQuantite as arrondiQuantiteAnalyse,
-  arrondiQuantite as arrondiQuantiteRecue,
-};
 
 let formateur: Intl.NumberFormat | undefined;
 
@@ -36,11 +30,9 @@ export function lireNombreSaisi(texte: string): number {
 /** A typed quantity or rate, never negative: anything but digits and the separator is passed over. */
 export const lireDecimalSaisi = (texte: string): number =>
   Number(texte.replace(",", ".").replace(/[^\d.]/g, "")) || 0;
-export { lireDecimalSaisi as lireQuantiteSaisie };
 
 /** The number made of all the digits of a text; 0 without any. */
 export const chiffresSeuls = (texte: string): number => Number(texte.replace(/\D/g, ""));
-export { chiffresSeuls as lireEntier };
 
 /** As many digits as the maximum has; nothing for 0. */
 export const lireEntierCourt = (texte: string, maximum: number): number | undefined =>

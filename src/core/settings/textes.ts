@@ -29,7 +29,6 @@ const collation = new Intl.Collator("fr", { sensitivity: "base" });
 
 /** Two names that people would take for the same: neither case nor accents count. */
 export const nomsIdentiques = (a: string, b: string): boolean => collation.compare(a.trim(), b.trim()) === 0;
-export { nomsIdentiques as memeNomClient, nomsIdentiques as memeNomTable, nomsIdentiques as nomsEgaux };
 
 /** Plain order of characters, the same in every language. */
 export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);

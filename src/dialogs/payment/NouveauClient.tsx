@@ -5,7 +5,7 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { nettoyerTelephone, telephoneValide } from "@/core/settings/telephones";
-import { nomsEgaux } from "@/core/settings/textes";
+import { nomsIdentiques } from "@/core/settings/textes";
 import { clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
@@ -47,7 +47,7 @@ export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste 
     const nom = fiche.nom.trim();
     const telephone = nettoyerTelephone(fiche.telephone);
     const { charger, ...donnees } = donneesLocales.getState();
-    const homonyme = clientsDebiteurs(donnees).find(({ client }) => nomsEgaux(client.nom, nom))?.client;
+    const homonyme = clientsDebiteurs(donnees).find(({ client }) => nomsIdentiques(client.nom, nom))?.client;
     if (!nom) return setErreur(traduire("Indiquez le nom du client."));
     if (!telephoneValide(telephone)) return setErreur(traduire("Numéro de téléphone invalide."));
     if (homonyme && homonyme._id !== id)

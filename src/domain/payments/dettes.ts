@@ -1,7 +1,7 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
-import { decalerJour, ecartEnJours } from "@/core/settings/jours";
+import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { comparerTextes, nomNormalise } from "@/core/settings/textes";
 
 /** Days since a debt arose. */
@@ -37,7 +37,7 @@ export interface CompteDettes<F extends FactureDue = FactureDue> {
 }
 
 export function trancheAnciennete(depuis: string, jour: string): TrancheAnciennete {
-  const jours = ecartEnJours(depuis, jour);
+  const jours = joursEcoules(depuis, jour);
   if (jours <= 30) return "0-30";
   if (jours <= 60) return "31-60";
   return jours <= 90 ? "61-90" : "90+";
@@ -54,7 +54,7 @@ export function ventilerAnciennete(
 }
 
 export const joursRetard = (echeance: string | undefined, jour: string): number =>
-  echeance ? Math.max(0, ecartEnJours(echeance, jour)) : 0;
+  echeance ? Math.max(0, joursEcoules(echeance, jour)) : 0;
 
 export const dateEcheance = (jour: string, delai: number | undefined): string | undefined =>
   delai ? decalerJour(jour, delai) : undefined;

@@ -2,7 +2,7 @@ import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
 import { jourLocal } from "@/core/settings/dates";
-import { joursJusqua } from "@/core/settings/jours";
+import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { type EtatBonCommande, etatsBonsCommande, quantitesEnCommande } from "./commandesEnCours";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "./couts";
@@ -119,7 +119,7 @@ export function alertesStock(sources: SourcesAlertes): AlerteStock[] {
   const parArticle = new Map(articles.map((analyse) => [analyse.etat.article._id, analyse]));
   for (const lot of lots) {
     const article = parArticle.get(lot.articleId);
-    const jours = joursJusqua(aujourdhui, lot.peremption);
+    const jours = joursEcoules(aujourdhui, lot.peremption);
     if (!article || jours > peremptionJours) continue;
     const valeur = lot.quantite * article.etat.cout;
     alertes.push({

@@ -6,7 +6,7 @@ import type { Annulation, Ligne, LotVendu, Retour } from "@/core/data/documents/
 import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { joursJusqua } from "@/core/settings/jours";
+import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
@@ -42,7 +42,7 @@ const estRappele = ({ articleId, lot }: Pick<Etiquette, "articleId" | "lot">, ra
 export function etatLot(lot: Etiquette, aujourdhui: string, rappels: Rappels): EtatLot {
   if (estRappele(lot, rappels)) return "rappele";
   if (lot.peremption < aujourdhui) return "perime";
-  return joursJusqua(aujourdhui, lot.peremption) <= joursBientotPerime ? "bientot" : "ok";
+  return joursEcoules(aujourdhui, lot.peremption) <= joursBientotPerime ? "bientot" : "ok";
 }
 
 /** Neither expired nor recalled. */

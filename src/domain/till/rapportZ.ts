@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Fiscalite } from "@/core/data/documents/parametres";
 import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
-import { UN_JOUR_MS } from "@/core/settings/jours";
+import { JOUR_MS } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandesOuvertes } from "@/domain/orders/commandes";
@@ -31,7 +31,7 @@ export function resumeAdditionsOuvertes(donnees: ListesTotaux): { nombre: number
 }
 
 /** How far back a report looks for documents that a device brought late. */
-const RATTRAPAGE_MS = 7 * UN_JOUR_MS;
+const RATTRAPAGE_MS = 7 * JOUR_MS;
 
 const lireSommes = <M extends string>(
   modes: readonly M[],

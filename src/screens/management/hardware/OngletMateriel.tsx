@@ -6,7 +6,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { appareilAppaire, plateformeCourante } from "@/core/device/poste";
+import { estRelieServeur, plateformeCourante } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -55,7 +55,7 @@ export function OngletMateriel() {
         <CarteImpressionAuto />
         <CarteLecteur />
       </div>
-      {plateforme === "windows" && estResponsable(role) && appareilAppaire() && <CarteServeurLocal />}
+      {plateforme === "windows" && estResponsable(role) && estRelieServeur() && <CarteServeurLocal />}
       {plateforme === "web" && <CarteApplications />}
       {editee && <EditeurImprimante key={editee.id} depart={editee} onFermer={() => setEditee(undefined)} />}
     </div>

@@ -6,9 +6,9 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourLocal } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
-import { jourDans } from "@/core/settings/jours";
+import { decalerJour } from "@/core/settings/jours";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { memeNomClient } from "@/core/settings/textes";
+import { nomsIdentiques } from "@/core/settings/textes";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -54,7 +54,7 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
   const [adresse, setAdresse] = useState("");
   const [jour, setJour] = useState(aujourdhui);
   const [heure, setHeure] = useState("");
-  const [echeance, setEcheance] = useState(() => jourDans(ECHEANCE_DEFAUT, aujourdhui));
+  const [echeance, setEcheance] = useState(() => decalerJour(aujourdhui, ECHEANCE_DEFAUT));
   const [acompte, setAcompte] = useState("");
   const [note, setNote] = useState("");
 
@@ -72,7 +72,7 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
 
   const saisirNom = (texte: string) => {
     setNom(texte);
-    const connu = !telephone && clients.find((un) => memeNomClient(un.nom, texte));
+    const connu = !telephone && clients.find((un) => nomsIdentiques(un.nom, texte));
     if (connu) setTelephone(connu.telephone);
   };
 
@@ -194,9 +194,9 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
                 actif={echeance}
                 onChoisir={setEcheance}
                 options={[
-                  { libelle: traduire("1 semaine"), valeur: jourDans(7, aujourdhui) },
-                  { libelle: traduire("2 semaines"), valeur: jourDans(14, aujourdhui) },
-                  { libelle: traduire("1 mois"), valeur: jourDans(30, aujourdhui) },
+                  { libelle: traduire("1 semaine"), valeur: decalerJour(aujourdhui, 7) },
+                  { libelle: traduire("2 semaines"), valeur: decalerJour(aujourdhui, 14) },
+                  { libelle: traduire("1 mois"), valeur: decalerJour(aujourdhui, 30) },
                 ]}
               />
             </div>
@@ -235,7 +235,7 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
                 onChoisir={setJour}
                 options={[
                   { libelle: traduire("Aujourd’hui"), valeur: aujourdhui },
-                  { libelle: traduire("Demain"), valeur: jourDans(1, aujourdhui) },
+                  { libelle: traduire("Demain"), valeur: decalerJour(aujourdhui, 1) },
                 ]}
               />
             </div>

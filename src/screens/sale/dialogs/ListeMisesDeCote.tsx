@@ -7,7 +7,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { ecartJours } from "@/core/settings/jours";
+import { joursEcoules } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp } from "@/core/settings/telephones";
@@ -85,7 +85,7 @@ function CarteMiseDeCote({
   const { c, net, paye, reste } = suivie;
   const { numero, client, note, commandeId, echeance = "" } = c;
   const aujourdhui = jourLocal(maintenantServeur());
-  const jours = ecartJours(echeance, aujourdhui);
+  const jours = joursEcoules(aujourdhui, echeance);
   const articles = sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte);
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
   const relancer = lienWhatsApp(
