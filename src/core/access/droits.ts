@@ -29,7 +29,7 @@ export function droitDuRole(
   return droitsParDefaut(role)[droit];
 }
 
-export const droitsEtablissement = (): AjustementsDroits | undefined =>
+const droitsEtablissement = (): AjustementsDroits | undefined =>
   donneesLocales.getState().parametres[0]?.droits;
 
 /** Nothing when nobody is signed in. */

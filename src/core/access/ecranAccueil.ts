@@ -31,7 +31,7 @@ export const ECRANS: readonly Ecran[] = [
   { vers: "/admin", droit: "admin" },
 ];
 
-export const ECRAN_ACCUEIL_ROLE: Readonly<Record<Role, string>> = {
+const ECRAN_ACCUEIL_ROLE: Readonly<Record<Role, string>> = {
   proprietaire: "/salle",
   gerant: "/salle",
   caissier: "/salle",

@@ -22,7 +22,7 @@ export async function ouvrirSessionGestion(utilisateurId: string, pin: string): 
 }
 
 /** A call under both credentials: the device's and the management session's. */
-export async function appelGestion<Reponse = Record<string, unknown>>(
+async function appelGestion<Reponse = Record<string, unknown>>(
   chemin: string,
   corps: unknown,
 ): Promise<Reponse> {

@@ -21,7 +21,7 @@ export class ErreurApi extends Error {
   }
 }
 
-export const erreurHorsLigne = () =>
+const erreurHorsLigne = () =>
   new ErreurApi(0, "hors_ligne", "Serveur injoignable. Vérifiez la connexion Internet du poste.");
 export const erreurNonAppaire = () =>
   new ErreurApi(0, "non_appaire", "Ce poste n’est associé à aucun établissement.");
@@ -74,7 +74,7 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
 }
 
 /** Codes with which the server takes a pairing back. */
-export const CODES_POSTE_REVOQUE: readonly string[] = [
+const CODES_POSTE_REVOQUE: readonly string[] = [
   "poste_revoque",
   "poste_inconnu",
   "organisation_resiliee",

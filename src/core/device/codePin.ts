@@ -2,7 +2,7 @@ import { traduire } from "@/core/i18n/traduire";
 
 /** Length of a new code; older ones of 4 or 5 digits still open a session. */
 export const LONGUEUR_PIN = 6;
-export const ITERATIONS_PIN = 120_000;
+const ITERATIONS_PIN = 120_000;
 /** Code of every demo profile. Build setting `VITE_PIN_DEMO`. */
 export const PIN_DEMO: string = import.meta.env?.VITE_PIN_DEMO || "7395";
 

@@ -11,7 +11,7 @@ export const minutesDepuis = (instant: Instant, maintenant: Instant): number =>
   Math.floor(minutesEntre(instant, maintenant));
 
 /** Hours × 60 + minutes of an `HH:MM` known to be valid. */
-export const horaireEnMinutes = (horaire: string): number =>
+const horaireEnMinutes = (horaire: string): number =>
   Number(horaire.slice(0, 2)) * 60 + Number(horaire.slice(3, 5));
 
 /** The same for a typed time; null when it is none. */

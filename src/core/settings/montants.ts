@@ -1,7 +1,7 @@
 import { type Devise, facteurDevise } from "./devises";
 
 /** Groups thousands always, also where a locale leaves four digits together (1500 in Spanish and Portuguese). */
-export const OPTIONS_GROUPEMENT = { useGrouping: "always" } as const satisfies Intl.NumberFormatOptions;
+const OPTIONS_GROUPEMENT = { useGrouping: "always" } as const satisfies Intl.NumberFormatOptions;
 
 /** Thermal printers and typed searches know the plain space only. */
 export const espacesSimples = (texte: string): string => texte.replace(/[\u00a0\u202f]/g, " ");

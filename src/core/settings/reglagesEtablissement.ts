@@ -81,7 +81,7 @@ export interface Reglages {
   postes: PostePreparation[];
 }
 
-export const FISCALITE_DEFAUT: Fiscalite = { tva: false, taux: 19.25, niu: "", rccm: "", mention: "" };
+const FISCALITE_DEFAUT: Fiscalite = { tva: false, taux: 19.25, niu: "", rccm: "", mention: "" };
 export const FIDELITE_DEFAUT: ProgrammeFidelite = { actif: false, palier: 1000, seuil: 100, valeur: 5000 };
 
 /** Lays the fields that have a value over the defaults. */

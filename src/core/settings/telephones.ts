@@ -11,7 +11,7 @@ interface RegleTelephone {
 
 const CAMEROUN: RegleTelephone = { indicatif: "237", longueur: 9, mobile: /^(6\d{8})$/ };
 
-export const REGLES_TELEPHONE: Readonly<Record<string, RegleTelephone>> = {
+const REGLES_TELEPHONE: Readonly<Record<string, RegleTelephone>> = {
   CM: CAMEROUN,
   GA: { indicatif: "241", longueur: 8, mobile: /^0?([67]\d{7})$/ },
   CG: { indicatif: "242", longueur: 9, mobile: /^(0[4-6]\d{7})$/ },

@@ -131,7 +131,7 @@ export const ROLES_REGLABLES: readonly Role[] = [
 
 export type DroitsRole = Readonly<Record<string, Niveau>>;
 
-export const TOUS_DROITS: DroitsRole = Object.fromEntries(
+const TOUS_DROITS: DroitsRole = Object.fromEntries(
   [...DROITS_REGLABLES, "admin"].map((id) => [id, "oui" as const]),
 );
 

@@ -68,10 +68,10 @@ export const MODULES: readonly Module[] = [
   },
 ];
 
-export const MODULES_DEFAUT: readonly string[] = ["restauration"];
+const MODULES_DEFAUT: readonly string[] = ["restauration"];
 
 /** Offered whatever the modules. */
-export const ROLES_DE_BASE: readonly Role[] = ["proprietaire", "gerant", "caissier", "comptable"];
+const ROLES_DE_BASE: readonly Role[] = ["proprietaire", "gerant", "caissier", "comptable"];
 
 /** Order of every list of roles. */
 export const ORDRE_ROLES: readonly Role[] = [

@@ -13,7 +13,7 @@ export interface Secteur {
   bientot: readonly string[];
 }
 
-export const FONCTIONS_COMMUNES: readonly string[] = [
+const FONCTIONS_COMMUNES: readonly string[] = [
   traduire("Vente au comptoir et lecteur de codes-barres"),
   traduire("Stock, réceptions et inventaires"),
   traduire("Clients et ardoises"),
@@ -298,7 +298,7 @@ export const SECTEURS: readonly Secteur[] = [
   },
 ];
 
-export const SECTEUR_DEFAUT = "restauration";
+const SECTEUR_DEFAUT = "restauration";
 
 const secteurs = new Map(SECTEURS.map((secteur) => [secteur.id, secteur]));
 
