@@ -74,11 +74,7 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
 }
 
 /** Codes with which the server takes a pairing back. */
-const CODES_POSTE_REVOQUE: readonly string[] = [
-  "poste_revoque",
-  "poste_inconnu",
-  "organisation_resiliee",
-];
+const CODES_POSTE_REVOQUE: readonly string[] = ["poste_revoque", "poste_inconnu", "organisation_resiliee"];
 
 /** A device that the server merely doesn't know keeps its data: pairing it again finds them. */
 export const revocationEfface = (code: string): boolean => code !== "poste_inconnu";
