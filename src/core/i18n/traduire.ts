@@ -78,6 +78,3 @@ export function texteDecimal(valeur: number | string): string {
   const texte = String(valeur);
   return langue === "en" ? texte : texte.replace(".", ",");
 }
-
-/** A quantity as the papers write it. */
-export const texteNombre = (nombre: number): string => texteDecimal(nombre);

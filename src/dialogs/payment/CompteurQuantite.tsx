@@ -1,4 +1,4 @@
-import { texteNombre, traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { Compteur } from "@/ui/forms/Compteur";
 
 interface Proprietes {
@@ -19,7 +19,7 @@ export const CompteurQuantite = ({ valeur, onChange, max, min, libelle }: Propri
       max={max}
       moins={traduire("Diminuer")}
       plus={traduire("Augmenter")}
-      affichage={texteNombre(valeur)}
+      affichage={texteDecimal(valeur)}
     />
   </span>
 );

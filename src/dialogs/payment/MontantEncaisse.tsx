@@ -1,4 +1,4 @@
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -82,7 +82,7 @@ function ParArticles({ encaissement }: Proprietes) {
         {aPayer.map(({ ligne, qte }) => {
           const choisie = Math.min(qte, quantites[ligne._id] ?? 0);
           const detail = traduire("{qte} à régler · {prix} l'unité", {
-            qte: texteNombre(qte),
+            qte: texteDecimal(qte),
             prix: formaterMontant(ligne.prix),
           });
           const autre =

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
@@ -25,12 +25,12 @@ export function ResumeArticlesEncaissement({ commandeId, remise }: Proprietes) {
   return (
     <section className="hidden text-[13px] sm:block">
       <h3 className="mb-2 font-semibold">
-        {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteNombre(articles) })}
+        {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
       </h3>
       <ul className="flex flex-col gap-1.5 text-encre-2">
         {(deplie ? rangees : rangees.slice(0, RANGEES)).map((rangee, rang) => (
           <li key={rang} className="flex items-baseline gap-2">
-            <span className="chiffres min-w-8 shrink-0 text-encre-3">{texteNombre(rangee.qte)} ×</span>
+            <span className="chiffres min-w-8 shrink-0 text-encre-3">{texteDecimal(rangee.qte)} ×</span>
             <span className="min-w-0 flex-1 wrap-anywhere">{rangee.nom}</span>
             <span className="chiffres shrink-0 text-encre">
               {formaterMontant(montantLigneTicket(rangee))}

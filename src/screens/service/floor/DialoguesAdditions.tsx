@@ -6,7 +6,7 @@ import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -152,7 +152,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
                       nom: nomUtilisateur(donnees, serveurId),
                     })}
                     {" · "}
-                    {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteNombre(articles) })}
+                    {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
                   </span>
                 </span>
                 <span className="chiffres text-[15px] font-semibold">

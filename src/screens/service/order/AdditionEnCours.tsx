@@ -6,7 +6,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
@@ -145,7 +145,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
           className="size-11 rounded-lg"
         />
         <span className="chiffres absolute -top-1.5 -right-1.5 min-w-5 rounded-full bg-encre px-1.5 text-center text-[11px] leading-5 font-semibold text-surface">
-          {texteNombre(qte)}
+          {texteDecimal(qte)}
         </span>
       </span>
       <div className="min-w-0 flex-1">
@@ -179,7 +179,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
                       sonEtat === "annulee" && "line-through",
                     )}
                   >
-                    {texteNombre(servie.qte)} × {servie.nom}
+                    {texteDecimal(servie.qte)} × {servie.nom}
                   </span>
                   <Pastille ton={ETATS_LIGNE[sonEtat].ton}>{ETATS_LIGNE[sonEtat].libelle}</Pastille>
                 </li>
@@ -204,7 +204,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
             <Pastille ton="succes" icone={Check}>
               {payee >= qte
                 ? traduire("Réglé")
-                : traduire("Réglé {n}/{total}", { n: texteNombre(payee), total: texteNombre(qte) })}
+                : traduire("Réglé {n}/{total}", { n: texteDecimal(payee), total: texteDecimal(qte) })}
             </Pastille>
           )}
           {!annulee && <DiluantsADonner ligne={ligne} servies={servies} donnees={donnees} />}

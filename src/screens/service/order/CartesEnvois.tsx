@@ -3,7 +3,7 @@ import { type ReactNode, useState } from "react";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
-import { texteNombre, traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -95,7 +95,7 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
       <ul className="mt-2 flex flex-col gap-1 text-[13px] leading-4.5">
         {articles.map((article, rang) => (
           <li key={rang} className="flex gap-2">
-            <span className="chiffres shrink-0 font-semibold">{texteNombre(article.qte)} ×</span>
+            <span className="chiffres shrink-0 font-semibold">{texteDecimal(article.qte)} ×</span>
             <span className="min-w-0 flex-1 wrap-anywhere">
               {[article.nom, texteOptions(article.options)].filter(Boolean).join(" · ")}
             </span>
@@ -119,7 +119,7 @@ function CarteRefusee({ envoi, fin }: IssueEnvoi) {
     <Carte danger icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
       {fin.motif && <p className="mt-1.5 text-[13px] font-medium text-danger">{fin.motif}</p>}
       <p className="mt-1 text-[13px] leading-4.5 text-encre-2">
-        {articles.map(({ qte, nom }) => `${texteNombre(qte)} × ${nom}`).join(", ")}
+        {articles.map(({ qte, nom }) => `${texteDecimal(qte)} × ${nom}`).join(", ")}
       </p>
       <div className="mt-3 flex gap-2 *:grow">
         <Bouton onClick={() => ignorerEnvoiRefuse(envoi)}>{traduire("Ignorer")}</Bouton>

@@ -7,7 +7,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { garderSession } from "@/core/device/verrouillageInactivite";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
@@ -241,11 +241,11 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
         <span className="min-w-0 flex-1 text-left">
           <span className="chiffres block text-[15px] leading-5">
             {traduire("Commande")} ·{" "}
-            {traduirePluriel(n, "{n} article", "{n} articles", { n: texteNombre(n) })}
+            {traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}
           </span>
           {aEnvoyer > 0 && (
             <span className="chiffres block text-xs leading-4 font-normal">
-              {traduire("{n} à envoyer", { n: texteNombre(aEnvoyer) })}
+              {traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) })}
             </span>
           )}
         </span>

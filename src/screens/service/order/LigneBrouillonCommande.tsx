@@ -4,7 +4,7 @@ import { postesCourants } from "@/core/access/postesPreparation";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { texteNombre, traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -30,7 +30,7 @@ function accompagnement({ lignes }: Pick<DonneesLocales, "lignes">, article: Art
     });
   return servis
     .filter(({ diluant }) => diluant)
-    .map(({ qte = 1, nom }) => `${texteNombre(qte)} ${nom}`)
+    .map(({ qte = 1, nom }) => `${texteDecimal(qte)} ${nom}`)
     .join(", ");
 }
 
@@ -79,7 +79,7 @@ export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ art
           )}
           {note && !noteOuverte && <p className="text-xs leading-4.5 text-encre-2 italic">{note}</p>}
           {rang === undefined ? (
-            <p className="chiffres text-xs leading-4.5 text-encre-3">× {texteNombre(article.qte)}</p>
+            <p className="chiffres text-xs leading-4.5 text-encre-3">× {texteDecimal(article.qte)}</p>
           ) : (
             <Commandes article={article} rang={rang} noteOuverte={noteOuverte} />
           )}
@@ -119,7 +119,7 @@ function Commandes({
           className="h-full rounded-none -outline-offset-2"
         />
         <output className="chiffres grid min-w-9 place-items-center px-1 text-sm font-semibold">
-          {texteNombre(qte)}
+          {texteDecimal(qte)}
         </output>
         <BoutonIcone
           icone={Plus}

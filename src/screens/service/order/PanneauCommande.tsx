@@ -6,7 +6,7 @@ import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
@@ -73,7 +73,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
           <p className="chiffres truncate text-xs text-encre-3">
             {libelle} ·{" "}
             {traduirePluriel(envoyes, "{n} article envoyé", "{n} articles envoyés", {
-              n: texteNombre(envoyes),
+              n: texteDecimal(envoyes),
             })}
           </p>
         </div>
@@ -181,7 +181,7 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
     <section className="rounded-xl border border-laiton/50 px-3.5">
       <header className="flex min-h-12 items-center justify-between gap-3">
         <h3 className="chiffres text-[13px] font-semibold text-laiton">
-          {traduire("À envoyer")} · {texteNombre(n)}
+          {traduire("À envoyer")} · {texteDecimal(n)}
         </h3>
         {brouillon.length > 0 && (
           <Bouton variante="fantome" taille="sm" onClick={viderBrouillon} className="-mr-2">

@@ -2,7 +2,7 @@ import { nomPostePreparation, postesPreparation } from "@/core/access/postesPrep
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
@@ -63,7 +63,7 @@ function destination(
 
 const nombreArticles = (articles: readonly ArticleCommande[]): string => {
   const n = quantiteArticles(articles);
-  return traduirePluriel(n, "{n} article", "{n} articles", { n: texteNombre(n) });
+  return traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
 };
 
 async function envoyerALaCaisse(

@@ -5,7 +5,7 @@ import { postesCourants } from "@/core/access/postesPreparation";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe, trierParDate } from "@/core/data/listes";
-import { texteNombre, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
@@ -164,7 +164,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
             <NomPoste id={station} />
           </span>
           <span className="block text-xs text-encre-3">
-            {traduirePluriel(nombre, "{n} article", "{n} articles", { n: texteNombre(nombre) })}
+            {traduirePluriel(nombre, "{n} article", "{n} articles", { n: texteDecimal(nombre) })}
             {!garde && ` · ${traduire("non imprimée")}`}
           </span>
         </span>
@@ -189,7 +189,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
 
 const ArticleFiche = ({ qte, nom, options, pour, note }: ArticleBon) => (
   <span className="flex gap-2">
-    <span className="chiffres shrink-0 font-semibold">{texteNombre(qte)} ×</span>
+    <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
     <span className="min-w-0 wrap-anywhere">
       {[nom, texteOptions(options), pour && traduire("Pour : {nom}", { nom: pour })]
         .filter(Boolean)
