@@ -27,10 +27,18 @@ const basesPleines = new Set<string>();
 /** Whether a database ran out of space since the page was loaded. */
 export const aManqueDePlace = ({ name }: { name: string }): boolean => basesPleines.has(name);
 
+/** A write that the browser refused or could not finish. */
+const aEchoue = (erreur: Erreur | null): boolean => erreur?.name === "indexed_db_went_bad";
 const sansPlace = (erreur: Erreur | null): boolean => erreur?.reason === "QuotaExceededError";
 
-const memoirePleine = (): Error =>
-  new Error(traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez."));
+/** For the person at the till: the library only says "unknown". */
+const enClair = (cause: Erreur | null): Error =>
+  new Error(
+    sansPlace(cause)
+      ? traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.")
+      : traduire("Le stockage de cet appareil ne répond pas. Fermez l’application, puis rouvrez-la."),
+    { cause },
+  );
 
 /** True when there was something to give up. Past the library, which can't open a database without writing to it. */
 const libererReserve = (nom: string): Promise<boolean> =>
@@ -88,18 +96,17 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
 
   const ouvrir = (): Promise<Connexion> =>
     connecter().catch(async (erreur) => {
-      if (!sansPlace(erreur)) throw erreur;
-      if (await faireDeLaPlace()) return connecter();
-      throw memoirePleine();
+      if (sansPlace(erreur) && (await faireDeLaPlace())) return connecter();
+      throw enClair(erreur);
     });
 
   async function remplacer(fermee: Connexion): Promise<void> {
-    if (terminee) throw new Error("The database was destroyed.");
+    if (terminee) throw enClair(new Error("The database was destroyed."));
     if (fermee !== actuelle) return;
     ouverture ??= ouvrir()
       .then((connexion) => {
         if (connexion._meta.instanceId !== fermee._meta.instanceId)
-          throw new Error("The database was destroyed by another window.");
+          throw enClair(new Error("The database was destroyed by another window."));
         actuelle = connexion;
       })
       .finally(() => {
@@ -112,7 +119,7 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
     const connexion = actuelle;
     return requete(connexion, (erreur, resultat) => {
       // A failed write closes the connection only after it has answered.
-      if (erreur?.name === "indexed_db_went_bad") return setTimeout(rappel, 0, erreur);
+      if (aEchoue(erreur)) return setTimeout(rappel, 0, erreur);
       if (erreur?.name !== "InvalidStateError") return rappel(erreur, resultat);
       remplacer(connexion).then(() => requete(actuelle, rappel), rappel);
     });
@@ -139,11 +146,9 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
     const { docs } = requete as { docs: object[] };
     const rappel = fini as Rappel;
     ecrire(docs, reglages, async (erreur, resultat) => {
-      if (!sansPlace(erreur)) return rappel(erreur, resultat);
-      if (!(await faireDeLaPlace())) return rappel(memoirePleine());
-      ecrire(docs, reglages, (encore, ecrits) =>
-        rappel(sansPlace(encore) ? memoirePleine() : encore, ecrits),
-      );
+      if (!aEchoue(erreur)) return rappel(erreur, resultat);
+      if (!sansPlace(erreur) || !(await faireDeLaPlace())) return rappel(enClair(erreur));
+      ecrire(docs, reglages, (encore, ecrits) => rappel(aEchoue(encore) ? enClair(encore) : encore, ecrits));
     });
   };
 
