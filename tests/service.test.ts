@@ -170,6 +170,8 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await bouton(page, "Reprendre").last().tap();
   await page.context().setOffline(true);
   await bouton(page, /^Commande · 3 articles/).tap();
+  // Sooner, it would be the second half of a double tap on what opened the order.
+  await page.waitForTimeout(500);
   await bouton(page, "Envoyer en préparation · 14 000 F").tap();
   await page.getByText("3 articles en cuisine · 2").waitFor();
   await page.context().setOffline(false);

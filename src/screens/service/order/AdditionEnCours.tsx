@@ -13,7 +13,7 @@ import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { groupeCommandes } from "@/domain/orders/commandes";
-import { droitsDiluants, resteDiluants, totalReste } from "@/domain/orders/diluants";
+import { diluantsADonner, totalReste } from "@/domain/orders/diluants";
 import {
   ETATS_LIGNE,
   etatLigne,
@@ -207,7 +207,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
                 : traduire("Réglé {n}/{total}", { n: texteDecimal(payee), total: texteDecimal(qte) })}
             </Pastille>
           )}
-          {!annulee && <DiluantsADonner ligne={ligne} servies={servies} donnees={donnees} />}
+          {!annulee && <DiluantsADonner ligne={ligne} donnees={donnees} />}
           {pretes.length > 0 && (
             <Bouton variante="succes" taille="sm" icone={Check} onClick={() => marquerServies(pretes)}>
               {traduire("Marquer servi")}
@@ -227,35 +227,22 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
   );
 }
 
-interface ProprietesDiluants {
-  ligne: Ligne;
-  servies: readonly Ligne[];
-  donnees: DonneesLocales;
-}
-
 /** Mixers that came with the price of a bottle and that the table hasn't had yet. */
-function DiluantsADonner({ ligne, servies, donnees }: ProprietesDiluants) {
+function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: DonneesLocales }) {
   const enListe = etatCommande(
     useShallow(({ brouillon, enEnvoi }) =>
       [...brouillon, ...enEnvoi].filter(({ rattacheA }) => rattacheA === ligne._id),
     ),
   );
-  const bouteille = indexerParId(donnees.produits).get(ligne.produitId);
-  const droits = bouteille && droitsDiluants(bouteille, donnees.produits);
-  if (!droits) return null;
-  const donnes = servies.filter(({ _id, diluant }) => diluant && etatLigne(donnees, _id) !== "annulee");
-  const reste = resteDiluants(droits, ligne.qte, [...donnes, ...enListe]);
-  const n = totalReste(reste);
-  if (n <= 0) return null;
+  const aDonner = diluantsADonner(donnees, ligne, enListe);
+  if (!aDonner) return null;
   return (
     <Bouton
       taille="sm"
       icone={CupSoda}
-      onClick={() =>
-        ouvrirDialogueCommande({ nom: "diluants", bouteille, droits, reste, pour: { ligneId: ligne._id } })
-      }
+      onClick={() => ouvrirDialogueCommande({ nom: "diluants", ...aDonner, pour: { ligneId: ligne._id } })}
     >
-      {traduirePluriel(n, "{n} diluant à donner", "{n} diluants à donner")}
+      {traduirePluriel(totalReste(aDonner.reste), "{n} diluant à donner", "{n} diluants à donner")}
     </Bouton>
   );
 }

@@ -8,7 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { DialogueReunirAddition } from "../floor/DialoguesAdditions";
 import { reunirAdditions } from "./actionsAddition";
-import type { AdditionAffichee } from "./etatCommande";
+import { type AdditionAffichee, etatCommande } from "./etatCommande";
 import { confirmerDeplacementTable, FenetreDeplacerTable } from "./FenetreDeplacerTable";
 
 /** The bill as it was when the window opened: it may leave the screen before the window does. */
@@ -36,6 +36,8 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
     await confirmerDeplacementTable(commande, libelle, cible, id);
     fermer();
     const adresse = `/table/${encodeURIComponent(cible._id)}?addition=${encodeURIComponent(commande._id)}`;
+    // What is still to be sent goes with its customers.
+    etatCommande.setState({ tableId: cible._id });
     await naviguer(adresse, { replace: true });
   };
   return (

@@ -212,7 +212,7 @@ interface ProprietesTuile {
   quantite: number;
 }
 
-export const TuileProduitCommande = memo(function TuileProduitCommande({
+const TuileProduitCommande = memo(function TuileProduitCommande({
   produit,
   contexte,
   quantite,
