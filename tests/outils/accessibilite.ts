@@ -8,9 +8,13 @@ const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.mi
 export async function fautesAccessibilite(page: Page, partie?: string): Promise<string[]> {
   await page.evaluate(AXE);
   return page.evaluate(async (selecteur) => {
-    // Half faded in, a text has not its contrast yet.
-    const finies = document.getAnimations().filter((a) => a.effect?.getComputedTiming().endTime !== Infinity);
-    await Promise.allSettled(finies.map((animation) => animation.finished));
+    // Half faded in, a text has not its contrast yet; the end of one transition may begin those of its children.
+    const enCours = () =>
+      document
+        .getAnimations()
+        .filter((a) => a.playState === "running" && a.effect?.getComputedTiming().endTime !== Infinity);
+    for (let animations = enCours(); animations.length; animations = enCours())
+      await Promise.allSettled(animations.map((animation) => animation.finished));
     const { violations } = await (
       window as unknown as {
         axe: {
