@@ -86,6 +86,9 @@ describe("the idle lock", () => {
     vi.setSystemTime(Date.now() + 20 * MINUTE);
     expect(toucher()).toBe(false);
     expect(present()).toBeUndefined();
+    // Its click comes when the lock screen has taken the place of what was touched.
+    arreter();
+    expect([toucher("click"), toucher(), toucher("click")]).toEqual([false, true, true]);
   });
 
   it("waits while a screen holds the session, then for its whole delay", () => {

@@ -21,6 +21,28 @@ export function garderSession(garde: GardeSession): () => void {
 
 const estRetenue = () => [...gardes].some(({ retenir }) => retenir);
 
+const PRISES = ["pointerdown", "keydown"] as const;
+const CAPTURE = { capture: true } as const;
+
+const avaler = (evenement: Event) => {
+  evenement.preventDefault();
+  evenement.stopImmediatePropagation();
+};
+
+/** The click that ends a touch would fall on the lock screen, which has come in between. */
+function avalerClicSuivant(): void {
+  const finir = () => {
+    window.removeEventListener("click", surClic, CAPTURE);
+    for (const type of PRISES) window.removeEventListener(type, finir, CAPTURE);
+  };
+  const surClic = (evenement: Event) => {
+    finir();
+    avaler(evenement);
+  };
+  window.addEventListener("click", surClic, CAPTURE);
+  for (const type of PRISES) window.addEventListener(type, finir, CAPTURE);
+}
+
 /**
  * Signs the person out after `minutes` without a touch or a key; returns what stops the lock.
  * Timers sleep with the tablet, so the time gone by counts too: the touch that wakes it finds the session closed
@@ -56,14 +78,14 @@ export function verrouillageInactivite(minutes = 5): () => void {
   const surActivite = (evenement: Event) => {
     const expiree = Date.now() - derniereActivite >= delai && !estRetenue();
     if (enFermeture || expiree) {
-      evenement.preventDefault();
-      evenement.stopImmediatePropagation();
+      avaler(evenement);
+      if (evenement.type === "pointerdown") avalerClicSuivant();
       void fermer();
     } else if (evenement.type !== "click") relancer();
   };
 
-  const evenements = ["pointerdown", "keydown", "click"] as const;
-  for (const type of evenements) window.addEventListener(type, surActivite, { capture: true });
+  const evenements = [...PRISES, "click"];
+  for (const type of evenements) window.addEventListener(type, surActivite, CAPTURE);
   relancerDelai = relancer;
   relancer();
 
@@ -71,6 +93,6 @@ export function verrouillageInactivite(minutes = 5): () => void {
     arrete = true;
     clearTimeout(minuterie);
     if (relancerDelai === relancer) relancerDelai = undefined;
-    for (const type of evenements) window.removeEventListener(type, surActivite, { capture: true });
+    for (const type of evenements) window.removeEventListener(type, surActivite, CAPTURE);
   };
 }
