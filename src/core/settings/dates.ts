@@ -2,6 +2,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { dateAMidi, JOUR_MS, jourNumero, plusMois } from "./jours";
 import { espacesSimples } from "./montants";
+import { deuxChiffres } from "./nombres";
 import { fuseauEtablissement } from "./reglagesEtablissement";
 
 /** ISO 8601 text, milliseconds or a date value. */
@@ -84,7 +85,7 @@ export function dateFuseau(instant: Instant, fuseau: string): { jour: string; mi
 
 /** Minutes of the day as `HH:MM`. */
 export const heureMinutes = (minutes: number): string =>
-  `${String(Math.floor(minutes / 60)).padStart(2, "0")}:${String(minutes % 60).padStart(2, "0")}`;
+  `${deuxChiffres(Math.floor(minutes / 60))}:${deuxChiffres(minutes % 60)}`;
 
 export function jourHeureFuseau(instant: Instant, fuseau: string): { jour: string; heure: string } {
   const { jour, minutes } = dateFuseau(instant, fuseau);

@@ -1,5 +1,6 @@
 import { traduirePluriel } from "@/core/i18n/traduire";
 import { enMs, type Instant } from "./dates";
+import { deuxChiffres } from "./nombres";
 
 const MINUTE_MS = 60_000;
 
@@ -23,7 +24,7 @@ export const ajouterMinutes = (instant: Instant, minutes: number): string =>
 
 /** "45 min", "2 h 05". */
 export const formatDuree = (minutes: number): string =>
-  minutes < 60 ? `${minutes} min` : `${Math.floor(minutes / 60)} h ${String(minutes % 60).padStart(2, "0")}`;
+  minutes < 60 ? `${minutes} min` : `${Math.floor(minutes / 60)} h ${deuxChiffres(minutes % 60)}`;
 
 /** The same, whole hours without their minutes: "2 h". */
 export const libelleDuree = (minutes: number): string =>

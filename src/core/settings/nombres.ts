@@ -22,10 +22,8 @@ export function lireNombre(texte: string): number | null {
   return propre && Number.isFinite(nombre) ? nombre : null;
 }
 
-export function lireNombreSaisi(texte: string): number {
-  const nombre = Number(texte.replace(",", "."));
-  return Number.isFinite(nombre) ? nombre : 0;
-}
+/** The same for a field where nothing readable stands for 0. */
+export const lireNombreSaisi = (texte: string): number => lireNombre(texte) ?? 0;
 
 /** A typed quantity or rate, never negative: anything but digits and the separator is passed over. */
 export const lireDecimalSaisi = (texte: string): number =>

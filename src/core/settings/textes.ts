@@ -22,9 +22,6 @@ export const nomNormalise = (nom: string | undefined): string =>
 export const memeNom = (a: string | undefined, b: string | undefined): boolean =>
   nomNormalise(a) === nomNormalise(b);
 
-export const memeNomFournisseur = (a: string, b: string): boolean =>
-  a.trim().toLowerCase() === b.trim().toLowerCase();
-
 const collation = new Intl.Collator("fr", { sensitivity: "base" });
 
 /** Two names that people would take for the same: neither case nor accents count. */
