@@ -1,7 +1,9 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexerParId, memoriser, parCreation, trierParDate } from "@/core/data/listes";
-import { texteDecimal } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import type { Instant } from "@/core/settings/dates";
+import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { estCloturee, type ListesCommandes } from "@/domain/orders/commandes";
 import { type EtatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
@@ -167,4 +169,27 @@ export function avancementParPoste(
   return [...postes]
     .map(([station, articles]) => avancementStation(station, articles, tries))
     .sort((a, b) => rang(a.station) - rang(b.station));
+}
+
+/** Where a station is with an order, and since when. */
+export function libelleEtapePreparation(
+  {
+    etape,
+    envoyeLe,
+    prisLe = envoyeLe,
+    preteLe = envoyeLe,
+  }: Omit<AvancementPoste, "station" | "articles" | "par">,
+  maintenant: Instant,
+): string {
+  const depuis = (instant: string) => ({ duree: formatDuree(minutesDepuis(instant, maintenant)) });
+  switch (etape) {
+    case "attente":
+      return traduire("en attente depuis {duree}", depuis(envoyeLe));
+    case "preparation":
+      return traduire("en préparation depuis {duree}", depuis(prisLe));
+    case "prete":
+      return traduire("prêt depuis {duree}", depuis(preteLe));
+    case "servie":
+      return traduire("servi");
+  }
 }

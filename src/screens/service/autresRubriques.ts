@@ -6,5 +6,11 @@ import type { ComponentType } from "react";
  */
 export const autresRubriques: {
   /** How far the stations are with a bill. */
-  suivi?: ComponentType<{ commandeId: string; titre: string; serveur: string; onFermer: () => void }>;
+  suivi?: ComponentType<{
+    commandeId: string;
+    titre: string;
+    serveur: string;
+    onFermer: () => void;
+    action?: { libelle: string; onClick: () => void };
+  }>;
 } = {};
