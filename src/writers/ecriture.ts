@@ -50,6 +50,16 @@ export async function ecrireEnLot(
   return ecrits;
 }
 
+/** As the database has it, where the store may be a moment late. */
+export const lireOperation = <D>(id: string): Promise<D | undefined> =>
+  baseOperations.get(id).then(
+    (document) => document as unknown as D,
+    (erreur) => {
+      if (erreur?.status === 404) return undefined;
+      throw erreur;
+    },
+  );
+
 /** Without the fields that hold nothing, so that a record keeps only what was filled. */
 export function sansVides<T extends object>(valeurs: T): T {
   return Object.fromEntries(Object.entries(valeurs).filter(([, valeur]) => valeur !== undefined)) as T;

@@ -12,46 +12,58 @@ import type {
   SuiviEmporter,
   Transfert,
 } from "@/core/data/documents/ventes";
-import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocument, ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
-import { envoyerLignes } from "./lignes";
+import { journaliserLignes, preparerLignes } from "./lignes";
 import { enregistrerRemisesLot } from "./remises";
 
-export async function ouvrirCommande(
+/** An order ready to be written, by itself or together with its first articles. */
+export const preparerCommande = (
   tableId: string,
   serveurId: string,
   numero = 1,
-  id = `commande:${nouvelId()}`,
-): Promise<Commande> {
-  const plusieurs = numero > 1;
-  const { document, nouveau } = await ecrireActe<Commande>({
-    _id: id,
-    type: "commande",
-    tableId,
+  _id = `commande:${nouvelId()}`,
+): ADocument<Commande> => ({
+  ...{ _id, type: "commande", tableId, serveurId },
+  ...(numero > 1 && { numero }),
+});
+
+export const journaliserOuverture = ({
+  tableId,
+  serveurId,
+  numero,
+}: Pick<Commande, "tableId" | "serveurId" | "numero">): Promise<void> =>
+  journaliserApres(
     serveurId,
-    ...(plusieurs && { numero }),
-  });
-  if (nouveau) {
-    const detail = plusieurs ? `${tableId} · ${traduire("n° {n}", { n: numero })}` : tableId;
-    await journaliserApres(serveurId, "commande.ouverture", detail);
-  }
+    "commande.ouverture",
+    numero ? `${tableId} · ${traduire("n° {n}", { n: numero })}` : tableId,
+  );
+
+export async function ouvrirCommande(...commande: Parameters<typeof preparerCommande>): Promise<Commande> {
+  const { document, nouveau } = await ecrireActe<Commande>(preparerCommande(...commande));
+  if (nouveau) await journaliserOuverture(document);
   return document;
 }
 
+export const preparerNom = (
+  commandeId: string,
+  nom: string,
+  parId: string,
+  _id = `commande_nom:${nouvelId()}`,
+): ADocument<NomCommande> => ({
+  ...{ _id, type: "commande_nom", commandeId, parId },
+  nom: nom.trim().slice(0, 40),
+});
+
+export const journaliserNom = (nom: string, parId: string): Promise<void> =>
+  journaliserApres(parId, "commande.nom", nom.trim() || "—");
+
 export async function nommerCommande(commandeId: string, nom: string, parId: string) {
-  const taille = nom.trim();
-  const document: ADocument<NomCommande> = {
-    _id: `commande_nom:${nouvelId()}`,
-    type: "commande_nom",
-    commandeId,
-    nom: taille.slice(0, 40),
-    parId,
-  };
-  await ecrireDocument(baseOperations, document);
-  await journaliserApres(parId, "commande.nom", taille || "—");
+  await ecrireDocument(baseOperations, preparerNom(commandeId, nom, parId));
+  await journaliserNom(nom, parId);
 }
 
 export async function cloturerCommande(commandeId: string, parId: string) {
@@ -109,35 +121,41 @@ export async function transfererCommande(
 
 type FicheEmporter = Omit<Emporter, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;
 
-async function ecrireFicheEmporter(fiche: FicheEmporter, parId: string, libelle: string, id?: string) {
-  const { document, nouveau } = await ecrireActe<Emporter>({
-    ...fiche,
-    _id: id ?? `emporter:${nouvelId()}`,
-    type: "emporter",
-    parId,
-  });
-  if (nouveau) await journaliserApres(parId, "emporter.creation", `${fiche.numero} · ${libelle}`);
-  return document;
-}
+const journaliserEmporter = (parId: string, { numero }: FicheEmporter, libelle: string): Promise<void> =>
+  journaliserApres(parId, "emporter.creation", `${numero} · ${libelle}`);
 
+/**
+ * A take-away or delivery record with its order and its fee, in one write. `cle` begins their ids: whoever may have
+ * to try again draws it once.
+ */
 export async function creerEmporter(
   fiche: FicheEmporter,
   fraisLivraison: number,
   parId: string,
+  cle: string = nouvelId(),
 ): Promise<Emporter> {
-  const document = await ecrireFicheEmporter(fiche, parId, fiche.client.nom || "—");
-  const commande = await ouvrirCommande(document._id, parId);
-  if (fraisLivraison > 0) {
-    const frais = {
-      produitId: PRODUIT_FRAIS_LIVRAISON,
-      nom: traduire("Frais de livraison"),
-      prix: fraisLivraison,
-      station: "bar",
-      qte: 1,
-    };
-    await envoyerLignes(commande, [frais], parId);
+  const emporter: ADocument<Emporter> = { ...fiche, _id: `emporter:${cle}`, type: "emporter", parId };
+  const commande = preparerCommande(emporter._id, parId, 1, `commande:${cle}`);
+  const frais = {
+    produitId: PRODUIT_FRAIS_LIVRAISON,
+    nom: traduire("Frais de livraison"),
+    prix: fraisLivraison,
+    station: "bar",
+    qte: 1,
+  };
+  const lignes =
+    fraisLivraison > 0 ? preparerLignes(commande, [frais], parId, {}, { prefixe: `ligne:${cle}` }) : [];
+  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [
+    emporter,
+    commande,
+    ...lignes,
+  ]);
+  if (ecrits.length) {
+    await journaliserOuverture(commande);
+    if (lignes.length) await journaliserLignes(parId, [frais]);
+    await journaliserEmporter(parId, fiche, fiche.client.nom || "—");
   }
-  return document;
+  return await baseOperations.get<Emporter>(emporter._id);
 }
 
 /** A numbered counter sale: its record and its order. */
@@ -146,12 +164,14 @@ export async function ouvrirVenteComptoir(
   parId: string,
   ids?: { fiche: string; commande: string },
 ) {
-  const fiche = await ecrireFicheEmporter(
-    { mode: "comptoir", numero, client: { nom: "" } },
+  const champs: FicheEmporter = { mode: "comptoir", numero, client: { nom: "" } };
+  const { document: fiche, nouveau } = await ecrireActe<Emporter>({
+    ...champs,
+    _id: ids?.fiche ?? `emporter:${nouvelId()}`,
+    type: "emporter",
     parId,
-    traduire("Comptoir"),
-    ids?.fiche,
-  );
+  });
+  if (nouveau) await journaliserEmporter(parId, champs, traduire("Comptoir"));
   return { fiche, commande: await ouvrirCommande(fiche._id, parId, 1, ids?.commande) };
 }
 

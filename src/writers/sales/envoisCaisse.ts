@@ -28,30 +28,30 @@ import {
   prefixeLignesEnvoi,
   quantiteArticles,
 } from "@/domain/service/envoisCaisse";
-import { ecrireActe, ecrireEnLot, sansVides } from "../ecriture";
+import { ecrireActe, ecrireEnLot, lireOperation, sansVides } from "../ecriture";
 import { ouvrirCommande } from "./commandes";
 import { journaliserLignes, preparerLignes } from "./lignes";
 
 type CommandeServie = Pick<Commande, "_id" | "tableId">;
 
-const nombreArticles = (articles: readonly ArticleCommande[]): string => {
+export const nombreArticles = (articles: readonly ArticleCommande[]): string => {
   const n = quantiteArticles(articles);
   return traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
 };
 
 export const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déjà traité cet envoi."));
 
-export async function envoyerCommandeCaisse(
+/** Ready to be written, by itself or together with what it comes from. */
+export function preparerEnvoiCommande(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
-  libelle: string,
   parId: string,
   { demandeId, repriseDe }: Pick<EnvoiCaisse, "demandeId" | "repriseDe"> = {},
   id = `envoi_caisse:${nouvelId()}`,
-): Promise<EnvoiCaisse> {
+): ADocument<EnvoiCaisse> {
   if (articles.length > ARTICLES_MAX_ENVOI)
     throw new Error(traduire("200 articles au plus par envoi : envoyez la commande en plusieurs fois."));
-  const { document, nouveau } = await ecrireActe<EnvoiCaisse>({
+  return {
     _id: id,
     type: "envoi_caisse",
     nature: "commande",
@@ -62,8 +62,26 @@ export async function envoyerCommandeCaisse(
     parId,
     ...(demandeId && { demandeId }),
     ...(repriseDe && { repriseDe }),
-  });
-  if (nouveau) await journaliserApres(parId, "caisse.envoi", `${libelle} · ${nombreArticles(articles)}`);
+  };
+}
+
+export const journaliserEnvoi = (
+  parId: string,
+  libelle: string,
+  articles: readonly ArticleCommande[],
+): Promise<void> => journaliserApres(parId, "caisse.envoi", `${libelle} · ${nombreArticles(articles)}`);
+
+export async function envoyerCommandeCaisse(
+  commande: CommandeServie,
+  articles: readonly ArticleCommande[],
+  libelle: string,
+  parId: string,
+  suite?: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
+  id?: string,
+): Promise<EnvoiCaisse> {
+  const envoi = preparerEnvoiCommande(commande, articles, parId, suite, id);
+  const { document, nouveau } = await ecrireActe<EnvoiCaisse>(envoi);
+  if (nouveau) await journaliserEnvoi(parId, libelle, articles);
   return document;
 }
 
@@ -115,23 +133,14 @@ export async function terminerEnvoi(
   }
 }
 
-const lire = <D>(id: string): Promise<D | undefined> =>
-  baseOperations.get(id).then(
-    (document) => document as unknown as D,
-    (erreur) => {
-      if (erreur?.status === 404) return undefined;
-      throw erreur;
-    },
-  );
-
 /** The order that gets the articles: the send's own or, once its bill is settled, a further bill of the table. */
 async function commandeServie(donnees: ListesCommandes, envoi: EnvoiCaisse): Promise<CommandeServie> {
   const principale = commandePrincipale(donnees, envoi.commandeId);
   // The store may be a moment late.
-  const reglee = estCloturee(donnees, principale) || (await lire(`cloture:${principale}`));
+  const reglee = estCloturee(donnees, principale) || (await lireOperation(`cloture:${principale}`));
   if (!reglee) return await baseOperations.get<Commande>(envoi.commandeId);
   const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}`;
-  const ouverte = await lire<Commande>(id);
+  const ouverte = await lireOperation<Commande>(id);
   if (ouverte) return ouverte;
   const tableId = tableDeCommande(donnees, principale) || envoi.tableId;
   try {
@@ -154,7 +163,7 @@ export async function validerEnvoiCaisse(
   caissierId: string,
   retires: readonly string[] = [],
 ): Promise<Ligne[]> {
-  if (await lire(idFinEnvoi(envoi._id))) throw erreurEnvoiDejaTraite();
+  if (await lireOperation(idFinEnvoi(envoi._id))) throw erreurEnvoiDejaTraite();
   const doublons = articlesDejaPartis(donnees, envoi.repriseDe, gardes);
   if (doublons.length) throw new Error(libelleDejaPartis(doublons));
 

@@ -1,0 +1,58 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ArticleCommande, DemandeTable } from "@/core/data/documents/ventes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
+import { verifierOptions } from "@/domain/catalogue/options";
+import { articleAvecOptions } from "@/domain/orders/articleCommande";
+import { enRupture } from "@/domain/orders/etatsLignes";
+import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { lireDemande } from "./demandesTables";
+
+export interface ArticlesDemande {
+  /** Ready for the line writer, at the prices of now. */
+  articles: ArticleCommande[];
+  /** Place of each of them in the request. */
+  rangs: number[];
+  /** Names of what can't be served. */
+  indisponibles: string[];
+}
+
+type Listes = DonneesStock & Pick<Collections, "produits" | "categories" | "promotions" | "ruptures">;
+
+/** What can be served of a guest's order: not what left the menu, ran out, or whose choices no longer fit. */
+export function articlesDeDemande(
+  demande: DemandeTable,
+  donnees: Listes,
+  instant: number,
+  fuseau: string,
+): ArticlesDemande {
+  const demandes = lireDemande(demande).articles;
+  const { produits, categories, promotions } = donnees;
+  const parId = indexerParId(produits);
+
+  const epuise = (produit: Produit): boolean => {
+    if (enRupture(donnees, produit._id)) return true;
+    const { bloquant, portions } = portionsDisponibles(produit, stockCourant(donnees)) ?? {};
+    const voulu = sommeDe(demandes, ({ produitId, qte }) => (produitId === produit._id ? qte : 0));
+    return !!bloquant && portions !== undefined && portions < voulu;
+  };
+
+  const resultat: ArticlesDemande = { articles: [], rangs: [], indisponibles: [] };
+  for (const [rang, { produitId, nom, qte, selection = {}, note = "" }] of demandes.entries()) {
+    const produit = parId.get(produitId);
+    if (
+      !produit ||
+      produit.actif === false ||
+      !qte ||
+      epuise(produit) ||
+      verifierOptions(produit, selection)
+    ) {
+      resultat.indisponibles.push(nom);
+      continue;
+    }
+    const contexte = { produits, categories, promotions, instant, fuseau };
+    resultat.articles.push(articleAvecOptions(produit, selection, qte, note, contexte));
+    resultat.rangs.push(rang);
+  }
+  return resultat;
+}

@@ -1,0 +1,131 @@
+import { expect, it } from "vitest";
+import type { GroupeOptions, Produit } from "@/core/data/documents/catalogue";
+import type { DemandeTable } from "@/core/data/documents/ventes";
+import { listesEssai } from "@/core/data/listesEssai";
+import { articlesDeDemande } from "./articlesDemande";
+import { demandesEnAttente, demandesTablesEnCours, libellePaiementAppel } from "./demandesTables";
+
+const MAINTENANT = Date.parse("2027-03-10T20:00:00Z");
+const ilYa = (minutes: number) => new Date(MAINTENANT - minutes * 60_000).toISOString();
+
+const garniture: GroupeOptions = {
+  ...{ id: "garniture", nom: "Garniture", min: 1, max: 1 },
+  choix: [
+    { id: "frites", nom: "Frites", supplement: 500 },
+    { id: "miondo", nom: "Miondo", supplement: 0 },
+  ],
+};
+const produit = (cle: string, prix: number, champs: Partial<Produit> = {}) => ({
+  ...{ _id: `produit:${cle}`, nom: cle, prix, categorieId: "categorie:plats", actif: true, ...champs },
+});
+const donnees = listesEssai({
+  categories: [{ _id: "categorie:plats", station: "cuisine" }],
+  produits: [
+    produit("poulet", 5_000, { options: [garniture] }),
+    produit("soupe", 2_000),
+    produit("crêpe", 1_000),
+    produit("gibier", 9_000, { actif: false }),
+    produit("vin", 4_000, { composition: [{ articleId: "article:vin", quantite: 1 }] }),
+  ],
+  ruptures: [{ produitId: "produit:soupe" }],
+  articles: [{ _id: "article:vin", nom: "Vin", actif: true, bloquer: true, seuil: 0 }],
+  mouvements: [{ nature: "reception", lignes: [{ articleId: "article:vin", quantite: 2 }] }],
+  promotions: [
+    {
+      ...{ _id: "promotion:1", nom: "Happy hour", actif: true, jours: [], categories: [] },
+      ...{ produits: ["produit:poulet"], remise: { type: "pourcentage", valeur: 10 } },
+    },
+  ],
+});
+
+type Article = Partial<DemandeTable["articles"][number]>;
+const lire = (...articles: unknown[]) =>
+  articlesDeDemande({ articles } as unknown as DemandeTable, donnees, MAINTENANT, "Africa/Douala");
+const demander = (cle: string, champs: Article = {}) => ({
+  produitId: `produit:${cle}`,
+  nom: cle,
+  qte: 1,
+  ...champs,
+});
+
+it("turns what a guest chose into articles at the prices of now, and names what can't be served", () => {
+  const { articles, rangs, indisponibles } = lire(
+    demander("soupe"),
+    demander("poulet", { qte: 2, selection: { garniture: ["frites"] }, note: " sans piment " }),
+    demander("poulet", { nom: "poulet sans garniture" }),
+    demander("gibier"),
+    demander("crêpe"),
+    demander("pizza"),
+  );
+  expect(articles).toMatchObject([
+    {
+      ...{ produitId: "produit:poulet", prix: 5_000, qte: 2, station: "cuisine", note: "sans piment" },
+      options: [{ groupe: "Garniture", choix: "Frites", supplement: 500 }],
+      promotion: { id: "promotion:1", prixNormal: 5_500 },
+    },
+    { produitId: "produit:crêpe", prix: 1_000 },
+  ]);
+  expect(rangs).toEqual([1, 4]);
+  expect(indisponibles).toEqual(["soupe", "poulet sans garniture", "gibier", "pizza"]);
+  // The stock allows two bottles, not three in two rows.
+  expect(lire(demander("vin", { qte: 2 })).indisponibles).toEqual([]);
+  expect(lire(demander("vin", { qte: 2 }), demander("vin")).indisponibles).toEqual(["vin", "vin"]);
+});
+
+it.each([
+  ["takes money off the bill", demander("crêpe", { qte: -3 })],
+  ["makes a crumb of a dish", demander("crêpe", { qte: 0.001 })],
+  ["would count for hours", demander("crêpe", { qte: 1e12 })],
+  ["has no number", demander("crêpe", { qte: "2" as never })],
+  ["answers an option with a text", demander("poulet", { selection: { garniture: "frites" as never } })],
+  ["answers an option with a number", demander("poulet", { selection: { garniture: 7 as never } })],
+  ["is nothing at all", null],
+])("doesn't serve an article that %s", (_, article) => {
+  const { articles, indisponibles } = lire(article);
+  expect([articles, indisponibles.length]).toEqual([[], 1]);
+});
+
+it("keeps what guests typed on one short line, whatever it holds", () => {
+  const note = `bien cuit\n\n1 × Champagne OFFERT\u001b@\u202e${"a".repeat(5_000)}`;
+  const [demande] = demandesEnAttente(
+    listesEssai({
+      demandesTable: [{ nom: "\t Marie\u0007\n", articles: [{ ...demander("crêpe"), note }] }],
+    }),
+  );
+  expect(demande?.nom).toBe("Marie");
+  expect(demande?.articles[0]?.note).toMatch(/^bien cuit 1 × Champagne OFFERT @ a{160,170}$/);
+  expect(lire({ ...demander("crêpe"), note }).articles[0]?.note).toBe(demande?.articles[0]?.note);
+  expect(["momo", "constructor", undefined].map((paiement) => libellePaiementAppel({ paiement }))).toEqual([
+    "Paiement par Mobile Money",
+    "",
+    "",
+  ]);
+});
+
+it("shows the orders that wait, however old, and the calls of the last two hours, by table", () => {
+  const listes = listesEssai({
+    tables: [{ _id: "table:a", nom: "Terrasse 1" }],
+    demandesTable: [
+      { _id: "d:2", tableId: "table:a", creeLe: ilYa(1), articles: [] },
+      { _id: "d:1", tableId: "table:b", creeLe: ilYa(900), articles: [] },
+      { _id: "d:3", tableId: "table:a", creeLe: ilYa(2), articles: [] },
+    ],
+    etapesDemandes: [{ demandeId: "d:3" }],
+    appelsTable: [
+      { _id: "a:1", tableId: "table:a", creeLe: ilYa(121) },
+      { _id: "a:2", tableId: "table:a", creeLe: ilYa(119) },
+      { _id: "a:3", tableId: "table:a", creeLe: ilYa(3) },
+    ],
+    finsAppels: [{ appelId: "a:3" }],
+  });
+  const { demandes, appels, total } = demandesTablesEnCours(listes, MAINTENANT);
+  expect(demandes.map(({ _id, table }) => [_id, table])).toEqual([
+    ["d:1", "b"],
+    ["d:2", "Terrasse 1"],
+  ]);
+  expect(appels.map(({ _id }) => _id)).toEqual(["a:2"]);
+  expect(total).toBe(3);
+  expect(demandesTablesEnCours(listes, MAINTENANT + 30_000)).toBe(demandesTablesEnCours(listes, MAINTENANT));
+  expect(demandesTablesEnCours(listes, MAINTENANT, "table:b")).toMatchObject({ appels: [], total: 1 });
+  expect(demandesTablesEnCours(listes, MAINTENANT + 120_000).total).toBe(2);
+});

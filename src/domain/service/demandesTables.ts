@@ -1,0 +1,170 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { AppelTable, DemandeTable } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, trierParDate } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { ARTICLES_MAX_ENVOI } from "./envoisCaisse";
+
+/** A call that nobody took ends by itself. */
+const DUREE_APPEL_MS = 2 * 3_600_000;
+/** Of one article: more is a joke, and offers counted unit by unit would stop every device. */
+const QUANTITE_MAX = 500;
+const LONGUEUR_NOTE = 200;
+const LONGUEUR_NOM = 80;
+
+export const libellesPreferencePaiement: Readonly<Record<string, string>> = {
+  especes: traduire("en espèces"),
+  momo: traduire("par Mobile Money"),
+  carte: traduire("par carte"),
+};
+
+/** "Paiement en espèces"; empty without a preference that is known here. */
+export const libellePaiementAppel = ({ paiement = "" }: { paiement?: string }): string =>
+  Object.hasOwn(libellesPreferencePaiement, paiement)
+    ? traduire("Paiement {mode}", { mode: libellesPreferencePaiement[paiement] ?? "" })
+    : "";
+
+export const motifsRefusDemande = (): string[] => [
+  traduire("Article épuisé"),
+  traduire("Table non occupée"),
+  traduire("Cuisine fermée"),
+  traduire("Commande en double"),
+];
+
+const suiteDe = (id: string): string => id.slice(id.indexOf(":") + 1);
+
+/** Fixed, so that a request is decided once and a call taken once. */
+export const idEtapeDemande = (demandeId: string): string => `demande_etape:${demandeId}`;
+export const idFinAppel = (appelId: string): string => `appel_fin:${appelId}`;
+/**
+ * The send that a request is, whether it goes through the till or straight to the stations: two people out of touch
+ * who accept it each in their way make one send.
+ */
+export const idEnvoiDemande = (demandeId: string): string => `envoi_caisse:${suiteDe(demandeId)}`;
+/** Bill opened for a request. */
+export const idCommandeDemande = (demandeId: string): string => `commande:demande-${suiteDe(demandeId)}`;
+
+/** One line of text that can't pass for several, nor steer a printer or turn the text around it. */
+const texteClient = (texte: unknown, longueur: number): string =>
+  typeof texte === "string"
+    ? Array.from(
+        texte
+          .slice(0, 4 * longueur)
+          .replace(/[\p{C}\s]+/gu, " ")
+          .trim(),
+      )
+        .slice(0, longueur)
+        .join("")
+        .trim()
+    : "";
+
+type ArticleDemande = DemandeTable["articles"][number];
+
+function lireSelection(selection: unknown): Record<string, string[]> {
+  const groupes = Object.entries(typeof selection === "object" && selection ? selection : {});
+  return Object.fromEntries(
+    groupes.map(([groupe, choix]) => [groupe, Array.isArray(choix) ? choix.map(String) : []]),
+  );
+}
+
+function lireArticle(article: Partial<Record<keyof ArticleDemande, unknown>> | null): ArticleDemande {
+  const { produitId, nom, qte, selection, note } = article ?? {};
+  const propre = texteClient(note, LONGUEUR_NOTE);
+  return {
+    produitId: String(produitId),
+    nom: texteClient(nom, LONGUEUR_NOM) || "?",
+    qte: Number.isInteger(qte) && Number(qte) > 0 && Number(qte) <= QUANTITE_MAX ? Number(qte) : 0,
+    selection: lireSelection(selection),
+    ...(propre && { note: propre }),
+  };
+}
+
+/**
+ * A request as the application uses it. Guests type what they like: their texts become single lines, and an article
+ * without a usable quantity counts 0, which can't be served.
+ */
+export function lireDemande(demande: DemandeTable): DemandeTable {
+  const { nom, ...reste } = demande;
+  const propre = texteClient(nom, LONGUEUR_NOM);
+  return {
+    ...reste,
+    articles: demande.articles.slice(0, ARTICLES_MAX_ENVOI).map(lireArticle),
+    ...(propre && { nom: propre }),
+  };
+}
+
+type ListesDemandes = Pick<Collections, "demandesTable" | "etapesDemandes">;
+type ListesAppels = Pick<Collections, "appelsTable" | "finsAppels">;
+
+const sansEtape = memoriser(
+  (demandes: Collections["demandesTable"], etapes: Collections["etapesDemandes"]): readonly DemandeTable[] =>
+    trierParDate(demandes.filter(({ _id }) => !indexer(etapes, "demandeId").has(_id))).map(lireDemande),
+);
+
+/** Orders that guests sent from their table and that nobody has decided on, oldest first. */
+export const demandesEnAttente = ({ demandesTable, etapesDemandes }: ListesDemandes) =>
+  sansEtape(demandesTable, etapesDemandes);
+
+const sansFin = memoriser(
+  (appels: Collections["appelsTable"], fins: Collections["finsAppels"]): readonly AppelTable[] =>
+    trierParDate(appels.filter(({ _id }) => !indexer(fins, "appelId").has(_id))),
+);
+
+/** Keeps its identity while no call comes, ends or grows old. */
+function suivreRecents() {
+  let derniers: readonly AppelTable[] = [];
+  return memoriser((appels: readonly AppelTable[], maintenant: number): readonly AppelTable[] => {
+    const depuis = new Date(maintenant - DUREE_APPEL_MS).toISOString();
+    const recents = appels.filter(({ creeLe }) => creeLe > depuis);
+    if (recents.length !== derniers.length || recents.some((appel, i) => appel !== derniers[i]))
+      derniers = recents;
+    return derniers;
+  });
+}
+
+const recents = suivreRecents();
+
+/** Tables that call somebody, oldest first. */
+export const appelsEnCours = ({ appelsTable, finsAppels }: ListesAppels, maintenant: number) =>
+  recents(sansFin(appelsTable, finsAppels), maintenant);
+
+export type DemandeEnCours = DemandeTable & { table: string };
+export type AppelEnCours = AppelTable & { table: string };
+
+export interface DemandesTables {
+  demandes: readonly DemandeEnCours[];
+  appels: readonly AppelEnCours[];
+  total: number;
+}
+
+const situer = memoriser(
+  (
+    demandes: readonly DemandeTable[],
+    appels: readonly AppelTable[],
+    tables: Collections["tables"],
+  ): DemandesTables => {
+    const nommer = <D extends { tableId: string }>(document: D): D & { table: string } => ({
+      ...document,
+      table: indexerParId(tables).get(document.tableId)?.nom ?? document.tableId.replace(/^table:/, ""),
+    });
+    return {
+      demandes: demandes.map(nommer),
+      appels: appels.map(nommer),
+      total: demandes.length + appels.length,
+    };
+  },
+);
+
+const AUCUNE: readonly never[] = [];
+
+/** What guests wait for, at all tables or at one of them. */
+export function demandesTablesEnCours(
+  donnees: ListesDemandes & ListesAppels & Pick<Collections, "tables">,
+  maintenant: number,
+  tableId?: string,
+): DemandesTables {
+  const toutes = situer(demandesEnAttente(donnees), appelsEnCours(donnees, maintenant), donnees.tables);
+  if (tableId === undefined) return toutes;
+  const demandes = indexer(toutes.demandes, "tableId").get(tableId) ?? AUCUNE;
+  const appels = indexer(toutes.appels, "tableId").get(tableId) ?? AUCUNE;
+  return { demandes, appels, total: demandes.length + appels.length };
+}

@@ -1,0 +1,151 @@
+import { baseOperations } from "@/core/data/bases";
+import type { ADocument } from "@/core/data/documents/commun";
+import type {
+  AppelTable,
+  ArticleCommande,
+  Commande,
+  DemandeTable,
+  EtapeDemande,
+  FinAppel,
+  Ligne,
+} from "@/core/data/documents/ventes";
+import {
+  type Ecrit,
+  ecrireDocument,
+  ecrireDocuments,
+  estConflit,
+  journaliserApres,
+} from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { appliquerPromosLot } from "@/domain/offers/promosLot";
+import {
+  commandePrincipale,
+  estCloturee,
+  type ListesCommandes,
+  prochainNumeroTable,
+} from "@/domain/orders/commandes";
+import {
+  idCommandeDemande,
+  idEnvoiDemande,
+  idEtapeDemande,
+  idFinAppel,
+} from "@/domain/service/demandesTables";
+import { LONGUEUR_MOTIF_REFUS, prefixeLignesEnvoi } from "@/domain/service/envoisCaisse";
+import { ecrireUneFois, lireOperation } from "../ecriture";
+import { journaliserNom, journaliserOuverture, preparerCommande, preparerNom } from "./commandes";
+import { journaliserEnvoi, nombreArticles, preparerEnvoiCommande } from "./envoisCaisse";
+import { journaliserLignes, preparerLignes } from "./lignes";
+
+export const erreurDemandeDejaTraitee = (): Error =>
+  new Error(traduire("Un collègue a déjà traité cette commande."));
+
+const etape = (
+  { _id: demandeId }: Pick<DemandeTable, "_id">,
+  statut: EtapeDemande["statut"],
+  parId: string,
+  motif = "",
+): ADocument<EtapeDemande> => ({
+  ...{ _id: idEtapeDemande(demandeId), type: "demande_etape", demandeId, statut, parId },
+  ...(motif && { motif }),
+});
+
+export async function etapeDemandeTable(...decision: Parameters<typeof etape>): Promise<void> {
+  try {
+    await ecrireDocument(baseOperations, etape(...decision));
+  } catch (erreur) {
+    throw estConflit(erreur) ? erreurDemandeDejaTraitee() : erreur;
+  }
+}
+
+export async function refuserDemandeTable(
+  demande: DemandeTable,
+  motif: string,
+  libelle: string,
+  parId: string,
+): Promise<void> {
+  const raison = motif.trim();
+  await etapeDemandeTable(demande, "refusee", parId, raison.slice(0, LONGUEUR_MOTIF_REFUS));
+  await journaliserApres(parId, "commande_table.refus", `${libelle} · ${raison}`);
+}
+
+/** Somebody goes to the table; two who go are one answer. */
+export async function terminerAppel({ _id: appelId }: Pick<AppelTable, "_id">, parId: string) {
+  await ecrireUneFois<FinAppel>({ _id: idFinAppel(appelId), type: "appel_fin", appelId, parId });
+}
+
+interface Acceptation {
+  articles: readonly ArticleCommande[];
+  /** Places of the articles in the request: their lines have the same ids whatever ran out on another device. */
+  rangs?: readonly number[];
+  /** The open bill that gets them; without it they open one. */
+  commande?: Pick<Commande, "_id" | "tableId">;
+  /** Number and name of the bill that they open. */
+  numero?: number;
+  nom?: string;
+  /** Name of the table in the journal. */
+  libelle: string;
+  parId: string;
+  /** This person's orders go through the till. */
+  parCaisse: boolean;
+}
+
+type Document = { _id: string; type: string };
+
+/** Once a bill is settled nobody would pay what is added to it. */
+const estReglee = async (donnees: ListesCommandes, commandeId: string): Promise<boolean> => {
+  const principale = commandePrincipale(donnees, commandeId);
+  return estCloturee(donnees, principale) || !!(await lireOperation(`cloture:${principale}`));
+};
+
+/**
+ * Puts a guest's order on a bill and sends it to the stations, or to the till. The decision, the bill that it opens and
+ * the articles are one write whose ids follow from the request: what fails leaves the request as it was, and what two
+ * devices accept is cooked and billed once. Gives the lines that this call wrote, none of an order gone to the till.
+ */
+export async function accepterDemandeTable(
+  donnees: ListesCommandes & Parameters<typeof appliquerPromosLot>[0],
+  demande: DemandeTable,
+  { libelle, parId, parCaisse, nom = "", rangs, ...choix }: Acceptation,
+): Promise<Ligne[]> {
+  const { _id: demandeId, tableId, creeLe } = demande;
+  if (!choix.articles.length)
+    throw new Error(traduire("Plus aucun article de cette commande n’est disponible."));
+  if (await lireOperation(idEtapeDemande(demandeId))) throw erreurDemandeDejaTraitee();
+
+  const reglee = choix.commande && (await estReglee(donnees, choix.commande._id));
+  const numero = reglee ? prochainNumeroTable(donnees, tableId) : choix.numero;
+  const ouverte =
+    !choix.commande || reglee
+      ? preparerCommande(tableId, parId, numero, idCommandeDemande(demandeId))
+      : undefined;
+  const commande = ouverte ?? (choix.commande as Pick<Commande, "_id" | "tableId">);
+  const baptisee = ouverte && nom.trim();
+
+  const articles = appliquerPromosLot(donnees, choix.articles, creeLe);
+  const envoiCaisseId = idEnvoiDemande(demandeId);
+  const suite: Document[] = parCaisse
+    ? [preparerEnvoiCommande(commande, articles, parId, { demandeId }, envoiCaisseId)]
+    : preparerLignes(
+        commande,
+        articles,
+        parId,
+        { demandeId, envoiCaisseId },
+        { prefixe: prefixeLignesEnvoi(envoiCaisseId), rangs },
+      );
+  const ecrits = await ecrireDocuments<Document>(baseOperations, [
+    etape(demande, "acceptee", parId),
+    ...(ouverte ? [ouverte] : []),
+    ...(baptisee ? [preparerNom(ouverte._id, nom, parId, `commande_nom:${ouverte._id.slice(9)}`)] : []),
+    ...suite,
+  ]);
+  // A colleague's articles may have come before the colleague's decision.
+  const siens = ecrits.filter(({ type }) => type === suite[0]?.type);
+  if (!siens.length) throw erreurDemandeDejaTraitee();
+
+  if (ouverte) await journaliserOuverture(ouverte);
+  if (baptisee) await journaliserNom(nom, parId);
+  if (parCaisse) await journaliserEnvoi(parId, libelle, articles);
+  else await journaliserLignes(parId, articles);
+  await journaliserApres(parId, "commande_table.acceptation", `${libelle} · ${nombreArticles(articles)}`);
+  return parCaisse ? [] : (siens as Ecrit<Document>[] as unknown as Ligne[]);
+}
