@@ -18,6 +18,8 @@ const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/table/:tableId": () => import("@/screens/service/order/EcranTable").then((m) => m.EcranTable),
   "/caisse": () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
   "/salle": () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
+  "/reservations": () =>
+    import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
   "/admin": () => import("@/screens/management/hardware/EcranMateriel").then((m) => m.EcranMateriel),
 };
 

@@ -106,7 +106,9 @@ interface ProprietesFormulaire extends Proprietes {
 function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: ProprietesFormulaire) {
   const { client, du } = compte;
   const { tresorerie } = reglagesCourants();
-  const [retenue] = useState(() => demandeRetenue(client._id));
+  // A deposit paid by phone while the application was closed still belongs to its reservation.
+  const pour = acompte?.reservationId ?? client._id;
+  const [retenue] = useState(() => demandeRetenue(pour));
   const [id] = useState(() => retenue?.documentId ?? `reglement:${nouvelId()}`);
   const [mode, setMode] = useState<ModeEncaissement>(retenue ? "momo" : "especes");
   const [montant, setMontant] = useState(() => {
@@ -159,7 +161,7 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
     setOccupe(true);
     try {
       const reglement = deja ?? (await ecrireReglement(saisie, id, demande));
-      if (demande) retenirDemande(client._id, undefined);
+      if (demande) retenirDemande(pour, undefined);
       annoncerReglement(saisie, reglement);
       onFermer();
     } catch (echec) {
@@ -274,7 +276,7 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
             montant={saisie.montant}
             parId={caissier._id}
             config={config}
-            pour={client._id}
+            pour={pour}
             documentId={id}
             verifier={() => refusMontantReglement(saisie)}
             onConfirme={(demande) => void encaisser(demande)}

@@ -20,17 +20,27 @@ export const SectionArdoise = ({ formulaire, changer, calcul }: EtatEncaissement
 );
 
 /** Money that the client had paid beforehand, offered for this bill. */
-export function OffreCredit({ compteCredit, avecCredit, etat, changer, idDeMode }: EtatEncaissement) {
+export function OffreCredit({
+  compteCredit,
+  acompteReserve,
+  avecCredit,
+  etat,
+  changer,
+  idDeMode,
+}: EtatEncaissement) {
   const credit = creditPrepaye(compteCredit);
   if (!compteCredit || credit <= 0 || avecCredit) return null;
   const { _id, nom } = compteCredit.client;
+  const montant = formaterMontant(credit);
   return (
     <div className="flex flex-col gap-2.5 rounded-xl border border-succes/30 bg-succes/5 p-3.5">
       <p className="flex items-start gap-2.5 text-[13px] leading-5">
         <Wallet className="mt-0.5 size-4 text-succes" />
         <span className="min-w-0">
           <b className="chiffres block font-semibold">
-            {traduire("Crédit du client : {montant}", { montant: formaterMontant(credit) })}
+            {acompteReserve
+              ? traduire("Acompte de la réservation : {montant}", { montant })
+              : traduire("Crédit du client : {montant}", { montant })}
           </b>
           <span className="block truncate text-encre-2">{nom}</span>
         </span>
@@ -47,7 +57,7 @@ export function OffreCredit({ compteCredit, avecCredit, etat, changer, idDeMode 
           })
         }
       >
-        {traduire("Payer avec son crédit")}
+        {acompteReserve ? traduire("Déduire l’acompte") : traduire("Payer avec son crédit")}
       </Bouton>
     </div>
   );

@@ -8,9 +8,11 @@ import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { attendrePaiement } from "@/core/data/magasin";
+import { maintenantServeur } from "@/core/device/horloge";
 import { MODES_PAIEMENT, moyensActifs } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
+import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
 import {
@@ -21,6 +23,7 @@ import {
   type SaisieEncaissement,
 } from "@/domain/orders/calculEncaissement";
 import { groupeCommandes } from "@/domain/orders/commandes";
+import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
 import {
   type ConfigMomo,
@@ -116,6 +119,9 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const { reste } = etat;
 
   const [retenue] = useState(() => demandeRetenue(commandeId));
+  const [reservation] = useState(() =>
+    versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
+  );
   const [tentative, setTentative] = useState(() => nouvelleTentative(retenue?.documentId));
   const [config, setConfig] = useState<ConfigMomo>({ actif: false });
   const [erreur, setErreur] = useState("");
@@ -182,9 +188,10 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const compteDe = (id: string | undefined) => (id ? comptesClients(donnees).get(id) : undefined);
   const compte = moyen.mode === "ardoise" ? compteDe(formulaire.clientArdoise) : undefined;
   const avecCredit = !!compte && compte.du + montant <= 0;
-  const compteCredit = gereClients
-    ? compteDe(clientSuggere ?? formulaire.clientFidele ?? proprietes.clientFidele)
-    : undefined;
+  // A party that sat down with a deposit, whoever among them shows a loyalty card.
+  const compteClient = compteDe(clientSuggere ?? formulaire.clientFidele ?? proprietes.clientFidele);
+  const compteReserve = compteDe(reservation?.client.clientId);
+  const compteCredit = creditPrepaye(compteClient) > 0 ? compteClient : compteReserve;
 
   const aDemande = estMoyenADemande(moyen) && demandePossible(moyen, config);
   const panneauDemande = !interrompu && (enAttente || (aDemande && formulaire.voie === "demande"));
@@ -297,7 +304,10 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       config,
       tentative,
     },
-    ...{ aDemande, panneauDemande, compte, avecCredit, compteCredit, gereClients, intervenants, intervenant },
+    ...{ aDemande, panneauDemande, compte, avecCredit, gereClients, intervenants, intervenant },
+    /** Holds money paid beforehand, perhaps as the deposit of the party's reservation. */
+    compteCredit: gereClients ? compteCredit : undefined,
+    acompteReserve: compteCredit !== undefined && compteCredit === compteReserve,
     idDeMode,
     /** Field that the pad types into; unlike a change, it leaves the last refusal on the screen. */
     viser: (cible: Formulaire["cible"]) => setFormulaire((avant) => ({ ...avant, cible })),

@@ -97,7 +97,7 @@ function venteATicket(
   };
 }
 
-function tirerNumero({ tickets }: Collections, principale: string): string {
+export function tirerNumero({ tickets }: Collections, principale: string): string {
   if (dernierTirage.principale !== principale)
     dernierTirage = { principale, numero: prochainNumeroTicket(tickets.map(({ numero }) => numero)) };
   return dernierTirage.numero;

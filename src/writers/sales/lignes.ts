@@ -1,3 +1,5 @@
+import { baseOperations } from "@/core/data/bases";
+import type { ADocument } from "@/core/data/documents/commun";
 import type {
   Annulation,
   ArticleCommande,
@@ -6,7 +8,7 @@ import type {
   Ligne,
   StatutPreparation,
 } from "@/core/data/documents/ventes";
-import { horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { construireLignes } from "@/domain/orders/construireLignes";
 import { ecrireActe, ecrireEnLot, ecrireUneFois } from "../ecriture";
 
@@ -77,6 +79,26 @@ export async function annulerLigne(
   if (nouveau) await journaliserApres(parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`);
 }
 
+const etatDe = (ligneId: string, statut: StatutPreparation, parId: string): ADocument<Etat> => ({
+  _id: `etat:${ligneId}:${statut}`,
+  type: "etat",
+  ligneId,
+  statut,
+  parId,
+});
+
 export async function changerEtatLigne(ligneId: string, statut: StatutPreparation, parId: string) {
-  await ecrireUneFois<Etat>({ _id: `etat:${ligneId}:${statut}`, type: "etat", ligneId, statut, parId });
+  await ecrireUneFois<Etat>(etatDe(ligneId, statut, parId));
+}
+
+/** A whole ticket in one write: no power cut leaves half of it behind. Lines that had the state already keep it. */
+export async function changerEtatsLignes(
+  ligneIds: readonly string[],
+  statut: StatutPreparation,
+  parId: string,
+) {
+  await ecrireDocuments(
+    baseOperations,
+    ligneIds.map((ligneId) => etatDe(ligneId, statut, parId)),
+  );
 }

@@ -30,7 +30,7 @@ export async function enregistrerPaiement(
     _id: id,
     type: "paiement",
   });
-  if (nouveau) await journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
+  if (nouveau) await journaliserPaiement(paiement, client);
   return document;
 }
 
@@ -50,8 +50,7 @@ export async function enregistrerPaiements(
     baseOperations,
     paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
   );
-  for (const paiement of ecrits)
-    await journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
+  for (const paiement of ecrits) await journaliserPaiement(paiement, client);
   return ecrits as unknown as Paiement[];
 }
 
@@ -62,6 +61,9 @@ function entreeJournal({ montant, mode, prepaye }: ChampsPaiement, client?: Clie
   if (mode !== "ardoise") return ["paiement", `${somme} (${mode})`];
   return ["ardoise", `${somme} · ${nom}${client?.motif ? ` — Plafond dépassé : ${client.motif}` : ""}`];
 }
+
+export const journaliserPaiement = (paiement: ChampsPaiement, client?: ClientJournal): Promise<void> =>
+  journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
 
 /** A bill group has one ticket: when another device or an earlier try wrote it, that one is returned. */
 export async function ecrireTicket(ticket: Omit<ADocument<Ticket>, "_id" | "type">): Promise<Ticket> {

@@ -9,8 +9,10 @@ import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
+import { reservationsParTable, vueReservations } from "@/domain/bookings/reservationsTables";
 import { TABLE_NOUVEAU_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
 import { libelleAddition, libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -185,6 +187,8 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
   const [zone, setZone] = useState(TOUTES);
   const [choix, setChoix] = useState<Table>();
   const maintenant = instantCourant(15_000);
+  const minute = Math.floor(maintenant / 60_000) * 60_000;
+  const reservations = reservationsParTable(vueReservations(donnees), minute);
   const envois = indexer(envoisEnAttenteCaisse(donnees), parTableActuelle);
   const zones = parZone(tables);
   const montrees = zones.has(zone) ? [zone] : [...zones.keys()];
@@ -216,6 +220,7 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
               {siennes.map((info) => {
                 const { table, additions, commande } = info;
                 const serveur = indexerParId(donnees.utilisateurs).get(commande?.serveurId ?? "");
+                const reservation = reservations.get(table._id);
                 return (
                   <TuileTable
                     key={table._id}
@@ -226,6 +231,12 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
                     role={serveur?.role}
                     minutes={commande ? minutesDepuis(commande.creeLe, maintenant) : 0}
                     caisse={envois.get(table._id)}
+                    reservation={
+                      reservation && {
+                        heure: formaterHeure(reservation.debut),
+                        nom: reservation.client.nom,
+                      }
+                    }
                     onClick={() => (additions.length > 1 ? setChoix(table) : naviguer(routeTable(table._id)))}
                   />
                 );

@@ -1,0 +1,274 @@
+import { filtreStable } from "@/core/data/ajouts";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
+import type { Reglement } from "@/core/data/documents/ventes";
+import {
+  indexer,
+  indexerParId,
+  memoriser,
+  parCreation,
+  sommeMontants,
+  trierParDate,
+} from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { enMs, formaterDate, heureLocaleVersIso, type Instant } from "@/core/settings/dates";
+import { dateAMidi } from "@/core/settings/jours";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { comparerTextes } from "@/core/settings/textes";
+import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
+import { commandeParId, type ListesCommandes, tableDeCommande } from "@/domain/orders/commandes";
+import { creditPrepaye } from "@/domain/payments/modesPaiement";
+
+export type ChampsReservation = Pick<
+  Reservation,
+  "client" | "debut" | "couverts" | "tables" | "acompte" | "note"
+>;
+
+export type StatutReservation = "prevue" | EtapeReservation["etape"];
+export type SortAcompte = NonNullable<EtapeReservation["acompte"]>;
+
+/** A reservation as its changes and steps leave it. */
+export interface VueReservation extends ChampsReservation, Pick<Reservation, "_id" | "creeLe" | "parId"> {
+  statut: StatutReservation;
+  /** Deposit received, and what of it was given back. */
+  verse: number;
+  rendu: number;
+  /** Where the party sits. */
+  tableId?: string;
+  sortAcompte?: SortAcompte;
+  etapes: Partial<Record<EtapeReservation["etape"], EtapeReservation>>;
+}
+
+export const STATUTS_RESERVATION = {
+  prevue: { libelle: traduire("Prévue"), ton: "laiton" },
+  confirmee: { libelle: traduire("Confirmée"), ton: "info" },
+  arrivee: { libelle: traduire("Arrivée¦statut"), ton: "succes" },
+  absente: { libelle: traduire("Absente"), ton: "danger" },
+  annulee: { libelle: traduire("Annulée¦réservation"), ton: "neutre" },
+} as const satisfies Record<StatutReservation, { libelle: string; ton: string }>;
+
+export const champsReservation = ({
+  client,
+  debut,
+  couverts,
+  tables,
+  acompte,
+  note,
+}: ChampsReservation): ChampsReservation => ({
+  client,
+  debut,
+  couverts,
+  tables,
+  acompte,
+  ...(note && { note }),
+});
+
+type DeReservation<D> = D & { reservationId: string };
+const acomptesVerses = filtreStable(
+  (r: Reglement): r is DeReservation<Reglement> => r.nature === "acompte" && !!r.reservationId,
+);
+const acomptesRendus = filtreStable(
+  (m: MouvementCaisse): m is DeReservation<MouvementCaisse> =>
+    m.nature === "remboursement" && !!m.reservationId,
+);
+
+/** Whatever the order in which devices wrote the steps. */
+const FINALES = ["annulee", "absente", "arrivee", "confirmee"] as const;
+
+const plierReservations = memoriser(
+  (
+    reservations: Collections["reservations"],
+    modifs: Collections["reservationModifs"],
+    suites: Collections["reservationEtapes"],
+    verses: readonly DeReservation<Reglement>[],
+    rendus: readonly DeReservation<MouvementCaisse>[],
+  ): readonly VueReservation[] => {
+    const modifsDe = indexer(modifs, "reservationId");
+    const suitesDe = indexer(suites, "reservationId");
+    const versesPour = indexer(verses, "reservationId");
+    const rendusPour = indexer(rendus, "reservationId");
+    return reservations
+      .map((base): VueReservation => {
+        const { _id, creeLe, parId } = base;
+        const etapes: VueReservation["etapes"] = Object.fromEntries(
+          (suitesDe.get(_id) ?? []).map((suite) => [suite.etape, suite]),
+        );
+        const sortAcompte = etapes.annulee?.acompte ?? etapes.absente?.acompte;
+        const tableId = etapes.arrivee?.tableId;
+        return {
+          ...champsReservation(trierParDate(modifsDe.get(_id) ?? []).at(-1) ?? base),
+          ...{ _id, creeLe, parId, etapes },
+          statut: FINALES.find((etape) => etapes[etape]) ?? "prevue",
+          verse: sommeMontants(versesPour.get(_id) ?? []),
+          rendu: sommeMontants(rendusPour.get(_id) ?? []),
+          ...(tableId && { tableId }),
+          ...(sortAcompte && { sortAcompte }),
+        };
+      })
+      .sort((a, b) => comparerTextes(a.debut, b.debut) || parCreation(a, b));
+  },
+);
+
+export type ListesReservations = Pick<
+  Collections,
+  "reservations" | "reservationModifs" | "reservationEtapes" | "reglements" | "mouvementsCaisse"
+>;
+
+/** Every reservation of the establishment, by the time reserved. */
+export const vueReservations = (donnees: ListesReservations): readonly VueReservation[] =>
+  plierReservations(
+    donnees.reservations,
+    donnees.reservationModifs,
+    donnees.reservationEtapes,
+    acomptesVerses(donnees.reglements),
+    acomptesRendus(donnees.mouvementsCaisse),
+  );
+
+/** The party is still to come. */
+export const reservationActive = ({ statut }: Pick<VueReservation, "statut">): boolean =>
+  statut === "prevue" || statut === "confirmee";
+
+/** The instant of a day and a time as they are typed; nothing while one of them is incomplete. */
+export const debutReservation = (jour: string, heure: string): string | undefined =>
+  /^\d{4}-\d\d-\d\d$/.test(jour) && /^\d\d:\d\d$/.test(heure)
+    ? heureLocaleVersIso(jour, heure, fuseauEtablissement())
+    : undefined;
+
+export interface SaisieReservation {
+  nom: string;
+  /** Cleaned. */
+  telephone: string;
+  jour: string;
+  heure: string;
+  couverts: number;
+  acompte: number;
+}
+
+export const COUVERTS_MAXIMUM = 500;
+
+export function verifierReservation(saisie: SaisieReservation): string | undefined {
+  const { nom, telephone, jour, heure, couverts, acompte } = saisie;
+  if (!nom.trim()) return traduire("Indiquez le nom du client.");
+  if (!debutReservation(jour, heure)) return traduire("Choisissez le jour et l’heure.");
+  if (!Number.isInteger(couverts) || couverts < 1 || couverts > COUVERTS_MAXIMUM)
+    return traduire("Nombre de personnes : de 1 à 500.");
+  if (!Number.isInteger(acompte) || acompte < 0) return traduire("Acompte invalide.");
+  if (acompte > 0 && !telephone.trim())
+    return traduire("Un acompte demande le téléphone du client (reçu, rappel, remboursement).");
+}
+
+const MINUTE_MS = 60_000;
+/** Minutes that a party is taken to keep its table. */
+const DUREE_TABLE = 150;
+/** Minutes after which a party is late. */
+const RETARD = 30;
+/** Minutes before it comes, from which its table shows it. */
+const ANNONCE = 60;
+const DUREE_PRESENCE_MS = 12 * 60 * MINUTE_MS;
+
+/** Other parties still to come that would need one of the tables at that time. */
+export const conflitsReservation = (
+  reservations: readonly VueReservation[],
+  tables: readonly string[],
+  debut: string,
+  saufId?: string,
+): VueReservation[] =>
+  reservations.filter(
+    (autre) =>
+      autre._id !== saufId &&
+      reservationActive(autre) &&
+      autre.tables.some((table) => tables.includes(table)) &&
+      Math.abs(enMs(autre.debut) - enMs(debut)) < DUREE_TABLE * MINUTE_MS,
+  );
+
+export const reservationEnRetard = (reservation: VueReservation, maintenant: Instant): boolean =>
+  reservationActive(reservation) && enMs(reservation.debut) + RETARD * MINUTE_MS < enMs(maintenant);
+
+/** The next party that each table waits for. */
+export const reservationsParTable = memoriser(
+  (reservations: readonly VueReservation[], maintenant: number): ReadonlyMap<string, VueReservation> => {
+    const parTable = new Map<string, VueReservation>();
+    for (const reservation of reservations) {
+      const attente = (enMs(reservation.debut) - maintenant) / MINUTE_MS;
+      if (!reservationActive(reservation) || attente > ANNONCE || attente < -RETARD) continue;
+      for (const table of reservation.tables) if (!parTable.has(table)) parTable.set(table, reservation);
+    }
+    return parTable;
+  },
+);
+
+/** The party seated last at a table, while it may still be there. */
+export function reservationArriveeTable(
+  reservations: readonly VueReservation[],
+  tableId: string,
+  maintenant: Instant,
+): VueReservation | undefined {
+  const limite = new Date(enMs(maintenant) - DUREE_PRESENCE_MS).toISOString();
+  const arriveeDe = ({ etapes }: VueReservation) => etapes.arrivee?.creeLe ?? "";
+  return reservations
+    .filter((une) => une.statut === "arrivee" && une.tableId === tableId && arriveeDe(une) >= limite)
+    .sort((a, b) => comparerTextes(arriveeDe(b), arriveeDe(a)))[0];
+}
+
+/**
+ * The reservation of the party that a bill is for, also after the party changed tables. None for a bill opened once an
+ * earlier one of the same table was settled: others may sit there by then.
+ */
+export function reservationAddition(
+  donnees: ListesReservations & ListesCommandes,
+  commandeId: string,
+  maintenant: Instant,
+): VueReservation | undefined {
+  const commande = commandeParId(donnees, commandeId);
+  if (!commande) return;
+  const quittees = indexer(donnees.transferts, "commandeId").get(commandeId) ?? [];
+  const tables = [tableDeCommande(donnees, commandeId), ...quittees.map(({ deTableId }) => deTableId)];
+  for (const tableId of new Set(tables)) {
+    const reservation = reservationArriveeTable(vueReservations(donnees), tableId, maintenant);
+    if (!reservation) continue;
+    const arrivee = reservation.etapes.arrivee?.creeLe ?? "";
+    const partie = donnees.clotures.some(
+      ({ creeLe, commandeId: autre }) =>
+        creeLe > arrivee && creeLe <= commande.creeLe && tableDeCommande(donnees, autre) === tableId,
+    );
+    if (!partie) return reservation;
+  }
+}
+
+/** Line that sells a deposit kept: no product has this id. */
+export const PRODUIT_ACOMPTE_RESERVATION = "acompte:reservation";
+
+/** The payment and the refund that can settle a deposit, each once on whichever device. */
+export const idsReglementAcompte = (reservationId: string) => ({
+  conserve: `paiement:acompte-${reservationId.slice("reservation:".length)}`,
+  rendu: `mouvement_caisse:${reservationId}`,
+});
+
+/** Deposit still to collect. */
+export const acompteRestant = ({ acompte, verse }: Pick<VueReservation, "acompte" | "verse">): number =>
+  Math.max(0, acompte - verse);
+
+/** What is left of a deposit to keep or to give back: a client may have spent it since. */
+export function acompteARegler(donnees: DonneesComptes, reservation: VueReservation): number {
+  const { _id, client, verse, rendu } = reservation;
+  const conserve = indexerParId(donnees.paiements).get(idsReglementAcompte(_id).conserve)?.montant ?? 0;
+  const credit = client.clientId ? creditPrepaye(comptesClients(donnees).get(client.clientId)) : 0;
+  return Math.max(0, Math.min(verse - rendu - conserve, credit));
+}
+
+/** The rule of the house, which the person may overrule. `heures` of notice earn the money back. */
+export const sortAcompteAnnulation = (
+  { debut }: Pick<VueReservation, "debut">,
+  etape: "absente" | "annulee",
+  maintenant: Instant,
+  heures = 24,
+): SortAcompte =>
+  etape === "annulee" && enMs(debut) - enMs(maintenant) >= heures * 60 * MINUTE_MS ? "rendu" : "conserve";
+
+/** "samedi 14 juin" */
+export const dateReservation = (jour: string): string =>
+  formaterDate(dateAMidi(jour), { weekday: "long", day: "numeric", month: "long" });
+
+export const nomsTables = ({ tables }: Pick<Collections, "tables">, ids: readonly string[]): string =>
+  ids.map((id) => indexerParId(tables).get(id)?.nom ?? "?").join(", ");

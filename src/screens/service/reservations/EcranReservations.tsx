@@ -1,0 +1,230 @@
+import {
+  CalendarClock,
+  CalendarPlus,
+  CalendarX,
+  ChevronLeft,
+  ChevronRight,
+  Users,
+  Wallet,
+} from "lucide-react";
+import { useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeChamp } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
+import { localeCourante, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure, jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { decalerJour } from "@/core/settings/jours";
+import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
+import {
+  dateReservation,
+  reservationActive,
+  type VueReservation,
+  vueReservations,
+} from "@/domain/bookings/reservationsTables";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Indicateur } from "@/ui/blocks/Pastille";
+import { Saisie } from "@/ui/forms/Saisie";
+import type { AcompteDu } from "./enregistrerReservation";
+import { FormulaireReservation } from "./FormulaireReservation";
+import { LigneReservation } from "./LigneReservation";
+import { PanneauReservation } from "./PanneauReservation";
+
+const NOMBRE_PROCHAINES = 6;
+
+/** With its first letter in upper case. */
+const titreJour = (jour: string): string => {
+  const texte = dateReservation(jour);
+  return texte.charAt(0).toLocaleUpperCase(localeCourante()) + texte.slice(1);
+};
+
+type Ouvert = { nouvelle: true } | { modifier: string } | { detail: string };
+
+/** Table reservations, day by day. */
+export function EcranReservations() {
+  const donnees = donneesLocales();
+  const maintenant = instantCourant(60_000);
+  const [jour, setJour] = useState(() => jourLocal(maintenant));
+  const [ouvert, setOuvert] = useState<Ouvert>();
+  const [acompte, setAcompte] = useState<AcompteDu>();
+  const fermer = () => setOuvert(undefined);
+
+  const toutes = vueReservations(donnees);
+  const duJour = toutes.filter(({ debut }) => jourLocal(debut) === jour);
+  const prochaines = toutes.filter((une) => reservationActive(une) && jourLocal(une.debut) > jour);
+  const parId = (id: string) => toutes.find(({ _id }) => _id === id);
+  const compte = acompte && comptesClients(donnees).get(acompte.clientId);
+  const choisie = ouvert && "detail" in ouvert ? parId(ouvert.detail) : undefined;
+  const modifiee = ouvert && "modifier" in ouvert ? parId(ouvert.modifier) : undefined;
+
+  const nouvelle = (
+    <Bouton variante="principal" icone={CalendarPlus} onClick={() => setOuvert({ nouvelle: true })}>
+      {traduire("Nouvelle réservation")}
+    </Bouton>
+  );
+  return (
+    <div className="flex flex-col gap-4 p-4 sm:p-5 lg:px-6">
+      <EntetePage
+        titre={traduire("Réservations")}
+        sousTitre={traduire("Tables réservées, acomptes et arrivées")}
+        actions={nouvelle}
+      />
+      <BarreJour jour={jour} aujourdhui={jourLocal(maintenant)} onChange={setJour} />
+      <Chiffres reservations={duJour} />
+      <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_22rem]">
+        <CadreCarte className="overflow-hidden">
+          {duJour.length > 0 ? (
+            <ul className="divide-y divide-trait">
+              {duJour.map((reservation) => (
+                <li key={reservation._id}>
+                  <LigneReservation
+                    reservation={reservation}
+                    maintenant={maintenant}
+                    onOuvrir={() => setOuvert({ detail: reservation._id })}
+                  />
+                </li>
+              ))}
+            </ul>
+          ) : (
+            <EtatVide
+              icone={CalendarClock}
+              titre={traduire("Aucune réservation ce jour-là")}
+              description={traduire(
+                "Notez les réservations au téléphone : heure, personnes, tables et acompte.",
+              )}
+              action={nouvelle}
+            />
+          )}
+        </CadreCarte>
+        {prochaines.length > 0 && (
+          <Prochaines reservations={prochaines.slice(0, NOMBRE_PROCHAINES)} onChoisir={setJour} />
+        )}
+      </div>
+      {ouvert && ("nouvelle" in ouvert || modifiee) && (
+        <FormulaireReservation
+          jour={jour}
+          reservation={modifiee}
+          toutes={toutes}
+          onFermer={fermer}
+          onEnregistre={({ debut, acompte: du }) => {
+            fermer();
+            setJour(jourLocal(debut));
+            setAcompte(du);
+          }}
+        />
+      )}
+      {choisie && (
+        <PanneauReservation
+          reservation={choisie}
+          onFermer={fermer}
+          onModifier={() => setOuvert({ modifier: choisie._id })}
+          onAcompte={(du) => {
+            fermer();
+            setAcompte(du);
+          }}
+        />
+      )}
+      {acompte && compte && (
+        <EncaisserCompteClient compte={compte} acompte={acompte} onFermer={() => setAcompte(undefined)} />
+      )}
+    </div>
+  );
+}
+
+interface ProprietesBarre {
+  jour: string;
+  aujourdhui: string;
+  onChange: (jour: string) => void;
+}
+
+const BarreJour = ({ jour, aujourdhui, onChange }: ProprietesBarre) => (
+  <div className="flex flex-wrap items-center gap-2">
+    <BoutonIcone
+      icone={ChevronLeft}
+      variante="secondaire"
+      libelle={traduire("Jour précédent")}
+      onClick={() => onChange(decalerJour(jour, -1))}
+    />
+    <BoutonIcone
+      icone={ChevronRight}
+      variante="secondaire"
+      libelle={traduire("Jour suivant")}
+      onClick={() => onChange(decalerJour(jour))}
+    />
+    <h2 aria-live="polite" className="min-w-0 px-1 text-[17px] leading-6 font-semibold max-sm:flex-1">
+      {titreJour(jour)}
+    </h2>
+    {jour !== aujourdhui && (
+      <Bouton variante="fantome" onClick={() => onChange(aujourdhui)}>
+        {traduire("Aujourd’hui")}
+      </Bouton>
+    )}
+    <Saisie
+      type="date"
+      aria-label={traduire("Choisir le jour")}
+      value={jour}
+      onChange={({ target }) => target.value && onChange(target.value)}
+      className="max-sm:w-full sm:ml-auto sm:w-42"
+    />
+  </div>
+);
+
+function Chiffres({ reservations }: { reservations: readonly VueReservation[] }) {
+  const attendues = reservations.filter(reservationActive).length;
+  const annulees = reservations.filter(({ statut }) => statut === "annulee").length;
+  const venues = reservations.filter(({ statut }) => statut !== "annulee" && statut !== "absente");
+  return (
+    <div className="grid grid-cols-2 gap-3 sm:gap-4 lg:grid-cols-4">
+      <Indicateur
+        accent
+        libelle={traduire("Réservations")}
+        icone={CalendarClock}
+        valeur={reservations.length - annulees}
+        detail={traduirePluriel(attendues, "{n} attendue", "{n} attendues")}
+      />
+      <Indicateur libelle={traduire("Personnes")} icone={Users} valeur={sommeChamp(venues, "couverts")} />
+      <Indicateur
+        libelle={traduire("Acomptes versés")}
+        icone={Wallet}
+        valeur={formaterMontant(sommeChamp(reservations, "verse"))}
+      />
+      <Indicateur libelle={traduire("Annulées")} icone={CalendarX} valeur={annulees} />
+    </div>
+  );
+}
+
+interface ProprietesProchaines {
+  reservations: readonly VueReservation[];
+  onChoisir: (jour: string) => void;
+}
+
+const Prochaines = ({ reservations, onChoisir }: ProprietesProchaines) => (
+  <CadreCarte className="overflow-hidden">
+    <EnteteCarte titre={traduire("Prochaines réservations")} />
+    <ul className="divide-y divide-trait">
+      {reservations.map(({ _id, debut, client, couverts }) => (
+        <li key={_id}>
+          <button
+            type="button"
+            onClick={() => onChoisir(jourLocal(debut))}
+            className="flex w-full items-center gap-3 px-4 py-2.5 text-left transition-colors hover:bg-surface-2 focus-visible:-outline-offset-2"
+          >
+            <span className="min-w-0 flex-1">
+              <span className="block truncate font-medium">{client.nom}</span>
+              <span className="chiffres block text-xs leading-4.5 text-encre-3">
+                {titreJour(jourLocal(debut))} · {formaterHeure(debut)}
+              </span>
+            </span>
+            <span className="chiffres text-[13px] text-encre-2">
+              {traduire("{n} pers.", { n: couverts })}
+            </span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  </CadreCarte>
+);

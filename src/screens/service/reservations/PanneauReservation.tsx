@@ -1,0 +1,234 @@
+import { CalendarClock, CircleCheck, HandCoins, Pencil, Phone, UserCheck, Utensils } from "lucide-react";
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { instantCourant } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure, jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import {
+  messageConfirmationReservation,
+  messageRappelReservation,
+} from "@/domain/bookings/messagesReservation";
+import {
+  acompteRestant,
+  dateReservation,
+  nomsTables,
+  reservationActive,
+  type VueReservation,
+} from "@/domain/bookings/reservationsTables";
+import { sessionOuverte } from "@/domain/till/bilanSession";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { LigneInfo } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTables";
+import { useConfirmation } from "../useConfirmation";
+import { DialogueFinReservation, DialogueInstallerClient } from "./DialoguesReservation";
+import type { AcompteDu } from "./enregistrerReservation";
+import { PastilleStatut, texteCouverts } from "./LigneReservation";
+
+interface Proprietes {
+  reservation: VueReservation;
+  onFermer: () => void;
+  onModifier: () => void;
+  onAcompte: (acompte: AcompteDu) => void;
+}
+
+export function PanneauReservation({ reservation, onFermer, onModifier, onAcompte }: Proprietes) {
+  const donnees = donneesLocales();
+  const naviguer = useNavigate();
+  const [dialogue, setDialogue] = useState<"installer" | "absente" | "annulee">();
+  const { client, debut, couverts, tables, note, tableId } = reservation;
+  const active = reservationActive(reservation);
+  const ouvrirTable = (id: string) => naviguer(`/table/${encodeURIComponent(id)}`);
+  const fermerDialogue = () => setDialogue(undefined);
+
+  return (
+    <>
+      <Fenetre
+        forme="panneau"
+        taille="lg"
+        icone={CalendarClock}
+        titre={client.nom}
+        description={[dateReservation(jourLocal(debut)), formaterHeure(debut), texteCouverts(couverts)].join(
+          " · ",
+        )}
+        onFermer={onFermer}
+      >
+        <div className="flex flex-col gap-4">
+          <div className="flex flex-wrap gap-2">
+            <PastilleStatut statut={reservation.statut} />
+            {client.telephone && (
+              <Pastille icone={Phone} className="chiffres">
+                {formaterTelephoneClient(client.telephone)}
+              </Pastille>
+            )}
+            {tables.length > 0 && <Pastille icone={Utensils}>{nomsTables(donnees, tables)}</Pastille>}
+            {tableId && (
+              <Pastille ton="succes">
+                {traduire("Installé à {table}", { table: nomsTables(donnees, [tableId]) })}
+              </Pastille>
+            )}
+          </div>
+          {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">« {note} »</p>}
+          <Acompte {...reservation} />
+          {active && (
+            <>
+              <Messages reservation={reservation} />
+              <Actions
+                reservation={reservation}
+                onInstaller={() => setDialogue("installer")}
+                onFin={setDialogue}
+                {...{ onFermer, onModifier, onAcompte }}
+              />
+            </>
+          )}
+          {reservation.statut === "arrivee" && tableId && (
+            <Bouton variante="principal" icone={Utensils} onClick={() => ouvrirTable(tableId)}>
+              {traduire("Ouvrir la table")}
+            </Bouton>
+          )}
+        </div>
+      </Fenetre>
+      {/* Another device may end the reservation meanwhile. */}
+      {active && dialogue === "installer" && (
+        <DialogueInstallerClient
+          reservation={reservation}
+          onFermer={fermerDialogue}
+          onArrivee={(id) => {
+            onFermer();
+            ouvrirTable(id);
+          }}
+        />
+      )}
+      {active && dialogue && dialogue !== "installer" && (
+        <DialogueFinReservation
+          reservation={reservation}
+          etape={dialogue}
+          onFermer={fermerDialogue}
+          onFait={onFermer}
+        />
+      )}
+    </>
+  );
+}
+
+function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation) {
+  if (!acompte && !verse) return null;
+  const suite =
+    sortAcompte === "conserve"
+      ? traduire("Acompte conservé.")
+      : sortAcompte === "rendu"
+        ? traduire("Acompte rendu.")
+        : statut === "arrivee" && verse > 0
+          ? traduire("Déduit à l’encaissement de la table : « Déduire l’acompte ».")
+          : "";
+  const montant = (valeur: number) => <span className="chiffres">{formaterMontant(valeur)}</span>;
+  return (
+    <div className="rounded-xl border border-trait px-4 py-2">
+      <dl>
+        <LigneInfo libelle={traduire("Acompte demandé")} valeur={montant(acompte)} />
+        <LigneInfo libelle={traduire("Acompte versé")} valeur={montant(verse)} />
+        {rendu > 0 && <LigneInfo libelle={traduire("Rendu au client")} valeur={montant(rendu)} />}
+      </dl>
+      {suite && <p className="py-1.5 text-[13px] leading-5 text-encre-2">{suite}</p>}
+    </div>
+  );
+}
+
+/** Each opens a chat with its text ready; without a usable phone there is nobody to write to. */
+function Messages({ reservation }: { reservation: VueReservation }) {
+  const maintenant = instantCourant(60_000);
+  const tables = donneesLocales((donnees) => nomsTables(donnees, reservation.tables));
+  const { nom: etablissement } = reglagesCourants();
+  const { telephone } = reservation.client;
+  const confirmation = lienWhatsApp(
+    telephone,
+    messageConfirmationReservation(reservation, { etablissement, tables }),
+  );
+  const rappel = lienWhatsApp(
+    telephone,
+    messageRappelReservation(reservation, { etablissement, maintenant }),
+  );
+  if (!confirmation || !rappel) return null;
+  return (
+    <div className="grid gap-2 sm:grid-cols-2">
+      <BoutonWhatsApp href={confirmation} taille="md">
+        {traduire("Confirmation WhatsApp")}
+      </BoutonWhatsApp>
+      <BoutonWhatsApp href={rappel} taille="md">
+        {traduire("Rappel WhatsApp")}
+      </BoutonWhatsApp>
+    </div>
+  );
+}
+
+interface ProprietesActions extends Proprietes {
+  onInstaller: () => void;
+  onFin: (etape: "absente" | "annulee") => void;
+}
+
+function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcompte }: ProprietesActions) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const parId = utilisateur?._id ?? "";
+  const caisseOuverte = donneesLocales((donnees) => !!sessionOuverte(donnees, parId));
+  const { occupe, erreur, confirmer } = useConfirmation();
+  const { _id: reservationId, client, debut, statut } = reservation;
+  const { clientId } = client;
+  const montant = clientId ? acompteRestant(reservation) : 0;
+  const sansCaisse = traduire("Ouvrez votre caisse pour encaisser l’acompte.");
+
+  const confirmerVenue = () =>
+    confirmer(async () => {
+      await enregistrerEtapeReservation(reservation, "confirmee", parId);
+      notifier(traduire("Réservation confirmée"), { detail: `${client.nom} · ${formaterHeure(debut)}` });
+      onFermer();
+    });
+
+  return (
+    <div className="flex flex-col gap-2">
+      <Bouton variante="principal" taille="lg" icone={UserCheck} disabled={occupe} onClick={onInstaller}>
+        {traduire("Client arrivé")}
+      </Bouton>
+      {montant > 0 && clientId && (
+        <Bouton
+          icone={HandCoins}
+          disabled={occupe || !caisseOuverte}
+          title={caisseOuverte ? undefined : sansCaisse}
+          onClick={() => onAcompte({ reservationId, clientId, montant })}
+          className="chiffres"
+        >
+          {traduire("Encaisser l’acompte · {montant}", { montant: formaterMontant(montant) })}
+        </Bouton>
+      )}
+      {montant > 0 && !caisseOuverte && <Encart ton="alerte">{sansCaisse}</Encart>}
+      {statut === "prevue" && (
+        <Bouton icone={CircleCheck} disabled={occupe} onClick={confirmerVenue}>
+          {traduire("Confirmée par le client")}
+        </Bouton>
+      )}
+      <Bouton icone={Pencil} disabled={occupe} onClick={onModifier}>
+        {traduire("Modifier")}
+      </Bouton>
+      <div className="grid grid-cols-2 gap-2">
+        <Bouton variante="fantome" disabled={occupe} onClick={() => onFin("absente")}>
+          {traduire("Absent")}
+        </Bouton>
+        <Bouton variante="fantome" disabled={occupe} onClick={() => onFin("annulee")}>
+          {traduire("Annuler")}
+        </Bouton>
+      </div>
+      {erreur && (
+        <Encart ton="danger" role="alert">
+          {erreur}
+        </Encart>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,82 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { BlocClient } from "@/core/data/documents/commun";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { nettoyerTelephone } from "@/core/settings/telephones";
+import {
+  acompteRestant,
+  debutReservation,
+  type SaisieReservation,
+  type VueReservation,
+} from "@/domain/bookings/reservationsTables";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { clientMemeTelephone } from "@/domain/customers/ficheClient";
+import { sessionOuverte } from "@/domain/till/bilanSession";
+import {
+  clientPourAcompte,
+  creerReservation,
+  modifierReservation,
+} from "@/writers/bookings/reservationsTables";
+
+export interface FormulaireSaisi extends SaisieReservation {
+  tables: readonly string[];
+  note: string;
+}
+
+export interface AcompteDu {
+  reservationId: string;
+  clientId: string;
+  montant: number;
+}
+
+export interface ReservationEnregistree {
+  debut: string;
+  /** Deposit to collect now, when the person's till is open. */
+  acompte?: AcompteDu;
+}
+
+/** Drawn when the form opens: a second try completes the first. */
+export const idsFormulaire = () => ({
+  reservation: `reservation:${nouvelId()}`,
+  client: `client:${nouvelId()}`,
+});
+
+/**
+ * The client of a reservation with their account, when they have one. A changed reservation keeps its account, unless it
+ * passed to somebody else: a deposit must not land on the account of whoever had the table before.
+ */
+export function clientReserve(
+  donnees: Collections,
+  saisie: Pick<SaisieReservation, "nom" | "telephone">,
+  actuelle?: VueReservation,
+): BlocClient {
+  const nom = saisie.nom.trim();
+  const telephone = nettoyerTelephone(saisie.telephone);
+  const { client, verse = 0 } = actuelle ?? {};
+  const memePersonne = verse > 0 || client?.nom === nom || client?.telephone === telephone;
+  const clientId =
+    (memePersonne && client?.clientId) || clientMemeTelephone(comptesClients(donnees), telephone)?._id;
+  return { nom, ...(telephone && { telephone }), ...(clientId && { clientId }) };
+}
+
+/** Writes what the form holds, already checked. */
+export async function enregistrerReservation(
+  donnees: Collections,
+  saisie: FormulaireSaisi,
+  parId: string,
+  ids: ReturnType<typeof idsFormulaire>,
+  actuelle?: VueReservation,
+): Promise<ReservationEnregistree> {
+  const { jour, heure, couverts, tables, acompte } = saisie;
+  const debut = debutReservation(jour, heure) ?? "";
+  const note = saisie.note.trim();
+  const client = clientReserve(donnees, saisie, actuelle);
+  if (acompte > 0) client.clientId = await clientPourAcompte(donnees, client, parId, ids.client);
+  const champs = { client, debut, couverts, tables: [...tables], acompte, ...(note && { note }) };
+  if (actuelle) await modifierReservation(actuelle._id, champs, parId);
+  else await creerReservation(champs, parId, ids.reservation);
+
+  const montant = acompteRestant({ acompte, verse: actuelle?.verse ?? 0 });
+  const { clientId } = client;
+  if (!montant || !clientId || !sessionOuverte(donnees, parId)) return { debut };
+  return { debut, acompte: { reservationId: actuelle?._id ?? ids.reservation, clientId, montant } };
+}

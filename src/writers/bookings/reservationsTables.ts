@@ -1,0 +1,222 @@
+import { nomUtilisateur } from "@/core/access/roles";
+import { baseOperations } from "@/core/data/bases";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ADocument, BlocClient, DocumentBase } from "@/core/data/documents/commun";
+import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
+import type { Cloture, Commande, Paiement, Ticket } from "@/core/data/documents/ventes";
+import { ecrireDocuments, horodatage, journaliserApres, nomAppareil } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { nettoyerTelephone } from "@/core/settings/telephones";
+import { texteJournalReservation } from "@/domain/bookings/messagesReservation";
+import {
+  type ChampsReservation,
+  idsReglementAcompte,
+  PRODUIT_ACOMPTE_RESERVATION,
+  type VueReservation,
+} from "@/domain/bookings/reservationsTables";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { clientMemeTelephone } from "@/domain/customers/ficheClient";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { contenuTicket } from "@/domain/orders/contenuTicket";
+import { ecrireUneFois, sansVides } from "../ecriture";
+import { creerFiche, modifierFiche } from "../fiches";
+import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
+import { creerClient } from "../sales/clients";
+import { tirerNumero } from "../sales/cloturerAvecTicket";
+import { preparerLignes } from "../sales/lignes";
+import { journaliserPaiement } from "../sales/paiements";
+
+export const creerReservation = (
+  champs: ChampsReservation,
+  parId: string,
+  id?: string,
+): Promise<Reservation> =>
+  creerFiche<Reservation>(
+    "reservation",
+    champs,
+    parId,
+    "reservation.creation",
+    texteJournalReservation(champs),
+    id,
+  );
+
+export async function modifierReservation(reservationId: string, champs: ChampsReservation, parId: string) {
+  await modifierFiche("reservation_modif", { ...champs, reservationId }, parId);
+  await journaliserApres(parId, "reservation.modification", texteJournalReservation(champs));
+}
+
+type Etape = EtapeReservation["etape"];
+type Suites = Pick<EtapeReservation, "tableId" | "acompte" | "motif">;
+type Reservee = Pick<VueReservation, "_id" | "debut" | "client">;
+
+const documentEtape = (
+  { _id, debut }: Reservee,
+  etape: Etape,
+  parId: string,
+  { motif, ...suites }: Suites,
+): ADocument<EtapeReservation> =>
+  sansVides({
+    _id: `reservation_etape:${_id}:${etape}`,
+    type: "reservation_etape",
+    reservationId: _id,
+    etape,
+    debut,
+    ...suites,
+    motif: motif?.slice(0, 200),
+    parId,
+  });
+
+const journaliserEtape = ({ client }: Reservee, etape: Etape, parId: string) =>
+  journaliserApres(parId, `reservation.${etape}`, client.nom);
+
+export async function enregistrerEtapeReservation(
+  reservation: Reservee,
+  etape: Etape,
+  parId: string,
+  suites: Suites = {},
+) {
+  await ecrireUneFois(documentEtape(reservation, etape, parId, suites));
+  await journaliserEtape(reservation, etape, parId);
+}
+
+/** The account that will hold a deposit: the client's own, one with the same phone, or a new one under `id`. */
+export async function clientPourAcompte(
+  donnees: Collections,
+  { nom, telephone = "", clientId }: BlocClient,
+  parId: string,
+  id?: string,
+): Promise<string> {
+  const comptes = comptesClients(donnees);
+  if (clientId && comptes.has(clientId)) return clientId;
+  const propre = nettoyerTelephone(telephone);
+  const connu = clientMemeTelephone(comptes, propre);
+  if (connu) return connu._id;
+  const fiche = { nom: nom.trim(), telephone: propre, note: "", plafond: 0 };
+  return (await creerClient(fiche, parId, id))._id;
+}
+
+/** How a reservation with a deposit ends without its party. */
+export interface FinAvecAcompte {
+  reservation: VueReservation;
+  etape: "absente" | "annulee";
+  motif: string;
+  /** What is kept, or given back. */
+  montant: number;
+  parId: string;
+  /** Till that sells the deposit, or whose drawer gives it back. */
+  sessionId: string;
+}
+
+const dejaEcrit = <D extends DocumentBase>(id: string): Promise<D | undefined> =>
+  baseOperations.get<D>(id).catch(() => undefined);
+
+const dejaRendu = () => new Error(traduire("L’acompte a déjà été rendu (autre appareil)."));
+
+/**
+ * Sells the deposit to the client, paid from the credit that it made, and ends the reservation: one write, so that
+ * neither is ever recorded without the other. Nothing when another device had already sold it.
+ */
+export async function conserverAcompteReservation(
+  donnees: Collections,
+  { reservation, etape, motif, montant, parId, sessionId }: FinAvecAcompte,
+): Promise<Ticket | undefined> {
+  const { _id, client } = reservation;
+  const { clientId = "", nom } = client;
+  const ids = idsReglementAcompte(_id);
+  if (await dejaEcrit(ids.rendu)) throw dejaRendu();
+  const fin = documentEtape(reservation, etape, parId, { acompte: "conserve", motif });
+  if (await dejaEcrit(ids.conserve)) {
+    await ecrireUneFois(fin);
+    return;
+  }
+  const cle = ids.conserve.slice("paiement:".length);
+  const commande: ADocument<Commande> = {
+    _id: `commande:${cle}`,
+    type: "commande",
+    tableId: TABLE_COMPTOIR,
+    serveurId: parId,
+  };
+  const article = {
+    produitId: PRODUIT_ACOMPTE_RESERVATION,
+    nom: traduire("Acompte conservé · réservation de {client}", { client: nom }),
+    prix: montant,
+    qte: 1,
+    station: "reservation",
+  };
+  const lignes = preparerLignes(commande, [article], parId, {}, { prefixe: `ligne:${cle}` });
+  const paiement: ADocument<Paiement> = {
+    _id: ids.conserve,
+    type: "paiement",
+    commandeId: commande._id,
+    montant,
+    mode: "ardoise",
+    prepaye: true,
+    clientId,
+    libelle: traduire("Acompte de réservation"),
+    caissierId: parId,
+    sessionId,
+  };
+  const ticket: ADocument<Ticket> = {
+    ...contenuTicket({
+      numero: tirerNumero(donnees, commande._id),
+      commandes: [commande._id],
+      table: "",
+      service: "comptoir",
+      serveur: nomUtilisateur(donnees, parId),
+      caissierId: parId,
+      lignes,
+      remise: 0,
+      paiements: [{ ...paiement, creeLe: horodatage() }],
+      clients: new Map([[clientId, nom]]),
+      fiscalite: reglagesEtablissement(donnees.parametres[0]).fiscalite,
+    }),
+    _id: `ticket:${commande._id}`,
+    type: "ticket",
+    client: { id: clientId, nom },
+  };
+  const cloture: ADocument<Cloture> = {
+    _id: `cloture:${commande._id}`,
+    type: "cloture",
+    commandeId: commande._id,
+    parId,
+  };
+  const documents = [commande, ...lignes, paiement, ticket, cloture, fin];
+  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, documents);
+  const vendu = ecrits.find((ecrit) => ecrit._id === ticket._id);
+  if (!vendu) return;
+  await journaliserPaiement(paiement, { nom });
+  await journaliserApres(parId, "paiement", `${formaterMontant(montant)} · ${article.nom}`);
+  await journaliserEtape(reservation, etape, parId);
+  return vendu as unknown as Ticket;
+}
+
+/** Gives the deposit back from the drawer and ends the reservation, in one write. */
+export async function rendreAcompteReservation(
+  { reservation, etape, motif, montant, parId, sessionId }: FinAvecAcompte,
+  valideParId: string,
+) {
+  const { _id: reservationId, client } = reservation;
+  const ids = idsReglementAcompte(reservationId);
+  if (await dejaEcrit(ids.conserve))
+    throw new Error(traduire("L’acompte a déjà été conservé (autre appareil)."));
+  const fin = documentEtape(reservation, etape, parId, { acompte: "rendu", motif });
+  const deja = await dejaEcrit<MouvementCaisse>(ids.rendu);
+  if (deja) {
+    // A first try that looked failed, from this very drawer: the money leaves it once.
+    if (deja.sessionId !== sessionId || deja.appareil !== nomAppareil()) throw dejaRendu();
+    await ecrireUneFois(fin);
+    return;
+  }
+  const mouvement = {
+    ...({ sessionId, sens: "sortie", nature: "remboursement" } as const),
+    ...{ montant, motif, parId, clientId: client.clientId, reservationId },
+  };
+  const sortie = documentMouvementCaisse(mouvement, valideParId, ids.rendu);
+  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [sortie, fin]);
+  if (!ecrits.some(({ _id }) => _id === sortie._id)) throw dejaRendu();
+  await journaliserMouvementCaisse(mouvement);
+  await journaliserEtape(reservation, etape, parId);
+}
