@@ -1,0 +1,192 @@
+import { beforeEach, expect, test } from "vitest";
+import type { Collections } from "@/core/data/documents/collections";
+import type { EtapeReservation } from "@/core/data/documents/reservations";
+import { listesEssai } from "@/core/data/listesEssai";
+import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { messageConfirmationReservation, messageRappelReservation } from "./messagesReservation";
+import {
+  acompteARegler,
+  acompteRestant,
+  conflitsReservation,
+  debutReservation,
+  reservationAddition,
+  reservationEnRetard,
+  reservationsParTable,
+  sortAcompteAnnulation,
+  type VueReservation,
+  verifierReservation,
+  vueReservations,
+} from "./reservationsTables";
+
+beforeEach(() => reglerEssai({ parametres: { fuseau: "Africa/Douala" } }));
+
+const HUIT_HEURES = "2025-06-14T19:00:00.000Z";
+const apres = (minutes: number) => new Date(Date.parse(HUIT_HEURES) + minutes * 60_000).toISOString();
+const NGO = { nom: "Mme Ngo", telephone: "699112233", clientId: "client:ngo" };
+
+const reservation = (cle: string, champs: object = {}) => ({
+  ...{ _id: `reservation:${cle}`, client: NGO, debut: HUIT_HEURES, couverts: 4, acompte: 0 },
+  ...{ tables: ["table:1"], ...champs },
+});
+const etape = (cle: string, nom: EtapeReservation["etape"], champs: object = {}) => ({
+  _id: `reservation_etape:reservation:${cle}:${nom}`,
+  reservationId: `reservation:${cle}`,
+  etape: nom,
+  ...champs,
+});
+const vues = (...args: Parameters<typeof reservation>[]): readonly VueReservation[] =>
+  vueReservations(listesEssai({ reservations: args.map((une) => reservation(...une)) }));
+
+test("the latest change replaces what was noted, and the steps give the status whatever their order", () => {
+  const listes = listesEssai({
+    reservations: [reservation("a", { note: "Près de la fenêtre", debut: apres(60) }), reservation("b")],
+    reservationModifs: [
+      { ...reservation("a", { couverts: 6 }), _id: "modif:2", reservationId: "reservation:a" },
+      {
+        ...reservation("a", { couverts: 5 }),
+        _id: "modif:1",
+        reservationId: "reservation:a",
+        creeLe: "2025",
+      },
+    ],
+    reservationEtapes: [
+      etape("a", "annulee", { acompte: "rendu" }),
+      etape("a", "arrivee", { tableId: "table:2" }),
+      etape("b", "confirmee"),
+    ],
+    reglements: [
+      { nature: "acompte", reservationId: "reservation:a", montant: 7_000 },
+      { nature: "acompte", reservationId: "reservation:a", montant: 3_000 },
+      { nature: "prepaiement", clientId: NGO.clientId, montant: 900 },
+    ],
+    mouvementsCaisse: [{ nature: "remboursement", reservationId: "reservation:a", montant: 4_000 }],
+  });
+  const [a, b] = vueReservations(listes);
+  expect(a).toMatchObject({ _id: "reservation:a", couverts: 6, debut: HUIT_HEURES, tableId: "table:2" });
+  expect(a).toMatchObject({ statut: "annulee", sortAcompte: "rendu", verse: 10_000, rendu: 4_000 });
+  expect(a).not.toHaveProperty("note");
+  expect(b?.statut).toBe("confirmee");
+  // Sales go on without folding the reservations again.
+  expect(vueReservations({ ...listes, reglements: [...listes.reglements] })).toBe(vueReservations(listes));
+});
+
+test.each([
+  [{}, undefined],
+  [{ nom: "  " }, "Indiquez le nom du client."],
+  [{ jour: "" }, "Choisissez le jour et l’heure."],
+  [{ heure: "8h" }, "Choisissez le jour et l’heure."],
+  [{ couverts: 501 }, "Nombre de personnes : de 1 à 500."],
+  [{ acompte: -1 }, "Acompte invalide."],
+  [
+    { acompte: 5_000, telephone: "" },
+    "Un acompte demande le téléphone du client (reçu, rappel, remboursement).",
+  ],
+])("%o is answered by: %s", (champs, attendu) => {
+  const saisie = { nom: "Awa", telephone: "699112233", jour: "2025-06-14", heure: "20:00", couverts: 2 };
+  expect(verifierReservation({ ...saisie, acompte: 5_000, ...champs })).toBe(attendu);
+});
+
+test("times are those of the establishment, wherever the device is", () => {
+  reglerEssai({ parametres: { fuseau: "Africa/Maputo" } });
+  expect(debutReservation("2025-06-14", "20:00")).toBe("2025-06-14T18:00:00.000Z");
+  const [nuit] = vues(["a", { debut: "2025-06-14T22:30:00.000Z" }]);
+  const rappel = (maintenant: string) =>
+    messageRappelReservation(nuit as VueReservation, { etablissement: "Le Palmier", maintenant });
+  // Half past midnight on Sunday, there.
+  expect(rappel("2025-06-14T20:00:00Z")).toContain("vous attend demain à 00:30.");
+  expect(rappel("2025-06-13T20:00:00Z")).toContain("vous attend le dimanche 15 juin à 00:30.");
+});
+
+test("two parties need a table when less than two and a half hours part them", () => {
+  const toutes = vues(["a"], ["b", { debut: apres(200), tables: ["table:1", "table:2"] }]);
+  const genent = (tables: string[], minutes: number, sauf?: string) =>
+    conflitsReservation(toutes, tables, apres(minutes), sauf).map(({ _id }) => _id.slice(12));
+  expect(genent(["table:1"], 149)).toEqual(["a", "b"]);
+  expect(genent(["table:1"], 150)).toEqual(["b"]);
+  expect(genent(["table:2"], 60)).toEqual(["b"]);
+  expect(genent(["table:1"], 0, "reservation:a")).toEqual([]);
+  expect(genent([], 0)).toEqual([]);
+});
+
+test("a table shows its next party from an hour before until half an hour after, when the party is late", () => {
+  const toutes = vues(["b", { debut: apres(45) }], ["a"]);
+  const attendue = (minutes: number) =>
+    reservationsParTable(toutes, Date.parse(apres(minutes))).get("table:1")?._id;
+  expect([-61, -60, 30, 31, 76].map(attendue)).toEqual([
+    undefined,
+    "reservation:a",
+    "reservation:a",
+    "reservation:b",
+    undefined,
+  ]);
+  const [a] = toutes as [VueReservation];
+  expect([30, 31].map((minutes) => reservationEnRetard(a, apres(minutes)))).toEqual([false, true]);
+});
+
+test("a deposit goes back to who cancels a day ahead, and only what is left of it is settled", () => {
+  const [a] = vues(["a"]) as [VueReservation];
+  expect(sortAcompteAnnulation(a, "annulee", apres(-24 * 60))).toBe("rendu");
+  expect(sortAcompteAnnulation(a, "annulee", apres(1 - 24 * 60))).toBe("conserve");
+  expect(sortAcompteAnnulation(a, "absente", apres(-48 * 60))).toBe("conserve");
+
+  const versee = { ...a, acompte: 10_000, verse: 12_000 };
+  expect(acompteRestant(versee)).toBe(0);
+  const aRegler = (depense: number, champs: Partial<VueReservation> = {}, id = "paiement:1") =>
+    acompteARegler(
+      listesEssai({
+        clients: [{ _id: NGO.clientId, nom: NGO.nom }],
+        reglements: [{ clientId: NGO.clientId, montant: 30_000 }],
+        paiements: [{ _id: id, clientId: NGO.clientId, mode: "ardoise", montant: depense }],
+      }),
+      { ...versee, ...champs },
+    );
+  expect(aRegler(0)).toBe(12_000);
+  expect(aRegler(25_000)).toBe(5_000);
+  expect(aRegler(30_000)).toBe(0);
+  expect(aRegler(0, { rendu: 12_000 })).toBe(0);
+  // Kept already: the client's other money isn't the deposit.
+  expect(aRegler(12_000, {}, "paiement:acompte-a")).toBe(0);
+  expect(aRegler(0, { client: { nom: "Mme Ngo" } })).toBe(0);
+});
+
+test("the bill of a seated party finds its reservation, also at another table, until the party has paid", () => {
+  const commande = (cle: string, tableId: string, minutes: number) => ({
+    ...{ _id: `commande:${cle}`, tableId, creeLe: apres(minutes) },
+  });
+  const listes: Collections = listesEssai({
+    reservations: [reservation("a")],
+    reservationEtapes: [etape("a", "arrivee", { tableId: "table:1", creeLe: apres(10) })],
+    commandes: [
+      commande("diner", "table:1", 15),
+      commande("deplacee", "table:1", 16),
+      commande("suivants", "table:1", 120),
+      commande("voisins", "table:2", 20),
+    ],
+    transferts: [{ commandeId: "commande:deplacee", deTableId: "table:1", versTableId: "table:3" }],
+    clotures: [{ commandeId: "commande:diner", creeLe: apres(110) }],
+  });
+  const pour = (cle: string, minutes = 130) =>
+    reservationAddition(listes, `commande:${cle}`, apres(minutes))?._id;
+  expect(["diner", "deplacee", "suivants", "voisins"].map((cle) => pour(cle))).toEqual([
+    "reservation:a",
+    "reservation:a",
+    undefined,
+    undefined,
+  ]);
+  expect(pour("diner", 11 + 12 * 60)).toBeUndefined();
+});
+
+test("the confirmation tells the tables and what became of the deposit", () => {
+  const [a] = vues(["a", { acompte: 10_000 }]) as [VueReservation];
+  const autour = { etablissement: "Le Palmier", tables: "Table 1" };
+  expect(messageConfirmationReservation(a, autour).split("\n")).toEqual([
+    "Bonjour Mme Ngo,",
+    "Votre réservation chez Le Palmier est confirmée : samedi 14 juin à 20:00, pour 4 personne(s).",
+    "Table : Table 1.",
+    "Acompte demandé pour garantir la table : 10 000 F.",
+    "À très bientôt !",
+  ]);
+  expect(messageConfirmationReservation({ ...a, verse: 5_000 }, { ...autour, tables: "" })).toContain(
+    "personne(s).\nAcompte reçu : 5 000 F, déduit de votre addition.\n",
+  );
+});

@@ -1,0 +1,75 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Client } from "@/core/data/documents/ventes";
+import { charger, donneesLocales } from "@/core/data/magasin";
+import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { vueReservations } from "@/domain/bookings/reservationsTables";
+import { lire } from "@/writers/baseEssai";
+import { ouvrirSession } from "@/writers/sales/caisse";
+import { enregistrerReglement } from "@/writers/sales/clients";
+import { enregistrerReservation, type FormulaireSaisi, idsFormulaire } from "./enregistrerReservation";
+
+const AWA = "utilisateur:awa";
+const SAISIE: FormulaireSaisi = {
+  ...{ nom: " Mme Ngo ", telephone: "699 11 22 33", jour: "2025-06-14", heure: "20:00" },
+  ...{ couverts: 4, tables: ["table:1"], acompte: 0, note: "  " },
+};
+
+beforeEach(async () => {
+  ouvrirBases();
+  await charger();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await detruireBases();
+});
+
+const lue = () => vueReservations(donneesLocales.getState())[0];
+async function enregistrer(champs: Partial<FormulaireSaisi> = {}, ids = idsFormulaire()) {
+  const donnees = donneesLocales.getState();
+  const enregistree = await enregistrerReservation(donnees, { ...SAISIE, ...champs }, AWA, ids, lue());
+  await charger();
+  return enregistree;
+}
+
+test("a second press after a failure leaves one reservation and one client account", async () => {
+  reglerEssai({ parametres: { fuseau: "Africa/Douala" } });
+  const ids = idsFormulaire();
+  const ecrire = baseOperations.put.bind(baseOperations) as (document: unknown) => Promise<never>;
+  vi.spyOn(baseOperations, "put").mockImplementation((async (document: { type: string }) => {
+    if (document.type === "reservation") throw new Error("disque plein");
+    return ecrire(document);
+  }) as never);
+  await expect(enregistrer({ acompte: 10_000 }, ids)).rejects.toThrow("disque plein");
+  vi.restoreAllMocks();
+  // No till is open: nobody can take the money yet.
+  expect(await enregistrer({ acompte: 10_000 }, ids)).toEqual({ debut: "2025-06-14T19:00:00.000Z" });
+  expect(await lire("reservation")).toHaveLength(1);
+  expect(await lire<Client>("client")).toMatchObject([{ _id: ids.client, nom: "Mme Ngo" }]);
+  expect(lue()).not.toHaveProperty("note");
+});
+
+test("a deposit raised is collected for the difference, on the account that already holds it", async () => {
+  const session = "session:0a1b2c3d-0000-4000-8000-000000000002";
+  await ouvrirSession(AWA, 0, {}, session);
+  await charger();
+  const { acompte } = await enregistrer({ acompte: 10_000 });
+  expect(acompte).toEqual({ reservationId: lue()?._id, clientId: lue()?.client.clientId, montant: 10_000 });
+  const { montant, clientId = "", reservationId } = acompte ?? { montant: 0 };
+  const recu = { clientId, montant, mode: "especes", nature: "acompte", reservationId } as const;
+  await enregistrerReglement({ ...recu, caissierId: AWA, sessionId: session }, SAISIE.nom);
+  await charger();
+  const autre = { nom: "M. Kamga", telephone: "677000001" };
+  expect((await enregistrer({ ...autre, acompte: 15_000 })).acompte).toEqual({ ...acompte, montant: 5_000 });
+  expect((await enregistrer({ acompte: 5_000 })).acompte).toBeUndefined();
+});
+
+test("a reservation that passes to somebody else leaves the first client's account", async () => {
+  await enregistrer({ acompte: 10_000 });
+  const premier = lue()?.client.clientId;
+  await enregistrer({ telephone: "699112234" });
+  expect(lue()?.client).toEqual({ nom: "Mme Ngo", telephone: "699112234", clientId: premier });
+  await enregistrer({ nom: "M. Kamga", telephone: "677000001" });
+  expect(lue()?.client).toEqual({ nom: "M. Kamga", telephone: "677000001" });
+});
