@@ -1,11 +1,9 @@
 import type { ReactNode } from "react";
-import { Navigate, Route, Routes, useParams } from "react-router";
+import { Navigate, Route, Routes } from "react-router";
 import { CoquilleApplication } from "@/app/frame/CoquilleApplication";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
-import { postesCourants } from "@/core/access/postesPreparation";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { iconePoste } from "@/ui/theme/NomPoste";
 import { type ChargeurEcran, EcranBientot, EcranDiffere } from "./EcranDiffere";
 import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
 
@@ -16,6 +14,9 @@ import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./Rou
 const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/vente": () => import("@/screens/sale/counter/EcranVente").then((m) => m.EcranVente),
   "/table/:tableId": () => import("@/screens/service/order/EcranTable").then((m) => m.EcranTable),
+  "/station/:station": () => import("@/screens/service/stations/EcranStation").then((m) => m.EcranStation),
+  "/disponibilites": () =>
+    import("@/screens/service/stations/StockStation").then((m) => m.PageDisponibilites),
   "/caisse": () => import("@/screens/sale/till/EcranCaisse").then((m) => m.EcranCaisse),
   "/salle": () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
   "/reservations": () =>
@@ -32,16 +33,10 @@ const ecransGardes = routesNavigation
     [vers, CHEMINS_LIES[vers]].flatMap((chemin) => (chemin ? { chemin, ...entree } : [])),
   );
 
-const ecran = (chemin: string, bientot: ReactNode) => {
+const ecran = (chemin: string, bientot?: ReactNode) => {
   const charger = ECRANS[chemin];
   return charger ? <EcranDiffere key={chemin} charger={charger} /> : bientot;
 };
-
-function StationBientot() {
-  const { station = "bar" } = useParams();
-  const { nom, ajoutes } = postesCourants();
-  return <EcranBientot rubrique={nom(station)} icone={iconePoste(station, ajoutes)} />;
-}
 
 /** What a path shows to somebody who is signed in, and to nobody. */
 function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: ReactNode }) {
@@ -71,10 +66,7 @@ export const TableRoutes = () => (
           }
         />
       ))}
-      <Route
-        path="/station/:station"
-        element={<RouteStation>{ecran("/station/:station", <StationBientot />)}</RouteStation>}
-      />
+      <Route path="/station/:station" element={<RouteStation>{ecran("/station/:station")}</RouteStation>} />
       <Route path="/aucun-acces" element={<EcranAucunAcces />} />
     </Route>
     <Route path="*" element={<VersAccueil />} />

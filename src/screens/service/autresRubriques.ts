@@ -1,9 +1,7 @@
 import type { ComponentType } from "react";
+import { DialogueSuiviPreparation } from "./stations/DialogueSuiviPreparation";
 
-/**
- * Windows of table service that its screens open, each loaded when it is first shown. What is missing here isn't
- * written yet: its buttons stay out of the screens.
- */
+/** Windows that the screens of table service open. The button of one that isn't written yet stays out of the screens. */
 export const autresRubriques: {
   /** How far the stations are with a bill. */
   suivi?: ComponentType<{
@@ -13,4 +11,6 @@ export const autresRubriques: {
     onFermer: () => void;
     action?: { libelle: string; onClick: () => void };
   }>;
-} = {};
+  /** Asks the manager for what a station lacks. */
+  demande?: ComponentType<{ poste?: string; onFermer: () => void }>;
+} = { suivi: DialogueSuiviPreparation };

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
@@ -25,6 +25,7 @@ import {
 } from "@/domain/service/envoisCaisse";
 import { carillon } from "@/ui/theme/sons";
 import { rappelerBrouillons } from "../order/brouillonsGardes";
+import { useNouveautes } from "../useNouveautes";
 
 interface Proprietes {
   /** What is ready for the signed-in person. */
@@ -48,26 +49,6 @@ export function VeillesService({ prets, salleOuverte }: Proprietes) {
       {doitValiderParCaisse(utilisateur.role) && <VeilleRetoursCaisse serveurId={utilisateur._id} />}
     </>
   );
-}
-
-/** Calls `annoncer` with the elements that appear; those of the first time are known already. */
-function useNouveautes<T>(
-  elements: readonly T[],
-  cle: (element: T) => string,
-  annoncer: (nouveaux: T[]) => void,
-  /** One that left and comes back is not new. */
-  memoireEntiere = false,
-): void {
-  const pret = donneesLocales((donnees) => donnees.pret);
-  const connus = useRef<ReadonlySet<string>>(undefined);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the list is what is waited for
-  useEffect(() => {
-    if (!pret) return;
-    const avant = connus.current;
-    connus.current = new Set([...(memoireEntiere ? (avant ?? []) : []), ...elements.map(cle)]);
-    const nouveaux = avant ? elements.filter((element) => !avant.has(cle(element))) : [];
-    if (nouveaux.length) annoncer(nouveaux);
-  }, [elements, pret]);
 }
 
 const ANNONCES_MAXIMUM = 3;

@@ -1,0 +1,72 @@
+import { Banknote, ChefHat, ClockAlert, Timer, UtensilsCrossed } from "lucide-react";
+import type { BilanPreparation } from "@/core/data/documents/atelier";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
+import { classes, type Icone } from "@/ui/theme/classes";
+
+interface ProprietesTuile {
+  icone: Icone;
+  libelle: string;
+  valeur: string;
+  ton?: "alerte";
+}
+
+export const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
+  <div className="min-w-0 rounded-lg bg-surface-2 px-3 py-2">
+    <dt className="flex items-center gap-1.5 text-[11px] leading-4 font-medium tracking-wide text-encre-3 uppercase">
+      <Symbole className="size-3.5" />
+      <span className="truncate">{libelle}</span>
+    </dt>
+    <dd
+      className={classes("chiffres truncate text-lg leading-6 font-bold", ton === "alerte" && "text-alerte")}
+    >
+      {valeur}
+    </dd>
+  </div>
+);
+
+interface Proprietes {
+  bilan: BilanPreparation;
+  /** Side by side in little height. */
+  compact?: boolean;
+  className?: string;
+}
+
+/** What one person made at a station. */
+export function IndicateursProduction({ bilan, compact = false, className }: Proprietes) {
+  const { articles, bons, montant, minutesMoyennes, retards } = bilan;
+  return (
+    <dl
+      className={classes(
+        "grid grid-cols-[repeat(auto-fit,minmax(8rem,1fr))]",
+        compact ? "gap-2" : "gap-3",
+        className,
+      )}
+    >
+      <TuileIndicateur
+        icone={UtensilsCrossed}
+        libelle={traduire("Articles préparés")}
+        valeur={texteDecimal(arrondiQuantite(articles))}
+      />
+      <TuileIndicateur icone={ChefHat} libelle={traduire("Bons terminés")} valeur={String(bons)} />
+      <TuileIndicateur
+        icone={Banknote}
+        libelle={traduire("Valeur préparée")}
+        valeur={formaterMontant(montant)}
+      />
+      <TuileIndicateur
+        icone={Timer}
+        libelle={traduire("Temps moyen")}
+        valeur={bons ? traduire("{n} min", { n: minutesMoyennes }) : "—"}
+      />
+      <TuileIndicateur
+        icone={ClockAlert}
+        libelle={traduire("Plus de {n} min", { n: RETARD_PREPARATION_MINUTES })}
+        valeur={String(retards)}
+        ton={retards > 0 ? "alerte" : undefined}
+      />
+    </dl>
+  );
+}

@@ -1,0 +1,183 @@
+import type { Role } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, sommeDe } from "@/core/data/listes";
+import type { Instant } from "@/core/settings/dates";
+import { minutesDepuis } from "@/core/settings/durees";
+import { plusTardif } from "@/core/settings/journeeCommerciale";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { commandePrincipale, type ListesCommandes } from "@/domain/orders/commandes";
+import { emporterDeCommande } from "@/domain/orders/emporter";
+import { type EtatLigne, etatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { auteurNomFonction } from "./bonsParPoste";
+import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
+import { RETARD_PREPARATION_MINUTES } from "./quarts";
+
+export const ALERTE_PREPARATION_MINUTES = RETARD_PREPARATION_MINUTES / 2;
+/** Somebody probably forgot to end a shift that lasts so long. */
+export const ALERTE_SERVICE_HEURES = 14;
+
+export interface LigneBon extends Ligne {
+  statut: EtatLigne;
+  /** The bottle or the menu that it goes with. */
+  pour?: string;
+}
+
+/** What one station has to make of one send: lines served already are gone, cancelled ones stay. */
+export interface BonStation {
+  cle: string;
+  table: string;
+  emporter: boolean;
+  /** Who sent it. */
+  serveur: string;
+  fonction: string;
+  role: Role | "";
+  /** Waiter of the bill, when somebody else sent it. */
+  tableDe?: string;
+  creeLe: string;
+  commenceLe?: string;
+  /** Id of who began it. */
+  commencePar?: string;
+  preteLe?: string;
+  lignes: LigneBon[];
+}
+
+type ListesBons = ListesCommandes &
+  ListesEtats &
+  Pick<Collections, "lignes" | "nomsCommandes" | "tables" | "emporters" | "utilisateurs">;
+
+export const cleBon = ({ commandeId, creeLe }: Pick<Ligne, "commandeId" | "creeLe">) =>
+  `${commandeId}|${creeLe}`;
+
+const seFait = ({ statut }: Pick<LigneBon, "statut">) => statut === "envoyee" || statut === "preparation";
+
+/** A ticket with something left to make. */
+export const estActif = ({ lignes }: Pick<BonStation, "lignes">): boolean => lignes.some(seFait);
+
+export const estEnPreparation = ({ lignes }: Pick<BonStation, "lignes">): boolean =>
+  lignes.some(({ statut }) => statut === "preparation");
+
+export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBon[] =>
+  lignes.filter(({ statut }) => statut !== "annulee");
+
+export const nombreArticles = (lignes: readonly Pick<Ligne, "qte">[]): number =>
+  arrondiQuantite(sommeDe(lignes, ({ qte }) => qte));
+
+function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
+  const { commandeId, creeLe, station, parId } = premiere;
+  const parLigne = indexer(donnees.etats, "ligneId");
+  const toutes = indexerParId(donnees.lignes);
+  const membres = indexerParId(donnees.utilisateurs);
+  const serveurId = indexerParId(donnees.commandes).get(commandeId)?.serveurId;
+  const emporter = emporterDeCommande(donnees, commandeId);
+  const { nom: serveur, fonction } = auteurNomFonction(donnees, parId);
+  const bon: BonStation = {
+    cle: cleBon(premiere),
+    table: libelleTableCommande(donnees, commandePrincipale(donnees, commandeId)),
+    emporter: emporter !== undefined && emporter.mode !== "comptoir",
+    serveur,
+    fonction,
+    role: membres.get(parId ?? "")?.role ?? "",
+    ...(serveurId && serveurId !== parId && { tableDe: auteurNomFonction(donnees, serveurId).nom }),
+    creeLe,
+    lignes: [],
+  };
+  for (const ligne of indexer(donnees.lignes, "commandeId").get(commandeId) ?? []) {
+    if (ligne.creeLe !== creeLe || ligne.station !== station || !sePrepare(ligne)) continue;
+    const statut = etatLigne(donnees, ligne._id);
+    if (statut === "servie") continue;
+    for (const etat of parLigne.get(ligne._id) ?? []) {
+      if (etat.statut === "prete") bon.preteLe = plusTardif(bon.preteLe, etat.creeLe);
+      if (etat.statut !== "preparation" || (bon.commenceLe && bon.commenceLe <= etat.creeLe)) continue;
+      bon.commenceLe = etat.creeLe;
+      bon.commencePar = etat.parId;
+    }
+    const pour = toutes.get(ligne.parentId ?? "")?.nom;
+    bon.lignes.push({ ...ligne, statut, ...(pour && { pour }) });
+  }
+  return bon;
+}
+
+const construireBons = memoriser(
+  (
+    enCours: readonly LigneEnCours[],
+    station: string,
+    lignes: Collections["lignes"],
+    etats: Collections["etats"],
+    annulations: Collections["annulations"],
+    commandes: Collections["commandes"],
+    transferts: Collections["transferts"],
+    fusions: Collections["fusions"],
+    clotures: Collections["clotures"],
+    nomsCommandes: Collections["nomsCommandes"],
+    tables: Collections["tables"],
+    emporters: Collections["emporters"],
+    utilisateurs: Collections["utilisateurs"],
+  ): readonly BonStation[] => {
+    const donnees: ListesBons = {
+      ...{ lignes, etats, annulations, commandes, transferts, fusions, clotures },
+      ...{ nomsCommandes, tables, emporters, utilisateurs },
+    };
+    const premieres = new Map<string, Ligne>();
+    for (const { ligne } of enCours)
+      if (ligne.station === station && !premieres.has(cleBon(ligne))) premieres.set(cleBon(ligne), ligne);
+    const closes = indexer(clotures, "commandeId");
+    return [...premieres.values()].flatMap((premiere) => {
+      const bon = construireBon(donnees, premiere);
+      // Guests who paid after their dishes were ready have had them, whether or not the waiter said so.
+      const reglee = closes.get(premiere.commandeId)?.[0]?.creeLe ?? "";
+      return !estActif(bon) && reglee > (bon.preteLe ?? "") ? [] : bon;
+    });
+  },
+);
+
+/**
+ * Tickets of a station that are still to be made or to be served, the oldest send first. A ticket of which everything
+ * was cancelled is gone. `debut`: start of the history kept on this device.
+ */
+export const bonsEnCours = (donnees: ListesBons, station: string, debut: string): readonly BonStation[] => {
+  const { lignes, etats, annulations, commandes, transferts, fusions, clotures } = donnees;
+  const { nomsCommandes, tables, emporters, utilisateurs } = donnees;
+  return construireBons(
+    lignesEnCours(donnees, debut),
+    station,
+    ...([lignes, etats, annulations, commandes, transferts, fusions, clotures] as const),
+    ...([nomsCommandes, tables, emporters, utilisateurs] as const),
+  );
+};
+
+export interface ResumeBons {
+  /** Still to be made, the oldest send first. */
+  actifs: BonStation[];
+  nouveaux: BonStation[];
+  preparation: BonStation[];
+  /** Waiting for the waiter, the one that waits longest first. */
+  prets: BonStation[];
+  /** Age of the oldest one to be made. */
+  attenteMax: number;
+}
+
+export const instantPret = ({ preteLe, creeLe }: BonStation): string => preteLe ?? creeLe;
+
+export function resumeBons(bons: readonly BonStation[], maintenant: Instant): ResumeBons {
+  const actifs = bons.filter(estActif);
+  return {
+    actifs,
+    nouveaux: actifs.filter((bon) => !estEnPreparation(bon)),
+    preparation: actifs.filter(estEnPreparation),
+    prets: bons
+      .filter((bon) => !estActif(bon))
+      .sort((a, b) => (instantPret(a) < instantPret(b) ? -1 : instantPret(a) > instantPret(b) ? 1 : 0)),
+    attenteMax: Math.max(0, ...actifs.map(({ creeLe }) => minutesDepuis(creeLe, maintenant))),
+  };
+}
+
+export type TonAge = "normal" | "alerte" | "danger";
+
+export const tonAgeBon = (minutes: number): TonAge =>
+  minutes >= RETARD_PREPARATION_MINUTES
+    ? "danger"
+    : minutes >= ALERTE_PREPARATION_MINUTES
+      ? "alerte"
+      : "normal";

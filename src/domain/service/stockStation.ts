@@ -1,0 +1,163 @@
+import { comparerFrancais } from "@/core/data/collections";
+import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import { indexer, memoriser } from "@/core/data/listes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
+import { type EtatStockArticle, type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
+
+export type NiveauStock = "ok" | "bas" | "epuise" | "rupture" | "nonSuivi";
+
+export const niveauxStock = {
+  epuise: { libelle: traduire("Épuisé"), ton: "danger", barre: "bg-danger" },
+  rupture: { libelle: traduire("En rupture"), ton: "danger", barre: "bg-danger" },
+  bas: { libelle: traduire("Stock bas"), ton: "alerte", barre: "bg-alerte" },
+  ok: { libelle: traduire("En stock"), ton: "succes", barre: "bg-succes" },
+  nonSuivi: { libelle: traduire("Stock non suivi"), ton: "neutre", barre: "bg-encre-3" },
+} as const satisfies Record<NiveauStock, object>;
+
+export const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
+  epuise: 0,
+  rupture: 0,
+  bas: 1,
+  ok: 2,
+  nonSuivi: 3,
+};
+
+export type TriStock = "categorie" | "urgence";
+
+interface ProduitPoste {
+  produit: Produit;
+  /** With its parent's name before it. */
+  categorie: string;
+  principaleId: string;
+}
+
+export interface LigneStockStation extends ProduitPoste {
+  /** What is left, in words. */
+  reste?: string;
+  niveau: NiveauStock;
+  /** From 0 to 1. */
+  jauge?: number;
+}
+
+export interface StockDeStation {
+  lignes: readonly LigneStockStation[];
+  ingredients: readonly EtatStockArticle[];
+  /** Rows that are low or exhausted. */
+  alertes: number;
+  ruptures: number;
+}
+
+const produitsPoste = memoriser(
+  (produits: readonly Produit[], categories: readonly Categorie[], station?: string): ProduitPoste[] => {
+    const parCategorie = indexer(produits, "categorieId");
+    return categories
+      .filter((categorie) => station === undefined || categorie.station === station)
+      .map(({ _id }) => ({ _id, chemin: cheminCategorie(categories, _id) }))
+      .sort((a, b) => comparerFrancais(a.chemin, b.chemin))
+      .flatMap(({ _id, chemin: categorie }) => {
+        const principaleId = categoriePrincipale(categories, _id);
+        // The store lists them by name.
+        return (parCategorie.get(_id) ?? [])
+          .filter(({ actif, formule }) => actif && !formule)
+          .map((produit) => ({ produit, categorie, principaleId }));
+      });
+  },
+);
+
+const present = (stock: EtatsStock, articleId: string): EtatStockArticle | undefined => {
+  const etat = stock.get(articleId);
+  return etat?.article.actif ? etat : undefined;
+};
+
+/** The article that a product is: a bottle sold as it is. */
+export function articleSeul({ composition }: Produit, stock: EtatsStock): EtatStockArticle | undefined {
+  const [seul, ...autres] = composition ?? [];
+  return seul?.quantite === 1 && !autres.length ? present(stock, seul.articleId) : undefined;
+}
+
+function etatProduit(
+  produit: Produit,
+  stock: EtatsStock,
+): Pick<LigneStockStation, "niveau" | "reste" | "jauge"> {
+  const seul = articleSeul(produit, stock);
+  if (seul) {
+    const { seuil, unite } = seul.article;
+    const quantite = Math.max(0, seul.quantite);
+    return {
+      niveau: seul.statut,
+      reste: quantiteAvecUnite(quantite, unite),
+      ...(seuil > 0 && { jauge: Math.min(1, quantite / (2 * seuil)) }),
+    };
+  }
+  const recette = portionsDisponibles(produit, stock);
+  if (!recette) return { niveau: "nonSuivi" };
+  const { portions, bas } = recette;
+  return {
+    niveau: portions <= 0 ? "epuise" : bas ? "bas" : "ok",
+    reste: traduirePluriel(portions, "{n} portion possible", "{n} portions possibles"),
+  };
+}
+
+/** What products that are made of several things, or of a part of one, consume: each article once, by name. */
+export function ingredientsDe(
+  lignes: readonly LigneStockStation[],
+  stock: EtatsStock,
+): readonly EtatStockArticle[] {
+  const trouves = new Set<EtatStockArticle>();
+  for (const { produit } of lignes) {
+    if (articleSeul(produit, stock)) continue;
+    for (const { articleId } of produit.composition ?? []) {
+      const etat = present(stock, articleId);
+      if (etat && !etat.article.consigne) trouves.add(etat);
+    }
+  }
+  return [...trouves].sort((a, b) => comparerFrancais(a.article.nom, b.article.nom));
+}
+
+const calculer = memoriser(
+  (
+    produits: readonly Produit[],
+    categories: readonly Categorie[],
+    ruptures: Collections["ruptures"],
+    stock: EtatsStock,
+    station: string | undefined,
+    tri: TriStock,
+    avecIngredients: boolean,
+  ): StockDeStation => {
+    const enRupture = indexer(ruptures, "produitId");
+    const lignes = produitsPoste(produits, categories, station).map((ligne): LigneStockStation => {
+      const etat = etatProduit(ligne.produit, stock);
+      return { ...ligne, ...etat, ...(enRupture.has(ligne.produit._id) && { niveau: "rupture" }) };
+    });
+    if (tri === "urgence")
+      lignes.sort((a, b) => ORDRE_URGENCE_STOCK[a.niveau] - ORDRE_URGENCE_STOCK[b.niveau]);
+    const compter = (...niveaux: NiveauStock[]) =>
+      lignes.filter(({ niveau }) => niveaux.includes(niveau)).length;
+    return {
+      lignes,
+      ingredients: avecIngredients ? ingredientsDe(lignes, stock) : [],
+      alertes: compter("bas", "epuise"),
+      ruptures: compter("rupture"),
+    };
+  },
+);
+
+/** What is left to sell of what a station prepares; of the whole menu without a station. */
+export const stockStation = (
+  {
+    produits,
+    categories,
+    ruptures,
+    stock,
+  }: Pick<Collections, "produits" | "categories" | "ruptures"> & { stock: EtatsStock },
+  station?: string,
+  tri: TriStock = "categorie",
+  avecIngredients = true,
+): StockDeStation => calculer(produits, categories, ruptures, stock, station, tri, avecIngredients);
+
+/** The same product under another name of its category is found too. */
+export const correspondStock = ({ produit, categorie }: LigneStockStation, recherche: string): boolean =>
+  `${produit.nom} ${categorie}`.toLowerCase().includes(recherche.trim().toLowerCase());

@@ -1,0 +1,156 @@
+import { LogOut, Play } from "lucide-react";
+import { useState } from "react";
+import { postesCourants } from "@/core/access/postesPreparation";
+import type { Role } from "@/core/data/documents/catalogue";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formatDuree } from "@/core/settings/durees";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { IndicateursProduction } from "@/dialogs/till/IndicateursProduction";
+import { ALERTE_SERVICE_HEURES } from "@/domain/service/bonsEnCours";
+import type { BilanQuart } from "@/domain/service/quarts";
+import { AvatarRole } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte, PointPulse } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { iconePoste } from "@/ui/theme/NomPoste";
+
+function invitation(station: string, poste: string): string {
+  if (station === "bar")
+    return traduire(
+      "Prenez votre service pour recevoir les bons du bar. Ce que vous préparez est compté jusqu’à la clôture.",
+    );
+  if (station === "cuisine")
+    return traduire(
+      "Prenez votre service pour recevoir les bons de la cuisine. Ce que vous préparez est compté jusqu’à la clôture.",
+    );
+  return traduire(
+    "Prenez votre service pour recevoir les bons du poste {poste}. Ce que vous préparez est compté jusqu’à la clôture.",
+    { poste },
+  );
+}
+
+interface ProprietesAccueil {
+  station: string;
+  prenom: string;
+  /** Tickets to be made. */
+  enAttente: number;
+  /** Names of the others on duty. */
+  collegues: readonly string[];
+  /** The shift just ended. */
+  dernier?: BilanQuart;
+  onPrendre: () => Promise<void>;
+}
+
+/** What a preparer sees before taking the station. */
+export function AccueilService(proprietes: ProprietesAccueil) {
+  const { station, prenom, enAttente, collegues, dernier, onPrendre } = proprietes;
+  const { ajoutes, nom } = postesCourants();
+  const [occupe, setOccupe] = useState(false);
+  const Symbole = iconePoste(station, ajoutes);
+  const prendre = async () => {
+    setOccupe(true);
+    await onPrendre();
+    setOccupe(false);
+  };
+  return (
+    <CadreCarte className="flex flex-col items-center gap-3 px-5 py-8 text-center">
+      {dernier && (
+        <Encart ton="succes" role="status" className="mb-2 text-left">
+          {traduire("Service clôturé à {heure} : {articles}, {montant}.", {
+            heure: formaterHeure(dernier.jusqua),
+            articles: traduirePluriel(dernier.articles, "{n} article préparé", "{n} articles préparés", {
+              n: texteDecimal(arrondiQuantite(dernier.articles)),
+            }),
+            montant: montantDansPhrase(dernier.montant),
+          })}
+        </Encart>
+      )}
+      <span className="grid size-16 place-items-center rounded-2xl bg-laiton/10 text-laiton">
+        <Symbole className="size-8" />
+      </span>
+      <h2 className="text-2xl font-bold">{traduire("Bonjour {prenom}", { prenom })}</h2>
+      <p className="max-w-110 text-[15px] leading-6 text-balance text-encre-2">
+        {invitation(station, nom(station))}
+      </p>
+      <Bouton
+        variante="principal"
+        taille="lg"
+        icone={Play}
+        chargement={occupe}
+        onClick={prendre}
+        className="mt-2 h-16 w-full max-w-90 text-lg"
+      >
+        {traduire("Prendre mon service")}
+      </Bouton>
+      <p className="text-sm text-encre-2">
+        {enAttente > 0
+          ? traduirePluriel(enAttente, "{n} bon attend", "{n} bons attendent")
+          : traduire("Aucun bon en attente")}
+      </p>
+      {collegues.length > 0 && (
+        <p className="text-sm text-encre-2">
+          {traduire("En service : {noms}", { noms: collegues.join(", ") })}
+        </p>
+      )}
+    </CadreCarte>
+  );
+}
+
+interface ProprietesBandeau {
+  bilan: BilanQuart;
+  nom: string;
+  role: Role;
+  collegues: readonly string[];
+  onCloturer: () => void;
+}
+
+/** The shift under way, with what it produced so far. */
+export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: ProprietesBandeau) {
+  const { quart, dureeMinutes } = bilan;
+  const depuis = traduire("Depuis {heure} · {duree}", {
+    heure: formaterHeure(quart.creeLe),
+    duree: formatDuree(dureeMinutes),
+  });
+  return (
+    <CadreCarte role="group" aria-label={traduire("Mon service")} className="flex flex-col gap-2.5 p-2.5">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-2.5">
+        <div className="flex min-w-0 flex-1 items-center gap-3 pl-1 max-xl:basis-56 xl:flex-none">
+          <AvatarRole nom={nom} role={role} />
+          <div className="min-w-0">
+            <p className="flex flex-wrap items-center gap-x-2 text-sm font-semibold">
+              {traduire("Mon service")}
+              <Pastille ton="succes">
+                <PointPulse />
+                {traduire("En service")}
+              </Pastille>
+            </p>
+            <p className="chiffres text-xs leading-4.5 text-encre-3">
+              {depuis}
+              {collegues.length > 0 &&
+                ` · ${traduire("Aussi en service : {noms}", { noms: collegues.join(", ") })}`}
+            </p>
+          </div>
+        </div>
+        <IndicateursProduction
+          bilan={bilan}
+          compact
+          className="max-xl:order-last max-xl:w-full max-sm:sans-barre max-sm:flex max-sm:overflow-x-auto max-sm:*:shrink-0 xl:flex-1"
+        />
+        <Bouton icone={LogOut} onClick={onCloturer}>
+          {traduire("Clôturer mon service")}
+        </Bouton>
+      </div>
+      {dureeMinutes >= ALERTE_SERVICE_HEURES * 60 && (
+        <Encart ton="alerte">
+          {traduire(
+            "Ce service est ouvert depuis plus de {n} heures : clôturez-le s’il est terminé, puis reprenez-en un.",
+            { n: ALERTE_SERVICE_HEURES },
+          )}
+        </Encart>
+      )}
+    </CadreCarte>
+  );
+}

@@ -1,0 +1,200 @@
+import { BellRing, CircleCheckBig, Clock, Flame, ReceiptText } from "lucide-react";
+import { nomUtilisateur } from "@/core/access/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { minutesDepuis } from "@/core/settings/durees";
+import {
+  type BonStation,
+  instantPret,
+  lignesAFaire,
+  nombreArticles,
+  type ResumeBons,
+  tonAgeBon,
+} from "@/domain/service/bonsEnCours";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { classes, type Icone } from "@/ui/theme/classes";
+import { avancerBon } from "./actionsBons";
+import { CarteBon, CarteBonPret } from "./CarteBon";
+
+export type FiltreBons = "tous" | "nouveaux" | "preparation";
+
+interface ProprietesTuiles {
+  resume: ResumeBons;
+  /** Shows the tickets, and those of a filter when one is given. */
+  onVoir: (filtre?: FiltreBons) => void;
+}
+
+const TONS_ATTENTE = { normal: "", alerte: "text-alerte", danger: "text-danger" } as const;
+
+/** What waits, in figures that are read while walking by; they stay in sight when the tickets scroll. */
+export function TuilesBons({ resume, onVoir }: ProprietesTuiles) {
+  const { nouveaux, preparation, prets, attenteMax } = resume;
+  return (
+    <div className="sticky top-0 z-10 -mx-1 grid grid-cols-4 gap-2 bg-fond px-1 py-2 sm:gap-3">
+      <TuileBons
+        icone={ReceiptText}
+        libelle={traduire("Nouveaux")}
+        valeur={String(nouveaux.length)}
+        className={classes(nouveaux.length > 0 && "border-info bg-info/10 text-info")}
+        onClick={() => onVoir("nouveaux")}
+      />
+      <TuileBons
+        icone={Flame}
+        libelle={traduire("En préparation")}
+        valeur={String(preparation.length)}
+        onClick={() => onVoir("preparation")}
+      />
+      <TuileBons
+        icone={BellRing}
+        libelle={traduire("Prêts à servir")}
+        valeur={String(prets.length)}
+        className={classes(prets.length > 0 && "text-succes")}
+        onClick={() => onVoir()}
+      />
+      <TuileBons
+        icone={Clock}
+        libelle={traduire("Attente max.")}
+        valeur={`${attenteMax} min`}
+        className={TONS_ATTENTE[tonAgeBon(attenteMax)]}
+      />
+    </div>
+  );
+}
+
+interface ProprietesTuile {
+  icone: Icone;
+  libelle: string;
+  valeur: string;
+  className?: string;
+  onClick?: () => void;
+}
+
+function TuileBons({ icone: Symbole, libelle, valeur, className, onClick }: ProprietesTuile) {
+  const Element = onClick ? "button" : "div";
+  return (
+    <Element
+      {...(onClick && { type: "button" })}
+      onClick={onClick}
+      className={classes(
+        "carte flex min-h-14 min-w-0 flex-col justify-center gap-x-3 px-2 py-1.5 text-left sm:flex-row sm:items-center sm:justify-between sm:px-4",
+        onClick && "transition-colors hover:border-trait-fort",
+        className,
+      )}
+    >
+      <span className="flex min-w-0 items-center gap-2 text-[11px] leading-3.5 text-encre-2 max-sm:order-last sm:text-[13px] sm:leading-4">
+        <Symbole className="size-4 max-md:hidden" />
+        {libelle}
+      </span>
+      <span className="chiffres shrink-0 text-xl leading-7 font-bold sm:text-2xl">{valeur}</span>
+    </Element>
+  );
+}
+
+interface Proprietes {
+  resume: ResumeBons;
+  maintenant: number;
+  filtre: FiltreBons;
+  sonActif: boolean;
+  onFiltrer: (filtre: FiltreBons) => void;
+  onImprimer: (bon: BonStation) => void;
+}
+
+/** The tickets to be made, then those that wait for their waiter. */
+export function BonsEnDirect({ resume, maintenant, filtre, sonActif, onFiltrer, onImprimer }: Proprietes) {
+  const { actifs, nouveaux, preparation, prets } = resume;
+  const parFiltre = { tous: actifs, nouveaux, preparation };
+  const articles = nombreArticles(actifs.flatMap(lignesAFaire));
+  return (
+    <div className="flex flex-col gap-3">
+      {actifs.length > 0 && (
+        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
+          <Onglets
+            libelle={traduire("Bons")}
+            valeur={filtre}
+            onChange={onFiltrer}
+            options={[
+              { id: "tous", libelle: traduire("Tous"), compte: actifs.length },
+              { id: "nouveaux", libelle: traduire("Nouveaux"), compte: nouveaux.length },
+              { id: "preparation", libelle: traduire("En préparation"), compte: preparation.length },
+            ]}
+          />
+          <p className="chiffres text-[13px] text-encre-2">
+            {traduirePluriel(actifs.length, "{n} bon", "{n} bons")}
+            {" · "}
+            {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
+          </p>
+        </div>
+      )}
+      <Grille bons={parFiltre[filtre]} maintenant={maintenant} onImprimer={onImprimer} />
+      {!actifs.length && (
+        <EtatVide
+          icone={CircleCheckBig}
+          titre={traduire("Tout est à jour")}
+          description={
+            sonActif
+              ? traduire(
+                  "Aucune commande en attente. Les nouveaux bons apparaîtront ici automatiquement, avec un signal sonore.",
+                )
+              : traduire("Aucune commande en attente. Les nouveaux bons apparaîtront ici automatiquement.")
+          }
+        />
+      )}
+      {actifs.length > 0 && !parFiltre[filtre].length && (
+        <EtatVide
+          icone={ReceiptText}
+          titre={filtre === "nouveaux" ? traduire("Aucun nouveau bon") : traduire("Aucun bon en préparation")}
+        />
+      )}
+      {prets.length > 0 && (
+        <section aria-label={traduire("Prêts, en attente du serveur")} className="mt-2">
+          <h2 className="mb-2 flex items-center gap-2.5 text-[15px] font-semibold">
+            {traduire("Prêts, en attente du serveur")}
+            <span className="chiffres rounded-full bg-succes/10 px-2 text-[13px] leading-5.5 text-succes">
+              {prets.length}
+            </span>
+          </h2>
+          <ul className="grid gap-2.5 lg:grid-cols-2">
+            {prets.map((bon) => (
+              <CarteBonPret
+                key={bon.cle}
+                bon={bon}
+                minutes={minutesDepuis(instantPret(bon), maintenant)}
+                onImprimer={onImprimer}
+              />
+            ))}
+          </ul>
+        </section>
+      )}
+    </div>
+  );
+}
+
+interface ProprietesGrille extends Pick<Proprietes, "maintenant" | "onImprimer"> {
+  bons: readonly BonStation[];
+}
+
+function Grille({ bons, maintenant, onImprimer }: ProprietesGrille) {
+  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
+  const moi = sessionUtilisateur((session) => session.utilisateur?._id);
+  return (
+    <div className="grid items-start gap-3 sm:grid-cols-[repeat(auto-fill,minmax(17.5rem,1fr))]">
+      {bons.map((bon, rang) => (
+        <CarteBon
+          key={bon.cle}
+          bon={bon}
+          rang={rang}
+          minutes={minutesDepuis(bon.creeLe, maintenant)}
+          preparateur={
+            bon.commencePar && bon.commencePar !== moi
+              ? nomUtilisateur({ utilisateurs }, bon.commencePar)
+              : undefined
+          }
+          onAvancer={avancerBon}
+          onImprimer={onImprimer}
+        />
+      ))}
+    </div>
+  );
+}

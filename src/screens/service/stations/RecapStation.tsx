@@ -1,0 +1,274 @@
+import {
+  Banknote,
+  ChartNoAxesColumn,
+  ChevronLeft,
+  ChevronRight,
+  CupSoda,
+  Hourglass,
+  NotebookPen,
+  Printer,
+  Smartphone,
+} from "lucide-react";
+import { type ReactNode, useMemo, useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { postesCourants } from "@/core/access/postesPreparation";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeChamp } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { dateCourteCloture, formaterHeure } from "@/core/settings/dates";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import {
+  debutJourneeCommerciale,
+  finJourneeCommerciale,
+  jourCommercial,
+} from "@/core/settings/journeeCommerciale";
+import { decalerJour, veille } from "@/core/settings/jours";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { debutHistorique } from "@/domain/orders/debutHistorique";
+import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import {
+  libelleReglement,
+  type OperateurRecap,
+  type RecapJourStation,
+  recapStation,
+} from "@/domain/service/recapStation";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { Indicateur } from "@/ui/blocks/Pastille";
+import { classes, type Icone } from "@/ui/theme/classes";
+import { imprimerRecapStation } from "./imprimerRecapStation";
+
+function useRecap(station: string, jour: string): RecapJourStation {
+  const { tresorerie } = reglagesCourants();
+  const listes = donneesLocales(
+    useShallow((d) => ({
+      ...{ lignes: d.lignes, annulations: d.annulations, paiements: d.paiements, clotures: d.clotures },
+      ...{ commandes: d.commandes, transferts: d.transferts, fusions: d.fusions },
+      ...{ nomsCommandes: d.nomsCommandes, tables: d.tables, emporters: d.emporters },
+      ...{ clients: d.clients, fichesClients: d.fichesClients, reglements: d.reglements },
+      ...{ retours: d.retours, mouvementsCaisse: d.mouvementsCaisse },
+    })),
+  );
+  return useMemo(() => {
+    const debut = debutJourneeCommerciale(jour).toISOString();
+    const fin = finJourneeCommerciale(jour).toISOString();
+    return recapStation(listes, station, debut, fin, moyensPaiement(tresorerie));
+  }, [listes, station, jour, tresorerie]);
+}
+
+/** What a station sold in a day, and how its share of the bills was paid. */
+export function RecapStation({ station }: { station: string }) {
+  const nomPoste = postesCourants().nom(station);
+  const maintenant = instantCourant(60_000);
+  const courant = jourCommercial(maintenant);
+  const [choisi, setChoisi] = useState<string>();
+  const jour = choisi ?? courant;
+  const recap = useRecap(station, jour);
+  // The device no longer has all of what came before: its figures would be wrong.
+  const debutConserve = debutHistorique(reglagesCourants().historique, maintenant);
+  const precedentConserve = debutJourneeCommerciale(veille(jour)).toISOString() >= debutConserve;
+  const aller = (suivant: string) => setChoisi(suivant === courant ? undefined : suivant);
+
+  const { articles, total, regle, attente, reduit, mobile, ardoises } = recap;
+  const nombre = arrondiQuantite(
+    sommeChamp(
+      articles.filter(({ diluant }) => !diluant),
+      "qte",
+    ),
+  );
+  const encaisse = [...regle].reduce(
+    (somme, [cle, montant]) => (cle === "ardoise" ? somme : somme + montant),
+    0,
+  );
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <div className="flex items-center gap-1 rounded-xl border border-trait bg-surface p-1">
+          <BoutonIcone
+            icone={ChevronLeft}
+            libelle={traduire("Jour précédent")}
+            disabled={!precedentConserve}
+            onClick={() => aller(veille(jour))}
+          />
+          <span className="min-w-32 text-center text-sm font-semibold">
+            {jour === courant ? traduire("Aujourd’hui") : dateCourteCloture(jour)}
+          </span>
+          <BoutonIcone
+            icone={ChevronRight}
+            libelle={traduire("Jour suivant")}
+            disabled={jour >= courant}
+            onClick={() => aller(decalerJour(jour))}
+          />
+        </div>
+        <Bouton
+          icone={Printer}
+          disabled={!articles.length}
+          onClick={() => imprimerRecapStation(recap, station, nomPoste, jour)}
+        >
+          {traduire("Imprimer le récap")}
+        </Bouton>
+      </div>
+      <div className="grid grid-cols-2 gap-3 lg:grid-cols-4">
+        <Indicateur
+          accent
+          icone={ChartNoAxesColumn}
+          libelle={traduire("Ventes du poste")}
+          valeur={formaterMontant(total)}
+          detail={traduirePluriel(nombre, "{n} article", "{n} articles", { n: texteDecimal(nombre) })}
+        />
+        <Indicateur
+          icone={Banknote}
+          libelle={traduire("Réglé à la caisse")}
+          valeur={formaterMontant(encaisse)}
+          detail={traduire("Espèces, Mobile Money, carte…")}
+        />
+        <Indicateur
+          icone={NotebookPen}
+          libelle={traduire("Impayés (ardoises)")}
+          valeur={formaterMontant(regle.get("ardoise") ?? 0)}
+          detail={traduirePluriel(ardoises.length, "{n} ardoise", "{n} ardoises")}
+        />
+        <Indicateur
+          icone={Hourglass}
+          libelle={traduire("En attente")}
+          valeur={formaterMontant(attente)}
+          detail={traduire("Additions encore ouvertes")}
+        />
+      </div>
+      <div className="grid items-start gap-3 lg:grid-cols-2">
+        <Carte
+          icone={ChartNoAxesColumn}
+          titre={traduire("Ventes du jour")}
+          sousTitre={traduire("Article par article")}
+          vide={traduire("Aucune vente ce jour")}
+        >
+          {articles.map(({ cle, qte, nom, total: montant, diluant }) => (
+            <Rangee
+              key={cle}
+              valeur={diluant ? traduire("compris") : formaterMontant(montant)}
+              muet={diluant}
+            >
+              <span className="chiffres w-9 shrink-0 font-semibold">{texteDecimal(qte)}</span>
+              {diluant && <CupSoda className="mt-0.5 size-4 text-encre-3" />}
+              <span className="min-w-0 wrap-anywhere">{nom}</span>
+            </Rangee>
+          ))}
+        </Carte>
+        <div className="flex flex-col gap-3">
+          <Carte
+            icone={Banknote}
+            titre={traduire("Réglé par")}
+            sousTitre={traduire("Part des articles du poste dans chaque addition")}
+            vide={traduire("Rien de réglé pour l’instant")}
+          >
+            {regle.size > 0 && [
+              ...[...regle].map(([cle, montant]) => (
+                <Rangee key={cle} valeur={formaterMontant(montant)}>
+                  <span className={classes(cle === "ardoise" && "text-alerte")}>{libelleReglement(cle)}</span>
+                </Rangee>
+              )),
+              reduit > 0 && (
+                <Rangee key="reduit" valeur={formaterMontant(reduit)} muet>
+                  {traduire("Remises et offerts")}
+                </Rangee>
+              ),
+            ]}
+          </Carte>
+          <Carte
+            icone={Smartphone}
+            titre={traduire("MTN MoMo et Orange Money")}
+            sousTitre={traduire("Paiements des tables servies par le poste")}
+            vide={traduire("Aucun paiement Mobile Money")}
+          >
+            {mobile.map((paiement) => (
+              <PaiementMobile key={paiement.id} paiement={paiement} />
+            ))}
+          </Carte>
+          {ardoises.length > 0 && (
+            <Carte icone={NotebookPen} titre={traduire("Impayés (ardoises)")}>
+              {ardoises.map(({ id, creeLe, table, client, part }) => (
+                <Rangee key={id} valeur={formaterMontant(part)}>
+                  <Heure instant={creeLe} />
+                  <span className="min-w-0 wrap-anywhere">
+                    {table} · {client}
+                  </span>
+                </Rangee>
+              ))}
+            </Carte>
+          )}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+interface ProprietesCarte {
+  icone: Icone;
+  titre: string;
+  sousTitre?: string;
+  /** In place of rows that there are none of. */
+  vide?: string;
+  children: ReactNode;
+}
+
+function Carte({ icone, titre, sousTitre, vide, children }: ProprietesCarte) {
+  const remplie = Array.isArray(children) ? children.length > 0 : Boolean(children);
+  return (
+    <CadreCarte role="group" aria-label={titre}>
+      <EnteteCarte icone={icone} titre={titre} sousTitre={sousTitre} />
+      {remplie ? (
+        <ul className="px-4 py-1 text-sm">{children}</ul>
+      ) : (
+        <p className="px-4 py-5 text-center text-[13px] text-encre-3">{vide}</p>
+      )}
+    </CadreCarte>
+  );
+}
+
+interface ProprietesRangee {
+  valeur: string;
+  muet?: boolean;
+  children: ReactNode;
+}
+
+const Rangee = ({ valeur, muet = false, children }: ProprietesRangee) => (
+  <li className={classes("flex gap-3 border-trait py-2.5 not-first:border-t", muet && "text-encre-3")}>
+    <div className="flex min-w-0 flex-1 gap-2.5">{children}</div>
+    <span className={classes("chiffres shrink-0", !muet && "font-semibold")}>{valeur}</span>
+  </li>
+);
+
+const Heure = ({ instant }: { instant: string }) => (
+  <time dateTime={instant} className="chiffres shrink-0 text-encre-3">
+    {formaterHeure(instant)}
+  </time>
+);
+
+const POINTS: Readonly<Record<OperateurRecap, string>> = {
+  mtn: "bg-[#ffcc00]",
+  orange: "bg-[#ff7900]",
+  momo: "bg-encre-3",
+};
+
+function PaiementMobile({ paiement }: { paiement: RecapJourStation["mobile"][number] }) {
+  const { creeLe, table, canal, part, montant, reference } = paiement;
+  const detail = [
+    LIBELLES_CANAUX[canal],
+    reference,
+    part !== montant && traduire("paiement de {montant}", { montant: montantDansPhrase(montant) }),
+  ];
+  return (
+    <Rangee valeur={formaterMontant(part)}>
+      <Heure instant={creeLe} />
+      <span aria-hidden="true" className={classes("mt-1.5 size-2.5 shrink-0 rounded-full", POINTS[canal])} />
+      <span className="min-w-0 wrap-anywhere">
+        {table}
+        <span className="block text-xs leading-4.5 text-encre-3">{detail.filter(Boolean).join(" · ")}</span>
+      </span>
+    </Rangee>
+  );
+}

@@ -1,0 +1,286 @@
+import { PackageOpen, SearchX } from "lucide-react";
+import { useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { aDroit } from "@/core/access/droits";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexer } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
+import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import {
+  correspondStock,
+  ingredientsDe,
+  type LigneStockStation,
+  type NiveauStock,
+  niveauxStock,
+  stockStation,
+  type TriStock,
+} from "@/domain/service/stockStation";
+import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Defileur } from "@/ui/blocks/Defileur";
+import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { ChampRecherche, Interrupteur } from "@/ui/forms/Saisie";
+import { classes } from "@/ui/theme/classes";
+import { signalerRupture } from "@/writers/sales/commandes";
+
+const TOUTES = "toutes";
+
+type Filtre = "tous" | "alerte" | "rupture";
+
+const FILTRES: Readonly<Record<Filtre, readonly NiveauStock[] | undefined>> = {
+  tous: undefined,
+  alerte: ["bas", "epuise"],
+  rupture: ["rupture"],
+};
+
+const parPrincipale = ({ principaleId }: LigneStockStation) => principaleId;
+
+interface Proprietes {
+  /** The whole menu without one. */
+  station?: string;
+  tri?: TriStock;
+  ingredients?: boolean;
+}
+
+/** What is left to sell, with a switch to take a product off the menu. */
+export function StockStation({ station, tri = "categorie", ingredients = true }: Proprietes) {
+  const stock = donneesLocales(stockCourant);
+  const catalogue = donneesLocales(
+    useShallow(({ produits, categories, ruptures }) => ({ produits, categories, ruptures })),
+  );
+  const [choisie, setChoisie] = useState(TOUTES);
+  const [filtre, setFiltre] = useState<Filtre>("tous");
+  const [recherche, setRecherche] = useState("");
+  const [defilant, setDefilant] = useState<HTMLElement | null>(null);
+
+  const vue = stockStation({ ...catalogue, stock }, station, tri, ingredients);
+  const parCategorie = indexer(vue.lignes, parPrincipale);
+  const principale = parCategorie.has(choisie) ? choisie : TOUTES;
+  const siennes = parCategorie.get(principale) ?? vue.lignes;
+  const compter = (voulu: Filtre) =>
+    siennes.filter(({ niveau }) => FILTRES[voulu]?.includes(niveau) ?? true).length;
+  const trouvees = siennes.filter(
+    (ligne) => (FILTRES[filtre]?.includes(ligne.niveau) ?? true) && correspondStock(ligne, recherche),
+  );
+  const consommes = principale === TOUTES || !ingredients ? vue.ingredients : ingredientsDe(siennes, stock);
+
+  if (!vue.lignes.length)
+    return station === undefined ? (
+      <EtatVide icone={PackageOpen} titre={traduire("Aucun produit à la carte")} />
+    ) : (
+      <EtatVide
+        icone={PackageOpen}
+        titre={traduire("Aucun produit préparé à ce poste")}
+        description={traduire(
+          "Les produits des catégories préparées ici s’affichent avec leur stock (Gestion › Catégories).",
+        )}
+      />
+    );
+  return (
+    <div ref={(element) => setDefilant(element?.closest("main") ?? null)} className="flex flex-col gap-3">
+      {parCategorie.size > 1 && (
+        <Defileur actif={principale}>
+          <Puce
+            libelle={traduire("Toutes les catégories")}
+            compte={vue.lignes.length}
+            choisie={principale === TOUTES}
+            onClick={() => setChoisie(TOUTES)}
+          />
+          {catalogue.categories
+            .filter(({ _id }) => parCategorie.has(_id))
+            .map(({ _id, nom }) => (
+              <Puce
+                key={_id}
+                libelle={nom}
+                compte={parCategorie.get(_id)?.length ?? 0}
+                choisie={principale === _id}
+                onClick={() => setChoisie(_id)}
+              />
+            ))}
+        </Defileur>
+      )}
+      <div className="flex flex-wrap gap-2.5">
+        <div role="group" aria-label={traduire("Filtre")} className="flex flex-wrap gap-2">
+          <Puce
+            libelle={traduire("Tous")}
+            compte={siennes.length}
+            choisie={filtre === "tous"}
+            onClick={() => setFiltre("tous")}
+          />
+          <Puce
+            libelle={traduire("Stock bas ou épuisé")}
+            compte={compter("alerte")}
+            alerte
+            choisie={filtre === "alerte"}
+            onClick={() => setFiltre("alerte")}
+          />
+          <Puce
+            libelle={traduire("En rupture")}
+            compte={compter("rupture")}
+            alerte
+            choisie={filtre === "rupture"}
+            onClick={() => setFiltre("rupture")}
+          />
+        </div>
+        <ChampRecherche
+          valeur={recherche}
+          onChange={setRecherche}
+          placeholder={traduire("Rechercher un produit")}
+          className="flex-[1_1_14rem]"
+        />
+      </div>
+      {trouvees.length > 0 ? (
+        <GrilleArticles
+          nombre={trouvees.length}
+          defilant={defilant}
+          className="scroll-mt-24"
+          carte={(rang) => {
+            const ligne = trouvees[rang];
+            return ligne && <CarteStock key={ligne.produit._id} ligne={ligne} />;
+          }}
+        />
+      ) : (
+        <EtatVide icone={SearchX} titre={traduire("Aucun produit ne correspond")} />
+      )}
+      {consommes.length > 0 && <Ingredients etats={consommes} />}
+    </div>
+  );
+}
+
+interface ProprietesPuce {
+  libelle: string;
+  compte: number;
+  choisie: boolean;
+  /** A count above 0 asks for somebody's attention. */
+  alerte?: boolean;
+  onClick: () => void;
+}
+
+const Puce = ({ libelle, compte, choisie, alerte, onClick }: ProprietesPuce) => (
+  <button
+    type="button"
+    aria-pressed={choisie}
+    onClick={onClick}
+    className={classes(
+      "flex h-11 shrink-0 items-center gap-2 rounded-full border px-4 text-sm font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
+      choisie
+        ? "border-laiton bg-laiton/10 text-laiton"
+        : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre",
+    )}
+  >
+    {libelle}
+    <span className={classes("chiffres text-xs font-semibold", alerte && compte > 0 && "text-danger")}>
+      {compte}
+    </span>
+  </button>
+);
+
+const TEXTES: Readonly<Record<NiveauStock, string>> = {
+  epuise: "text-danger",
+  rupture: "text-danger",
+  bas: "text-alerte",
+  ok: "",
+  nonSuivi: "text-encre-3",
+};
+const BORDS: Partial<Record<NiveauStock, string>> = {
+  epuise: "border-danger/60",
+  rupture: "border-danger/60",
+  bas: "border-alerte/60",
+};
+
+function CarteStock({ ligne }: { ligne: LigneStockStation }) {
+  const { produit, categorie, reste, niveau, jauge } = ligne;
+  const membre = sessionUtilisateur((session) => session.utilisateur);
+  const { libelle, ton, barre } = niveauxStock[niveau];
+  const basculer = async (enVente: boolean) => {
+    if (!membre) return;
+    try {
+      await signalerRupture(produit._id, !enVente, membre._id);
+    } catch (echec) {
+      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+    }
+  };
+  return (
+    <CadreCarte className={classes("flex min-w-0 flex-col gap-2 p-3", BORDS[niveau])}>
+      <div className="flex items-start gap-2.5">
+        <VignetteArticle
+          nom={produit.nom}
+          photo={produit.photo}
+          teinteDe={produit.categorieId}
+          categorie={categorie}
+        />
+        <div className="min-w-0 flex-1">
+          <p className="line-clamp-2 text-[15px] leading-5 font-semibold wrap-anywhere">{produit.nom}</p>
+          <p className="truncate text-xs leading-4.5 text-encre-3">{categorie}</p>
+        </div>
+      </div>
+      <p className={classes("chiffres mt-auto text-[15px] leading-5 font-semibold", TEXTES[niveau])}>
+        {reste ?? "—"}
+      </p>
+      {jauge !== undefined && (
+        <span aria-hidden="true" className="h-1.5 overflow-hidden rounded-full bg-surface-3">
+          <span
+            className={classes("block h-full rounded-full", barre)}
+            style={{ width: `${Math.max(4, jauge * 100)}%` }}
+          />
+        </span>
+      )}
+      <div>
+        <Pastille ton={ton}>{libelle}</Pastille>
+      </div>
+      {aDroit(membre?.role, "produit.rupture") && (
+        <div className="flex items-center justify-between gap-2 border-t border-trait pt-2 text-[13px] text-encre-2">
+          {traduire("En vente")}
+          <Interrupteur
+            actif={niveau !== "rupture"}
+            onChange={basculer}
+            libelle={traduire("{nom} disponible", { nom: produit.nom })}
+          />
+        </div>
+      )}
+    </CadreCarte>
+  );
+}
+
+const Ingredients = ({ etats }: { etats: readonly EtatStockArticle[] }) => (
+  <CadreCarte>
+    <EnteteCarte
+      icone={PackageOpen}
+      titre={traduire("Ingrédients et fournitures")}
+      sousTitre={traduire("Ce que consomment les produits préparés ici")}
+    />
+    <ul className="px-4">
+      {etats.map(({ article, quantite, statut }) => (
+        <li
+          key={article._id}
+          className="flex flex-wrap items-center gap-x-3 gap-y-1 border-trait py-2.5 text-sm not-first:border-t"
+        >
+          <span className="min-w-32 flex-1 font-medium wrap-anywhere">{article.nom}</span>
+          <span className={classes("chiffres font-semibold", TEXTES[statut])}>
+            {quantiteAvecUnite(Math.max(0, quantite), article.unite)}
+          </span>
+          <Pastille ton={niveauxStock[statut].ton}>{niveauxStock[statut].libelle}</Pastille>
+        </li>
+      ))}
+    </ul>
+  </CadreCarte>
+);
+
+/** What waiters can offer. */
+export const PageDisponibilites = () => (
+  <div className="flex flex-col gap-4 p-4 sm:p-5 lg:px-6">
+    <EntetePage
+      titre={traduire("Disponibilités")}
+      sousTitre={traduire(
+        "Ce qui reste à proposer aux clients : ce qui finit ou est épuisé apparaît d’abord.",
+      )}
+    />
+    <StockStation tri="urgence" ingredients={false} />
+  </div>
+);

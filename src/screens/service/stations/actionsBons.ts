@@ -1,0 +1,74 @@
+import { estPosteStandard, nomPostePreparation } from "@/core/access/postesPreparation";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { traduire } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import { type BonPoste, ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
+import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
+import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
+import { auteurNomFonction } from "@/domain/service/bonsParPoste";
+import type { BonHistorique } from "@/domain/service/bonsStation";
+import { changerEtatsLignes } from "@/writers/sales/lignes";
+
+export type EtapeBon = "preparation" | "prete";
+
+/** What another tablet did since the card was drawn counts: nothing goes back, nor is made after it was cancelled. */
+export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promise<void> {
+  const { utilisateur } = sessionUtilisateur.getState();
+  if (!utilisateur) return;
+  const donnees = donneesLocales.getState();
+  const aAvancer = lignes.filter(({ _id }) => {
+    const etat = etatLigne(donnees, _id);
+    return etat === "envoyee" || (etat !== "annulee" && RANG_ETATS[etat] < RANG_ETATS[etape]);
+  });
+  try {
+    await changerEtatsLignes(
+      aAvancer.map(({ _id }) => _id),
+      etape,
+      utilisateur._id,
+    );
+  } catch (echec) {
+    notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+    throw echec;
+  }
+  await relireDonnees();
+}
+
+/** Name of a station as the templates of its tickets take it. */
+const libelleTicket = (station: string): string =>
+  estPosteStandard(station) ? station : nomPostePreparation(station, reglagesEtablissement().postes);
+
+const imprimerBon = (station: string, bon: Omit<BonPoste, "station">, auto = false): Promise<void> =>
+  imprimerTicket(traduire("Bon"), ticketBonPoste({ ...bon, station: libelleTicket(station) }), {
+    poste: station,
+    auto,
+  });
+
+export const imprimerBonStation = (station: string, bon: BonStation, auto = false): Promise<void> => {
+  const { table, serveur, fonction, creeLe: envoyeLe } = bon;
+  return imprimerBon(station, { table, serveur, fonction, envoyeLe, lignes: lignesAFaire(bon) }, auto);
+};
+
+export const reimprimerBon = (station: string, bon: BonHistorique, table: string): Promise<void> => {
+  const donnees = donneesLocales.getState();
+  const { nom: serveur, fonction } = auteurNomFonction(donnees, bon.parId);
+  const lignes = bon.lignes
+    .filter(({ statut }) => statut !== "annulee")
+    .map(({ parentId = "", ...ligne }) => ({
+      ...ligne,
+      pour: indexerParId(donnees.lignes).get(parentId)?.nom,
+    }));
+  return imprimerBon(station, {
+    ...{ table, serveur, fonction, envoyeLe: bon.envoyeLe, lignes },
+    reimpression: true,
+  });
+};
+
+const CLE_SON = "mavek_son_station";
+
+export const sonStationActive = (): boolean => lireCle(CLE_SON) !== "non";
+export const garderSonStation = (actif: boolean): void => ecrireCle(CLE_SON, actif ? "oui" : "non");

@@ -1,0 +1,61 @@
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDate, formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { dateAMidi } from "@/core/settings/jours";
+import { imprimerTicket } from "@/devices/output/imprimerTicket";
+import {
+  type BlocTicket,
+  blocLigne,
+  blocsPresents,
+  blocTexte,
+  blocTitre,
+  SEPARATEUR_TICKET,
+} from "@/devices/tickets/blocTicket";
+import { texteQuantite } from "@/devices/tickets/enteteTicket";
+import { libelleReglement, type OperateurRecap, type RecapJourStation } from "@/domain/service/recapStation";
+
+const SIGLES: Readonly<Record<OperateurRecap, string>> = { mtn: "MTN", orange: "OM", momo: "MM" };
+
+export function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[] {
+  const { articles, total, regle, attente, reduit, mobile, ardoises } = recap;
+  return blocsPresents(
+    blocTitre(titre.toUpperCase()),
+    SEPARATEUR_TICKET,
+    blocTexte(traduire("VENTES"), true),
+    articles.map(({ qte, nom, total: montant, diluant }) => ({
+      t: "article" as const,
+      qte: texteQuantite(qte),
+      nom,
+      montant: diluant ? traduire("compris") : formaterMontant(montant),
+    })),
+    blocLigne(traduire("Total"), formaterMontant(total), true),
+    SEPARATEUR_TICKET,
+    blocTexte(traduire("RÉGLÉ PAR"), true),
+    [...regle].map(([cle, montant]) => blocLigne(libelleReglement(cle), formaterMontant(montant))),
+    attente !== 0 && blocLigne(traduire("En attente"), formaterMontant(attente)),
+    reduit !== 0 && blocLigne(traduire("Remises et offerts"), formaterMontant(reduit)),
+    mobile.length > 0 && [
+      SEPARATEUR_TICKET,
+      blocTexte(traduire("MOBILE MONEY"), true),
+      ...mobile.map(({ creeLe, canal, table, part }) =>
+        blocLigne([formaterHeure(creeLe), SIGLES[canal], table].join(" "), formaterMontant(part)),
+      ),
+    ],
+    ardoises.length > 0 && [
+      SEPARATEUR_TICKET,
+      blocTexte(traduire("IMPAYÉS (ARDOISES)"), true),
+      ...ardoises.map(({ table, client, part }) => blocLigne(`${table} · ${client}`, formaterMontant(part))),
+    ],
+  );
+}
+
+export function imprimerRecapStation(
+  recap: RecapJourStation,
+  station: string,
+  poste: string,
+  jour: string,
+): Promise<void> {
+  const date = formaterDate(dateAMidi(jour), { weekday: "long", day: "numeric", month: "long" });
+  const titre = traduire("Récap {poste} · {date}", { poste, date });
+  return imprimerTicket(titre, blocsRecapStation(recap, titre), { poste: station });
+}
