@@ -1,4 +1,3 @@
-import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { ArticleCommande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
@@ -9,6 +8,7 @@ import { PREMIER_JOUR } from "../recit";
 import { remplirPanier, tresorerieDemo, ventesDuJour } from "../sectors/activitesDemo";
 import { servicesDemo } from "../servicesDemo";
 import { attabler, commencerLignes, installerTable, servirLignes, type TableDuMoment } from "../tablesDemo";
+import { reserverTables } from "./reservationsDemo";
 import {
   ARDOISES_DEMO,
   DEPOTS_PREPAYES_DEMO,
@@ -30,7 +30,7 @@ export function genererHistoriqueDemo(chronique: Chronique): void {
   const tirer = generateurAleatoire(GRAINE_SERVICE);
   for (let jour = PREMIER_JOUR; jour >= 0; jour--) servirJournee(chronique, jour, tirer);
   tenirComptes(chronique);
-  reserver(chronique);
+  reserverTables(chronique);
   tresorerieDemo(chronique);
   servicesDemo(chronique, ["bar", "cuisine"]);
   for (const table of TABLES_DU_MOMENT) installerTable(chronique, table);
@@ -163,56 +163,6 @@ function tenirComptes(chronique: Chronique) {
         approuve,
       );
     });
-}
-
-function reserver(chronique: Chronique) {
-  const { parId, ...commun } = { parId: chronique.caissier, acompte: 0, couverts: 4 };
-  const reserver = (
-    cle: string,
-    le: string,
-    champs: Partial<Reservation> & Pick<Reservation, "client" | "debut">,
-  ) => {
-    const reservation = chronique.noter<Reservation>("reservation", cle, le, {
-      ...commun,
-      tables: [],
-      ...champs,
-      parId,
-    });
-    chronique.journal(le, parId, "reservation.creation", reservation.client.nom);
-    return reservation;
-  };
-  const famille = reserver("demo-famille", chronique.instant(3, 640), {
-    client: chronique.blocClient("famille"),
-    debut: chronique.instant(-1, 1_110),
-    couverts: 8,
-    tables: [idDe("table", "Terrasse 5")],
-    acompte: 20_000,
-    note: "Anniversaire de la grand-mère : gâteau apporté par la famille.",
-  });
-  reserver("demo-equipe", chronique.instant(1, 700), {
-    client: chronique.blocClient("equipe"),
-    debut: chronique.instant(-2, 690),
-    couverts: 10,
-    tables: [idDe("table", "Salon VIP")],
-    note: "Déjeuner d’équipe, deux végétariens.",
-  });
-  reserver("demo-habitue", chronique.instant(1, 1_080), {
-    client: chronique.blocClient("habitue"),
-    debut: new Date(Math.ceil((chronique.maintenant + 2_700_000) / 900_000) * 900_000).toISOString(),
-    couverts: 2,
-    tables: [idDe("table", "Table 6")],
-  });
-  chronique.noter<EtapeReservation>(
-    "reservation_etape",
-    `${famille._id}:confirmee`,
-    chronique.instant(2, 1_101),
-    {
-      reservationId: famille._id,
-      etape: "confirmee",
-      debut: famille.debut,
-      parId,
-    },
-  );
 }
 
 /** Who sits where at the moment of the installation. */
