@@ -15,6 +15,7 @@ import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { pretsAServir } from "@/domain/service/avancement";
+import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { envoisEnAttenteCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { alertesCloche } from "./alertes";
@@ -54,16 +55,18 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const reglages = reglagesCourants();
   const { peutOuvrir } = postesCourants();
   const replication = donneesLocales(useShallow(({ sync, relais }) => ({ sync, relais })));
-  const debut = debutHistorique(reglages.historique, instantCourant(60_000));
+  const maintenant = instantCourant(30_000);
+  const debut = debutHistorique(reglages.historique, maintenant);
   const compteurs = donneesLocales(useShallow((donnees) => compteursNavigation(donnees, debut)));
   const prets = donneesLocales((donnees) => pretsAServir(donnees, utilisateur._id, debut));
+  const clients = donneesLocales((donnees) => demandesTablesEnCours(donnees, maintenant));
   const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
   const alertes = alertesCloche({
     role,
     liens,
     compteurs,
     replication,
-    salle: { prets },
+    salle: { prets, ...clients },
     offre: offreMiseAJour(),
     avis: alerteServeurLocal(),
     windows: plateformeCourante() === "windows",
@@ -73,7 +76,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   );
   const affiches = {
     ...compteurs,
-    "/salle": (compteurs["/salle"] ?? 0) + aValider,
+    "/salle": (compteurs["/salle"] ?? 0) + clients.total + aValider,
     // Only those who order answer requests.
     "/demandes": aDroit(role, "stock.commande") ? (compteurs["/demandes"] ?? 0) : 0,
   };

@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
 import { rangSuivant } from "@/core/settings/numeros";
 import {
   type ListesPlacement,
@@ -47,3 +48,7 @@ export function statutEmporter(
   if (aPreparer.length === 0) return "nouvelle";
   return aPreparer.every(({ statut }) => statut === "prete" || statut === "servie") ? "prete" : "preparation";
 }
+
+/** "n° 007" */
+export const libelleNumeroDuJour = ({ numero }: Pick<Emporter, "numero">): string =>
+  traduire("n° {n}", { n: numero });

@@ -144,7 +144,8 @@ const situer = memoriser(
   ): DemandesTables => {
     const nommer = <D extends { tableId: string }>(document: D): D & { table: string } => ({
       ...document,
-      table: indexerParId(tables).get(document.tableId)?.nom ?? document.tableId.replace(/^table:/, ""),
+      table:
+        indexerParId(tables).get(document.tableId)?.nom ?? String(document.tableId).replace(/^table:/, ""),
     });
     return {
       demandes: demandes.map(nommer),

@@ -12,7 +12,6 @@ import {
   type ListesCommandes,
   tableDeCommande,
 } from "@/domain/orders/commandes";
-import { estEmporter } from "@/domain/orders/emporter";
 import { etatLigne, type ListesEtats, lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
@@ -89,7 +88,3 @@ export const estOuverte = (donnees: ListesCommandes, commandeId: string): boolea
   !!commandeParId(donnees, commandeId) &&
   !estCloturee(donnees, commandeId) &&
   !estFusionnee(donnees, commandeId);
-
-/** Unpaid counter, take-away and delivery orders, oldest first. */
-export const additionsAEmporter = (donnees: ListesCommandes): Commande[] =>
-  commandesOuvertes(donnees).filter(({ _id }) => estEmporter(tableDeCommande(donnees, _id)));

@@ -16,7 +16,7 @@ import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { useEcriture } from "./useEcriture";
+import { useEcriture } from "@/ui/forms/useEcriture";
 
 type Forme = "retrait" | "livraison" | "cote";
 

@@ -20,11 +20,11 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, TONS_PASTILLE } from "@/ui/theme/classes";
 import { cloturerCommande, suivreEmporter } from "@/writers/sales/commandes";
 import { annulerLigne } from "@/writers/sales/lignes";
 import { ListeMisesDeCote } from "./ListeMisesDeCote";
-import { useEcriture } from "./useEcriture";
 
 interface Proprietes {
   section?: "commandes" | "misesDeCote";

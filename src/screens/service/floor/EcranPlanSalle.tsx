@@ -1,4 +1,12 @@
-import { BellRing, LayoutGrid, ReceiptText, UserRound, Utensils, UtensilsCrossed } from "lucide-react";
+import {
+  BellRing,
+  LayoutGrid,
+  ReceiptText,
+  ShoppingBag,
+  UserRound,
+  Utensils,
+  UtensilsCrossed,
+} from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
@@ -10,26 +18,31 @@ import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formatDuree, minutesDepuis } from "@/core/settings/durees";
+import { minutesDepuis } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
 import { reservationsParTable, vueReservations } from "@/domain/bookings/reservationsTables";
-import { TABLE_NOUVEAU_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
-import { libelleAddition, libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/commandes";
+import { commandesComptoir } from "@/domain/orders/commandesComptoir";
+import { libelleAddition } from "@/domain/orders/libellesCommandes";
+import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import {
   type EnvoiEnAttente,
   envoisEnAttenteCaisse,
   valideEnvoisCaisse,
 } from "@/domain/service/envoisCaisse";
-import { additionsAEmporter, parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
+import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Indicateur } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
+import { BandeauDemandesTables, PanneauDemandesTables } from "../sends/PanneauDemandesTables";
 import { BandeauValidationCaisse, PanneauValidationCaisse } from "../sends/PanneauValidationCaisse";
 import { DialogueChoixAddition } from "./DialoguesAdditions";
+import { DialogueNouvelleCommandeEmporter } from "./DialoguesEmporter";
+import { TableauComptoirEmporter } from "./TableauComptoirEmporter";
 import { TuileTable } from "./TuileTable";
 
 const TOUTES = "toutes";
@@ -39,11 +52,32 @@ const routeTable = (tableId: string, parametres: Record<string, string> = {}): s
   return `/table/${encodeURIComponent(tableId)}${recherche && `?${recherche}`}`;
 };
 
-/** Every table with its state, what it owes and what waits for it. */
+type Vue = "tables" | "emporter";
+
+/** The address names the tab, or a panel that opens over it: the tab then stays. */
+function useAdresseSalle() {
+  const [adresse, changerAdresse] = useSearchParams();
+  const panneau = ["demandes", "caisse"].find((nom) => adresse.get(nom) === "1");
+  const demandee: Vue = adresse.get("vue") === "emporter" ? "emporter" : "tables";
+  const [vue, setVue] = useState(demandee);
+  if (!panneau && vue !== demandee) setVue(demandee);
+  const montrer = (choisie: Vue) =>
+    changerAdresse(choisie === "emporter" ? { vue: choisie } : {}, { replace: true });
+  return {
+    panneau,
+    vue,
+    montrer,
+    ouvrirPanneau: (nom: string) => changerAdresse({ [nom]: "1" }, { replace: true }),
+    fermerPanneau: () => montrer(vue),
+  };
+}
+
+/** Every table with its state, what it owes and what waits for it, and the orders that have no table. */
 export function EcranPlanSalle() {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
   const donnees = donneesLocales(useShallow((etat) => etat));
-  const [adresse, changerAdresse] = useSearchParams();
+  const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
+  const [nouvelle, setNouvelle] = useState(false);
   if (!utilisateur) return null;
 
   const { role } = utilisateur;
@@ -65,23 +99,62 @@ export function EcranPlanSalle() {
             <LienBouton icone={Utensils} to={routeTable(TABLE_NOUVEAU_COMPTOIR)}>
               {traduire("Au comptoir")}
             </LienBouton>
+            <Bouton variante="principal" icone={ShoppingBag} onClick={() => setNouvelle(true)}>
+              {traduire("À emporter")}
+            </Bouton>
           </>
         }
       />
       <Chiffres tables={tables} utilisateur={utilisateur} />
-      {valide && (
-        <BandeauValidationCaisse onOuvrir={() => changerAdresse({ caisse: "1" }, { replace: true })} />
-      )}
-      {valide && adresse.get("caisse") === "1" && (
-        <PanneauValidationCaisse onFermer={() => changerAdresse({}, { replace: true })} />
-      )}
-      {tables.length > 0 ? (
+      {valide && <BandeauValidationCaisse onOuvrir={() => ouvrirPanneau("caisse")} />}
+      <BandeauDemandesTables onOuvrir={() => ouvrirPanneau("demandes")} />
+      {panneau === "demandes" && <PanneauDemandesTables onFermer={fermerPanneau} />}
+      {valide && panneau === "caisse" && <PanneauValidationCaisse onFermer={fermerPanneau} />}
+      <OngletsSalle tables={tables} donnees={donnees} vue={vue} onChange={montrer} />
+      {vue === "emporter" ? (
+        <TableauComptoirEmporter onNouvelle={() => setNouvelle(true)} />
+      ) : tables.length > 0 ? (
         <Zones tables={tables} donnees={donnees} utilisateur={utilisateur} />
       ) : (
         <SansTable peutAjouter={aDroit(role, "admin")} />
       )}
-      <AuComptoir donnees={donnees} />
+      {nouvelle && <DialogueNouvelleCommandeEmporter onFermer={() => setNouvelle(false)} />}
     </div>
+  );
+}
+
+interface ProprietesOnglets {
+  tables: readonly TableSalle[];
+  donnees: DonneesLocales;
+  vue: Vue;
+  onChange: (vue: Vue) => void;
+}
+
+function OngletsSalle({ tables, donnees, vue, onChange }: ProprietesOnglets) {
+  const suivies = commandesComptoir(donnees);
+  const pretes = suivies.filter(({ statut }) => statut === "prete").length;
+  return (
+    <Onglets<Vue>
+      libelle={traduire("Plan de salle")}
+      valeur={vue}
+      onChange={onChange}
+      options={[
+        {
+          id: "tables",
+          libelle: traduire("Tables"),
+          icone: LayoutGrid,
+          compte: tables.filter(({ commande }) => commande).length,
+        },
+        {
+          id: "emporter",
+          libelle: pretes
+            ? traduire("Comptoir et à emporter · {n} prête(s)", { n: pretes })
+            : traduire("Comptoir et à emporter"),
+          icone: ShoppingBag,
+          compte: suivies.length,
+        },
+      ]}
+    />
   );
 }
 
@@ -190,6 +263,7 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
   const minute = Math.floor(maintenant / 60_000) * 60_000;
   const reservations = reservationsParTable(vueReservations(donnees), minute);
   const envois = indexer(envoisEnAttenteCaisse(donnees), parTableActuelle);
+  const demandes = demandesTablesEnCours(donnees, maintenant);
   const zones = parZone(tables);
   const montrees = zones.has(zone) ? [zone] : [...zones.keys()];
   return (
@@ -230,6 +304,7 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
                     serveur={serveur?.nom ?? traduire("Inconnu")}
                     role={serveur?.role}
                     minutes={commande ? minutesDepuis(commande.creeLe, maintenant) : 0}
+                    qr={demandes.total && demandesTablesEnCours(donnees, maintenant, table._id).total}
                     caisse={envois.get(table._id)}
                     reservation={
                       reservation && {
@@ -254,39 +329,5 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
         />
       )}
     </>
-  );
-}
-
-/** Orders taken at the counter and not paid yet: they have no table to be found at. */
-function AuComptoir({ donnees }: { donnees: DonneesLocales }) {
-  const maintenant = instantCourant(15_000);
-  const additions = additionsAEmporter(donnees);
-  if (!additions.length) return null;
-  return (
-    <section aria-label={traduire("Comptoir et à emporter")}>
-      <h2 className="mb-3 text-[15px] font-semibold">{traduire("Comptoir et à emporter")}</h2>
-      <ul className="grid gap-3 sm:grid-cols-[repeat(auto-fill,minmax(17rem,1fr))] sm:gap-4">
-        {additions.map(({ _id, creeLe }) => (
-          <li key={_id}>
-            <LienBouton
-              to={routeTable(tableDeCommande(donnees, _id))}
-              className="h-auto w-full justify-between rounded-xl px-4 py-3"
-            >
-              <span className="min-w-0 text-left">
-                <span className="block whitespace-normal wrap-anywhere">
-                  {libelleTableCommande(donnees, _id)}
-                </span>
-                <span className="chiffres block text-xs leading-4 font-normal text-encre-3">
-                  {formatDuree(minutesDepuis(creeLe, maintenant))}
-                </span>
-              </span>
-              <span className="chiffres font-semibold">
-                {formaterMontant(totauxCommande(donnees, _id).reste)}
-              </span>
-            </LienBouton>
-          </li>
-        ))}
-      </ul>
-    </section>
   );
 }

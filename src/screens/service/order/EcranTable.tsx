@@ -6,6 +6,7 @@ import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -16,6 +17,7 @@ import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -24,6 +26,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
+import { resumeDemandes } from "../sends/PanneauDemandesTables";
 import { BoutonsTable } from "./BoutonsTable";
 import { scannerArticle } from "./brouillonCommande";
 import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
@@ -169,7 +172,7 @@ function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: D
     return [
       client.telephone && formaterTelephoneClient(client.telephone),
       client.adresse,
-      heure ? traduire("pour {heure}", { heure }) : traduire("dès que possible"),
+      heure ? traduire("pour {heure}", { heure: formaterHeure(heure) }) : traduire("dès que possible"),
     ]
       .filter(Boolean)
       .join(" · ");
@@ -184,7 +187,8 @@ function Entete({ affichee, donnees }: Proprietes) {
   return (
     <header className="flex flex-wrap items-center gap-x-4 gap-y-2 pt-3 sm:pt-4">
       <LienBouton
-        to="/salle"
+        // What has no table is followed on the board.
+        to={feuille.table ? "/salle" : "/salle?vue=emporter"}
         variante="fantome"
         icone={ArrowLeft}
         aria-label={traduire("Retour au plan de salle")}
@@ -232,7 +236,8 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const commandeId = affichee.commande?._id;
   const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
   const n = quantiteEnvoyeeAddition(donnees, commandeId) + aEnvoyer;
-  if (!commandeId && !aEnvoyer) return null;
+  const clients = demandesTablesEnCours(donnees, instantCourant(30_000), affichee.feuille.tableId);
+  if (!commandeId && !aEnvoyer && !clients.total) return null;
   const reste = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
   return (
     <div className="border-t border-trait bg-surface p-2.5">
@@ -243,9 +248,14 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
             {traduire("Commande")} ·{" "}
             {traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}
           </span>
-          {aEnvoyer > 0 && (
+          {aEnvoyer + clients.total > 0 && (
             <span className="chiffres block text-xs leading-4 font-normal">
-              {traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) })}
+              {[
+                aEnvoyer > 0 && traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) }),
+                resumeDemandes(clients),
+              ]
+                .filter(Boolean)
+                .join(" · ")}
             </span>
           )}
         </span>

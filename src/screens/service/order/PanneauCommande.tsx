@@ -6,6 +6,7 @@ import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -15,6 +16,7 @@ import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
 import { nomCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -24,6 +26,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { nommerCommande } from "@/writers/sales/commandes";
 import { DialogueNomAddition, DialogueNouvelleAddition } from "../floor/DialoguesAdditions";
 import { OngletsAdditions } from "../floor/OngletsAdditions";
+import { CarteAppelTable, CarteDemandeTable } from "../sends/CarteDemandeTable";
 import { AdditionEnCours } from "./AdditionEnCours";
 import { viderBrouillon } from "./brouillonCommande";
 import { CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
@@ -52,11 +55,13 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
   const cadre = useRef<HTMLDivElement>(null);
   const { commande, nouvelle, libelle } = affichee;
   const envois = useEnvoisAddition(donnees, commande?._id);
+  const clients = demandesTablesEnCours(donnees, instantCourant(30_000), affichee.feuille.tableId);
   const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
   const serveur = commande && indexerParId(donnees.utilisateurs).get(commande.serveurId);
   const aEnvoyer = brouillon.length + enEnvoi.length > 0;
   const vide =
     !aEnvoyer &&
+    !clients.total &&
     !envois.attendus.length &&
     !envois.refuses.length &&
     !(commande && lignesGroupe(donnees, commande._id).length);
@@ -93,6 +98,12 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
         ref={cadre}
         className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain px-4 pb-4 sm:px-5"
       >
+        {clients.appels.map((appel) => (
+          <CarteAppelTable key={appel._id} appel={appel} compacte />
+        ))}
+        {clients.demandes.map((demande) => (
+          <CarteDemandeTable key={demande._id} demande={demande} compacte />
+        ))}
         <CartesEnvois {...envois} />
         {vide && (
           <EtatVide

@@ -1,4 +1,4 @@
-import { ArrowLeft, ChefHat, ClipboardList, Printer, Receipt, X } from "lucide-react";
+import { ChefHat, ClipboardList, Printer, Receipt, X } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useNavigate } from "react-router";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
@@ -17,7 +17,6 @@ import { auteurNomFonction } from "@/domain/service/bonsParPoste";
 import {
   articlesDejaPartis,
   type EnvoiEnAttente,
-  LONGUEUR_MOTIF_REFUS,
   motifsRefusEnvoi,
   routeTableEnvoi,
   trierArticlesEnvoi,
@@ -26,9 +25,9 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
+import { FormulaireRefus } from "./FormulaireRefus";
 import { imprimerEtSignaler } from "./imprimerAddition";
 import { refuserEnvoi, validerEnvoi } from "./traiterEnvoi";
 
@@ -169,7 +168,8 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
         </span>
       </div>
       {refus ? (
-        <Refus
+        <FormulaireRefus
+          motifs={motifsRefusEnvoi()}
           occupe={occupe}
           onRetour={() => setRefus(false)}
           onRefuser={(motif) =>
@@ -211,45 +211,5 @@ function LigneEnvoi({ article, retire }: { article: ArticleCommande; retire: boo
       </span>
       <span className="chiffres shrink-0">{formaterMontant(montantLigne(article))}</span>
     </li>
-  );
-}
-
-interface ProprietesRefus {
-  occupe: boolean;
-  onRetour: () => void;
-  onRefuser: (motif: string) => void;
-}
-
-function Refus({ occupe, onRetour, onRefuser }: ProprietesRefus) {
-  const [motif, setMotif] = useState("");
-  return (
-    <form
-      className="mt-4 flex flex-col gap-3"
-      onSubmit={(evenement) => {
-        evenement.preventDefault();
-        if (motif.trim()) onRefuser(motif);
-      }}
-    >
-      <ChoixRapides
-        options={motifsRefusEnvoi().map((texte) => ({ libelle: texte, valeur: texte }))}
-        actif={motif}
-        onChoisir={setMotif}
-      />
-      <Saisie
-        aria-label={traduire("Motif du refus")}
-        placeholder={traduire("Motif du refus")}
-        maxLength={LONGUEUR_MOTIF_REFUS}
-        value={motif}
-        onChange={({ target }) => setMotif(target.value)}
-      />
-      <div className="flex flex-wrap gap-2 *:grow">
-        <Bouton icone={ArrowLeft} disabled={occupe} onClick={onRetour}>
-          {traduire("Retour")}
-        </Bouton>
-        <Bouton type="submit" variante="destructif" chargement={occupe} disabled={!motif.trim()}>
-          {traduire("Refuser la commande")}
-        </Bouton>
-      </div>
-    </form>
   );
 }

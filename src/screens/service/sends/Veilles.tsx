@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { useShallow } from "zustand/react/shallow";
+import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -26,6 +27,7 @@ import {
 import { carillon } from "@/ui/theme/sons";
 import { rappelerBrouillons } from "../order/brouillonsGardes";
 import { useNouveautes } from "../useNouveautes";
+import { VeilleDemandesTables } from "./VeilleDemandesTables";
 
 interface Proprietes {
   /** What is ready for the signed-in person. */
@@ -45,6 +47,7 @@ export function VeillesService({ prets, salleOuverte }: Proprietes) {
   if (!utilisateur || !salleOuverte) return null;
   return (
     <>
+      {aDroit(utilisateur.role, "commande.prendre") && <VeilleDemandesTables />}
       {valideEnvoisCaisse(utilisateur.role) && <VeilleEnvoisCaisse />}
       {doitValiderParCaisse(utilisateur.role) && <VeilleRetoursCaisse serveurId={utilisateur._id} />}
     </>

@@ -12,7 +12,10 @@ import { type EnvoiEnAttente, quantiteArticles, trierArticlesEnvoi } from "@/dom
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
 
 /** Slips of the stations that have a printer on this device. The others follow their screen. */
-function imprimerFiches(envoi: EnvoiEnAttente, lignes: readonly Ligne[]): void {
+export function imprimerFiches(
+  { table, parId }: Pick<EnvoiEnAttente, "table" | "parId">,
+  lignes: readonly Ligne[],
+): void {
   const imprimes = postesAvecImprimante();
   const postes = postesPreparation(reglagesEtablissement().postes);
   const bons = bonsParPoste(
@@ -21,9 +24,9 @@ function imprimerFiches(envoi: EnvoiEnAttente, lignes: readonly Ligne[]): void {
     imprimes,
   );
   if (!bons.length) return;
-  const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), envoi.parId);
+  const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), parId);
   const nomPoste = (station: string) => postes.find(({ id }) => id === station)?.nom ?? station;
-  void imprimerFichesPreparation(bons, { table: envoi.table, serveur, fonction, nomPoste });
+  void imprimerFichesPreparation(bons, { table, serveur, fonction, nomPoste });
 }
 
 /** Sends to preparation what did not run out meanwhile. */

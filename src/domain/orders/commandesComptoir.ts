@@ -1,0 +1,111 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Commande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, parCreation, sommeChamp } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/dates";
+import { decalerJour } from "@/core/settings/jours";
+import { commandesOuvertes, estCloturee, tableDeCommande } from "./commandes";
+import { type StatutEmporter, statutEmporter } from "./emporter";
+import { type EtatLigne, etatLigne, type ListesEtats, lignesGroupe } from "./etatsLignes";
+import { type ListesTotaux, totauxCommande } from "./totauxCommande";
+
+export const etatsCommandeEmporter = {
+  nouvelle: { libelle: traduire("À saisir"), ton: "neutre" },
+  preparation: { libelle: traduire("En préparation"), ton: "laiton" },
+  prete: { libelle: traduire("Prête"), ton: "succes" },
+  livraison: { libelle: traduire("En livraison"), ton: "info" },
+  remise: { libelle: traduire("Remise¦statut"), ton: "neutre" },
+  annulee: { libelle: traduire("Annulée¦commande"), ton: "danger" },
+} as const satisfies Record<StatutEmporter, { libelle: string; ton: string }>;
+
+/** A counter, take-away or delivery order as the board follows it. */
+export interface CommandeComptoir {
+  emporter: Emporter;
+  /** The one to open and to pay: what is ordered after a bill was settled makes a second order. */
+  commande?: Commande;
+  cloturee: boolean;
+  /** Of all its orders. */
+  lignes: readonly (Ligne & { statut: EtatLigne })[];
+  net: number;
+  reste: number;
+  paye: number;
+  statut: StatutEmporter;
+  livreur?: string;
+}
+
+type Listes = ListesTotaux & ListesEtats & Pick<Collections, "emporters" | "suivisEmporter">;
+
+const estFinie = (suivis: readonly SuiviEmporter[] = []): boolean =>
+  suivis.some(({ statut }) => statut === "remis" || statut === "annule");
+
+const nonTerminees = memoriser(
+  (emporters: Collections["emporters"], suivis: Collections["suivisEmporter"]): readonly Emporter[] =>
+    emporters.filter(({ _id }) => !estFinie(indexer(suivis, "emporterId").get(_id))),
+);
+
+export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeComptoir {
+  const suivis = indexer(donnees.suivisEmporter, "emporterId").get(emporter._id) ?? [];
+  const commandes = indexer(donnees.commandes, "tableId").get(emporter._id) ?? [];
+  const ouverte = commandes.find(({ _id }) => !estCloturee(donnees, _id));
+  const commande = ouverte ?? commandes[0];
+  const lignes = commandes.flatMap(({ _id }) =>
+    lignesGroupe(donnees, _id).map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) })),
+  );
+  const totaux = commandes.map(({ _id }) => totauxCommande(donnees, _id));
+  const livreur = suivis.find(({ statut }) => statut === "depart")?.livreur;
+  return {
+    emporter,
+    ...(commande && { commande }),
+    cloturee: !!commande && !ouverte,
+    lignes,
+    net: sommeChamp(totaux, "net"),
+    reste: sommeChamp(totaux, "reste"),
+    paye: sommeChamp(totaux, "paye"),
+    statut: statutEmporter(lignes, suivis),
+    ...(livreur && { livreur }),
+  };
+}
+
+/**
+ * Selector of the central store. What the board shows, oldest first: each order until its customer has it, and beyond as long as money is due on an
+ * open bill.
+ */
+export const commandesComptoir = memoriser((donnees: Listes): readonly CommandeComptoir[] => {
+  const emporters = new Set(nonTerminees(donnees.emporters, donnees.suivisEmporter));
+  const parId = indexerParId(donnees.emporters);
+  for (const { _id } of commandesOuvertes(donnees)) {
+    const emporter = parId.get(tableDeCommande(donnees, _id));
+    if (emporter && !emporters.has(emporter) && totauxCommande(donnees, _id).reste > 0)
+      emporters.add(emporter);
+  }
+  return [...emporters].sort(parCreation).map((emporter) => commandeComptoir(donnees, emporter));
+});
+
+/** Orders taken since an instant that are over. */
+export const nombreTerminees = (
+  { emporters, suivisEmporter }: Pick<Collections, "emporters" | "suivisEmporter">,
+  depuis: string,
+): number => {
+  const suivis = indexer(suivisEmporter, "emporterId");
+  return emporters.filter(({ _id, creeLe }) => creeLe >= depuis && estFinie(suivis.get(_id))).length;
+};
+
+/** The customer may have it: it is paid, and a delivery has left. */
+export const peutRemettre = ({ emporter, net, reste, statut }: CommandeComptoir): boolean =>
+  net > 0 &&
+  reste === 0 &&
+  (emporter.mode === "livraison" ? statut === "livraison" : statut === "prete" || statut === "preparation");
+
+export const peutAnnuler = ({ statut, paye }: CommandeComptoir): boolean =>
+  statut === "nouvelle" && paye === 0;
+
+const TOLERANCE_MS = 60 * 60_000;
+
+/** The instant that a typed `HH:MM` stands for: today, unless that is long past. */
+export function heureSouhaitee(heure: string, maintenant: number, fuseau: string): string {
+  const jour = jourDansFuseau(maintenant, fuseau);
+  const instant = heureLocaleVersIso(jour, heure, fuseau);
+  return Date.parse(instant) < maintenant - TOLERANCE_MS
+    ? heureLocaleVersIso(decalerJour(jour, 1), heure, fuseau)
+    : instant;
+}

@@ -1,0 +1,249 @@
+import { Bike, ShoppingBag } from "lucide-react";
+import { useId, useState } from "react";
+import { useNavigate } from "react-router";
+import type { Emporter } from "@/core/data/documents/ventes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { nomsIdentiques } from "@/core/settings/textes";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { heureSouhaitee } from "@/domain/orders/commandesComptoir";
+import { libelleNumeroDuJour, numeroDuJour } from "@/domain/orders/emporter";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Champ } from "@/ui/forms/Champ";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { creerEmporter, suivreEmporter } from "@/writers/sales/commandes";
+
+const FRAIS_PROPOSES = [0, 500, 1_000, 1_500, 2_000];
+
+/** Takes down who wants what where, then opens the order for its articles. */
+export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
+  const naviguer = useNavigate();
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const comptes = donneesLocales(comptesClients);
+  const [idNoms, idFormulaire] = [useId(), useId()];
+  const { occupe, ecrire } = useEcriture();
+  const [cle] = useState(nouvelId);
+  const [mode, setMode] = useState<"emporter" | "livraison">("emporter");
+  const [nom, setNom] = useState("");
+  const [telephone, setTelephone] = useState("");
+  const [adresse, setAdresse] = useState("");
+  const [heure, setHeure] = useState("");
+  const [frais, setFrais] = useState("");
+  const [note, setNote] = useState("");
+  if (!utilisateur) return null;
+
+  const livraison = mode === "livraison";
+  const complete = !livraison || [nom, telephone, adresse].every((texte) => texte.trim());
+  const clients = [...comptes.values()].flatMap(({ client }) => (client.actif ? [client] : []));
+
+  const saisirNom = (texte: string) => {
+    setNom(texte);
+    const connu = !telephone && clients.find((client) => nomsIdentiques(client.nom, texte));
+    if (connu) setTelephone(connu.telephone);
+  };
+
+  const creer = async () => {
+    const debut = debutJourneeCourante().toISOString();
+    const fiche = await creerEmporter(
+      {
+        mode,
+        numero: numeroDuJour(donneesLocales.getState().emporters, debut),
+        client: {
+          nom: nom.trim(),
+          ...(telephone.trim() && { telephone: telephone.trim() }),
+          ...(livraison && { adresse: adresse.trim() }),
+        },
+        ...(heure && { heure: heureSouhaitee(heure, maintenantServeur(), fuseauEtablissement()) }),
+        ...(note.trim() && { note: note.trim() }),
+      },
+      livraison ? Number(frais) || 0 : 0,
+      utilisateur._id,
+      cle,
+    );
+    await relireDonnees();
+    await naviguer(`/table/${encodeURIComponent(fiche._id)}`);
+  };
+
+  return (
+    <Fenetre
+      taille="xl"
+      icone={ShoppingBag}
+      titre={traduire("Nouvelle commande")}
+      onFermer={onFermer}
+      pied={
+        <Bouton
+          type="submit"
+          form={idFormulaire}
+          variante="principal"
+          taille="lg"
+          disabled={!complete}
+          chargement={occupe}
+          className="grow"
+        >
+          {traduire("Créer et saisir la commande")}
+        </Bouton>
+      }
+    >
+      <form
+        id={idFormulaire}
+        className="flex flex-col gap-4"
+        onSubmit={(evenement) => {
+          evenement.preventDefault();
+          if (complete) void ecrire(creer);
+        }}
+      >
+        <GroupeChoix
+          libelle={traduire("Type de commande")}
+          valeur={mode}
+          onChoisir={setMode}
+          options={[
+            { id: "emporter", libelle: traduire("À emporter"), icone: ShoppingBag },
+            { id: "livraison", libelle: traduire("Livraison"), icone: Bike },
+          ]}
+        />
+        <div className="grid gap-4 sm:grid-cols-2">
+          <Champ libelle={livraison ? traduire("Nom du client") : traduire("Nom du client (facultatif)")}>
+            <Saisie
+              autoFocus
+              list={idNoms}
+              autoComplete="off"
+              value={nom}
+              onChange={({ target }) => saisirNom(target.value)}
+            />
+          </Champ>
+          <datalist id={idNoms}>
+            {clients.map((client) => (
+              <option key={client._id} value={client.nom} />
+            ))}
+          </datalist>
+          <Champ libelle={livraison ? traduire("Téléphone") : traduire("Téléphone (pour le prévenir)")}>
+            <Saisie
+              type="tel"
+              placeholder={traduire("6 XX XX XX XX")}
+              value={telephone}
+              onChange={({ target }) => setTelephone(target.value)}
+            />
+          </Champ>
+          {livraison && (
+            <Champ libelle={traduire("Adresse de livraison")} className="sm:col-span-2">
+              <Saisie
+                placeholder={traduire("Quartier, repère…")}
+                value={adresse}
+                onChange={({ target }) => setAdresse(target.value)}
+              />
+            </Champ>
+          )}
+          <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Vide : dès que possible")}>
+            <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
+          </Champ>
+          {livraison && (
+            <div>
+              <Champ libelle={traduire("Frais de livraison")}>
+                <SaisieMontant valeur={frais} onChange={setFrais} />
+              </Champ>
+              <ChoixRapides
+                className="mt-2"
+                actif={frais}
+                onChoisir={setFrais}
+                options={FRAIS_PROPOSES.map((montant) => ({
+                  libelle: formaterMontant(montant),
+                  valeur: String(montant),
+                }))}
+              />
+            </div>
+          )}
+          <Champ libelle={traduire("Note")} className={livraison ? "sm:col-span-2" : ""}>
+            <Saisie
+              placeholder={traduire("Ex. : sans piment, sonner deux fois")}
+              value={note}
+              onChange={({ target }) => setNote(target.value)}
+            />
+          </Champ>
+        </div>
+      </form>
+    </Fenetre>
+  );
+}
+
+interface ProprietesDepart {
+  emporter: Emporter;
+  onFermer: () => void;
+}
+
+/** Who leaves with a delivery. */
+export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const equipe = donneesLocales(({ utilisateurs }) => utilisateurs);
+  const [idNoms, idFormulaire] = [useId(), useId()];
+  const { occupe, ecrire } = useEcriture();
+  const [saisi, setLivreur] = useState("");
+  if (!utilisateur) return null;
+  const livreur = saisi.trim();
+
+  const partir = async () => {
+    await suivreEmporter(emporter._id, "depart", utilisateur._id, livreur);
+    notifier(traduire("Commande en livraison"), {
+      detail: `${libelleNumeroDuJour(emporter)} · ${livreur}`,
+    });
+    await relireDonnees();
+    onFermer();
+  };
+  return (
+    <Fenetre
+      icone={Bike}
+      titre={traduire("Départ en livraison · n° {numero}", { numero: emporter.numero })}
+      description={emporter.client.adresse}
+      onFermer={onFermer}
+      pied={
+        <Bouton
+          type="submit"
+          form={idFormulaire}
+          variante="principal"
+          taille="lg"
+          disabled={!livreur}
+          chargement={occupe}
+          className="grow"
+        >
+          {traduire("Confirmer le départ")}
+        </Bouton>
+      }
+    >
+      <form
+        id={idFormulaire}
+        onSubmit={(evenement) => {
+          evenement.preventDefault();
+          if (livreur) void ecrire(partir);
+        }}
+      >
+        <Champ libelle={traduire("Livreur")}>
+          <Saisie
+            autoFocus
+            list={idNoms}
+            autoComplete="off"
+            placeholder={traduire("Nom du livreur")}
+            value={saisi}
+            onChange={({ target }) => setLivreur(target.value)}
+          />
+        </Champ>
+        <datalist id={idNoms}>
+          {equipe
+            .filter(({ actif, role }) => actif !== false && role !== "proprietaire")
+            .map(({ _id, nom }) => (
+              <option key={_id} value={nom} />
+            ))}
+        </datalist>
+      </form>
+    </Fenetre>
+  );
+}

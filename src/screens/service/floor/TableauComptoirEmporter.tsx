@@ -1,0 +1,124 @@
+import { ShoppingBag } from "lucide-react";
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import { useShallow } from "zustand/react/shallow";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Emporter } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { indexer } from "@/core/data/listes";
+import { instantCourant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
+import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { type CommandeComptoir, commandesComptoir, nombreTerminees } from "@/domain/orders/commandesComptoir";
+import { libelleEmporter } from "@/domain/orders/libellesCommandes";
+import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
+import { CarteCommandeComptoir, routeEmporter } from "./CarteCommandeComptoir";
+import { DialogueDepartLivraison } from "./DialoguesEmporter";
+
+type Fenetre =
+  | { nom: "suivi"; suivie: CommandeComptoir }
+  | { nom: "encaisser"; commandeId: string }
+  | { nom: "depart"; emporter: Emporter };
+
+/** Every counter, take-away and delivery order, from its creation until its customer has it. */
+export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void }) {
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const donnees = donneesLocales(useShallow((etat) => etat));
+  const maintenant = instantCourant(15_000);
+  const [fenetre, setFenetre] = useState<Fenetre>();
+  if (!utilisateur) return null;
+
+  const fermer = () => setFenetre(undefined);
+  const suivies = commandesComptoir(donnees);
+  const aLaCaisse = new Set(envoisEnAttenteCaisse(donnees).map(({ tableActuelle }) => tableActuelle));
+  const parLigne = indexer(donnees.etats, "ligneId");
+  return (
+    <>
+      {suivies.length > 0 ? (
+        <ul className="grid gap-3 sm:grid-cols-[repeat(auto-fill,minmax(21rem,1fr))] sm:gap-4">
+          {suivies.map((suivie) => {
+            const { emporter, commande, lignes } = suivie;
+            return (
+              <CarteCommandeComptoir
+                key={emporter._id}
+                suivie={suivie}
+                etats={lignes.flatMap(({ _id }) => parLigne.get(_id) ?? [])}
+                aLaCaisse={aLaCaisse.has(emporter._id)}
+                utilisateur={utilisateur}
+                maintenant={maintenant}
+                onSuivi={() => setFenetre({ nom: "suivi", suivie })}
+                onEncaisser={() => commande && setFenetre({ nom: "encaisser", commandeId: commande._id })}
+                onDepart={() => setFenetre({ nom: "depart", emporter })}
+              />
+            );
+          })}
+        </ul>
+      ) : (
+        <CadreCarte>
+          <EtatVide
+            icone={ShoppingBag}
+            titre={traduire("Aucune commande au comptoir ou à emporter en cours")}
+            description={traduire(
+              "Les commandes au comptoir, à emporter et les livraisons s’affichent ici jusqu’à leur remise au client.",
+            )}
+            action={
+              <Bouton variante="principal" onClick={onNouvelle}>
+                {traduire("Nouvelle commande")}
+              </Bouton>
+            }
+          />
+        </CadreCarte>
+      )}
+      <Terminees donnees={donnees} maintenant={maintenant} />
+      {fenetre?.nom === "suivi" && <Suivi {...fenetre} donnees={donnees} onFermer={fermer} />}
+      {fenetre?.nom === "encaisser" && (
+        <DialogueEncaissement commandeId={fenetre.commandeId} onFermer={fermer} onSolde={fermer} />
+      )}
+      {fenetre?.nom === "depart" && <DialogueDepartLivraison emporter={fenetre.emporter} onFermer={fermer} />}
+    </>
+  );
+}
+
+function Terminees({ donnees, maintenant }: { donnees: DonneesLocales; maintenant: number }) {
+  const n = nombreTerminees(donnees, debutJourneeCourante(maintenant).toISOString());
+  if (!n) return null;
+  return (
+    <p className="chiffres text-center text-[13px] text-encre-3">
+      {traduire("{n} terminée(s) aujourd’hui", { n })}
+    </p>
+  );
+}
+
+interface ProprietesSuivi {
+  suivie: CommandeComptoir;
+  donnees: DonneesLocales;
+  onFermer: () => void;
+}
+
+function Suivi({ suivie, donnees, onFermer }: ProprietesSuivi) {
+  const naviguer = useNavigate();
+  const { emporter, commande, cloturee } = suivie;
+  if (!commande) return null;
+  return (
+    <DialogueSuiviPreparation
+      commandeId={commande._id}
+      titre={libelleEmporter(emporter)}
+      serveur={nomUtilisateur(donnees, commande.serveurId || emporter.parId)}
+      action={
+        cloturee
+          ? undefined
+          : {
+              libelle: traduire("Ouvrir la commande"),
+              onClick: () => naviguer(routeEmporter(emporter._id)),
+            }
+      }
+      onFermer={onFermer}
+    />
+  );
+}

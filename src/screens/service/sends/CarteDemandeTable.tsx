@@ -1,0 +1,303 @@
+import { ChefHat, ConciergeBell, QrCode, ReceiptText, X } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { useNavigate } from "react-router";
+import type { Produit } from "@/core/data/documents/catalogue";
+import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
+import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { indexerParId, sommeDe } from "@/core/data/listes";
+import { instantCourant, maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { nomsIdentiques } from "@/core/settings/textes";
+import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { optionsChoisies, texteOptions } from "@/domain/catalogue/options";
+import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { libelleAddition, nomApresTable, nomCommande } from "@/domain/orders/libellesCommandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { articlesDeDemande } from "@/domain/service/articlesDemande";
+import {
+  type AppelEnCours,
+  type DemandeEnCours,
+  libellePaiementAppel,
+  motifsRefusDemande,
+} from "@/domain/service/demandesTables";
+import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { classes, type Icone } from "@/ui/theme/classes";
+import { terminerAppel } from "@/writers/sales/demandesTables";
+import { FormulaireRefus } from "./FormulaireRefus";
+import { accepterDemande, refuserDemande } from "./traiterDemande";
+
+const routeTable = (tableId: string): string => `/table/${encodeURIComponent(tableId)}`;
+
+interface ProprietesCadre {
+  icone: Icone;
+  titre: string;
+  heure: string;
+  /** What stands beside the time. */
+  detail?: string;
+  appel?: boolean;
+  compacte?: boolean;
+  children: ReactNode;
+}
+
+const Cadre = ({ icone: Symbole, titre, heure, detail, appel, compacte, children }: ProprietesCadre) => (
+  <CadreCarte
+    role="group"
+    aria-label={titre}
+    className={classes("p-4", appel ? "border-alerte/50" : "border-info/50", compacte && "shadow-none")}
+  >
+    <div className="flex items-start gap-3">
+      <span
+        className={classes(
+          "grid size-10 shrink-0 place-items-center rounded-lg",
+          appel ? "bg-alerte/10 text-alerte" : "bg-info/10 text-info",
+        )}
+      >
+        <Symbole className="size-5" />
+      </span>
+      <div className="min-w-0 flex-1">
+        <h3 className="text-[15px] leading-5 font-semibold wrap-anywhere">{titre}</h3>
+        <p className="chiffres mt-0.5 text-[13px] leading-5 text-encre-2">
+          <time dateTime={heure}>{formaterHeure(heure)}</time>
+          {detail && ` · ${detail}`}
+        </p>
+      </div>
+    </div>
+    {children}
+  </CadreCarte>
+);
+
+const Boutons = ({ children }: { children: ReactNode }) => (
+  <div className="mt-4 flex flex-wrap gap-2 *:grow">{children}</div>
+);
+
+export const titreAppel = ({ motif, table }: Pick<AppelEnCours, "motif" | "table">): string =>
+  motif === "addition"
+    ? traduire("Table {table} : l’addition", { table: nomApresTable(table) })
+    : traduire("Table {table} appelle le serveur", { table: nomApresTable(table) });
+
+/** A table that asks for somebody, or for its bill. */
+export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; compacte?: boolean }) {
+  const naviguer = useNavigate();
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const { occupe, ecrire } = useEcriture();
+  const addition = appel.motif === "addition";
+  const aller = async () => {
+    if (!utilisateur) return;
+    await terminerAppel(appel, utilisateur._id);
+    await relireDonnees();
+  };
+  return (
+    <Cadre
+      appel
+      compacte={compacte}
+      icone={addition ? ReceiptText : ConciergeBell}
+      titre={titreAppel(appel)}
+      heure={appel.creeLe}
+      detail={libellePaiementAppel(appel)}
+    >
+      <Boutons>
+        {addition && (
+          <Bouton onClick={() => naviguer(routeTable(appel.tableId))}>{traduire("Ouvrir la table")}</Bouton>
+        )}
+        <Bouton variante="principal" chargement={occupe} onClick={() => ecrire(aller)}>
+          {traduire("J’y vais")}
+        </Bouton>
+      </Boutons>
+    </Cadre>
+  );
+}
+
+const NOUVELLE = "nouvelle";
+
+/** The bill that an order most likely belongs to; none for a new one. */
+export function additionProposee(
+  donnees: DonneesLocales,
+  ouvertes: readonly Commande[],
+  nom: string | undefined,
+): Commande | undefined {
+  const noms = ouvertes.map(({ _id }) => nomCommande(donnees, _id));
+  if (!nom) return ouvertes[0];
+  const sienne = noms.findIndex((connu) => connu && nomsIdentiques(connu, nom));
+  if (sienne >= 0) return ouvertes[sienne];
+  return noms.some(Boolean) ? undefined : ouvertes[0];
+}
+
+interface ProprietesDemande {
+  demande: DemandeEnCours;
+  /** Among other content, which frames it. */
+  compacte?: boolean;
+}
+
+/** What a guest ordered from the table, for somebody to accept or to refuse. */
+export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
+  const naviguer = useNavigate();
+  const donnees = donneesLocales();
+  const maintenant = instantCourant(60_000);
+  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const { verifier, fenetre } = useValidationArticleGerant();
+  const [occupe, setOccupe] = useState(false);
+  const [refus, setRefus] = useState(false);
+  const [choix, setChoix] = useState<string>();
+  if (!utilisateur) return null;
+
+  const { table, tableId, nom } = demande;
+  const lire = (instant: number) =>
+    articlesDeDemande(demande, donneesLocales.getState(), instant, fuseauEtablissement());
+  const { articles, rangs, indisponibles } = lire(maintenant);
+  const ouvertes = commandesOuvertesTable(donnees, tableId);
+  const choisie =
+    choix === NOUVELLE
+      ? undefined
+      : (ouvertes.find(({ _id }) => _id === choix) ?? additionProposee(donnees, ouvertes, nom));
+
+  const traiter = async (titreEchec: string, agir: () => Promise<void>) => {
+    if (occupe) return;
+    setOccupe(true);
+    try {
+      await agir();
+    } catch (echec) {
+      notifier(titreEchec, { ton: "erreur", detail: (echec as Error).message });
+    }
+    setOccupe(false);
+  };
+
+  // What a guest orders needs the approval that it would need from a waiter.
+  const approuver = (produits: readonly Produit[], suite: (approbateurs: Map<string, string>) => void) => {
+    const [produit, ...autres] = produits;
+    if (!produit) return suite(new Map());
+    verifier(produit, (parId = utilisateur._id) =>
+      approuver(autres, (approbateurs) => suite(approbateurs.set(produit._id, parId))),
+    );
+  };
+  const accepter = () => {
+    const connus = indexerParId(donnees.produits);
+    const ids = [...new Set(articles.map(({ produitId }) => produitId))];
+    const aValider = ids.flatMap((id) => connus.get(id) ?? []).filter(({ validation }) => validation);
+    approuver(aValider, (approbateurs) =>
+      traiter(traduire("Commande non acceptée"), () => {
+        const lus = lire(maintenantServeur());
+        return accepterDemande({
+          ...lus,
+          articles: lus.articles.map((article) => {
+            const autoriseParId = approbateurs.get(article.produitId);
+            return autoriseParId ? { ...article, autoriseParId } : article;
+          }),
+          ...{ demande, addition: choisie, utilisateur },
+          onOuvrir: () => naviguer(routeTable(tableId)),
+        });
+      }),
+    );
+  };
+
+  return (
+    <Cadre
+      compacte={compacte}
+      icone={QrCode}
+      titre={[traduire("Table {table}", { table: nomApresTable(table) }), nom].filter(Boolean).join(" · ")}
+      heure={demande.creeLe}
+    >
+      <ul className="mt-3 flex flex-col gap-1.5 text-sm">
+        {demande.articles.map((article, rang) => (
+          <LigneDemande
+            key={rang}
+            article={article}
+            produit={indexerParId(donnees.produits).get(article.produitId)}
+            indisponible={!rangs.includes(rang)}
+          />
+        ))}
+      </ul>
+      {indisponibles.length > 0 && (
+        <Encart ton="alerte" className="mt-3">
+          {traduire("Plus disponible : {liste}. Les autres articles partiront seuls.", {
+            liste: [...new Set(indisponibles)].join(", "),
+          })}
+        </Encart>
+      )}
+      {ouvertes.length > 0 && !refus && (
+        <div className="mt-4">
+          <p aria-hidden="true" className="mb-1.5 text-[13px] leading-4.5 font-medium text-encre-2">
+            {traduire("Addition")}
+          </p>
+          <GroupeChoix
+            libelle={traduire("Addition")}
+            valeur={choisie?._id ?? NOUVELLE}
+            onChoisir={setChoix}
+            options={[
+              ...ouvertes.map((commande) => ({
+                id: commande._id,
+                libelle: `${libelleAddition(donnees, commande)} · ${formaterMontant(totauxCommande(donnees, commande._id).net)}`,
+              })),
+              {
+                id: NOUVELLE,
+                libelle: nom ? traduire("Nouvelle addition · {nom}", { nom }) : traduire("Nouvelle addition"),
+              },
+            ]}
+          />
+        </div>
+      )}
+      <p className="chiffres mt-3 border-t border-trait pt-3 text-[15px] font-semibold">
+        {traduire("Total : {montant}", { montant: montantDansPhrase(sommeDe(articles, montantLigne)) })}
+      </p>
+      {refus ? (
+        <FormulaireRefus
+          motifs={motifsRefusDemande()}
+          occupe={occupe}
+          onRetour={() => setRefus(false)}
+          onRefuser={(motif) =>
+            traiter(traduire("Refus non enregistré"), () => refuserDemande(demande, motif, utilisateur._id))
+          }
+        />
+      ) : (
+        <Boutons>
+          <Bouton variante="danger" icone={X} disabled={occupe} onClick={() => setRefus(true)}>
+            {traduire("Refuser")}
+          </Bouton>
+          <Bouton
+            variante="principal"
+            icone={ChefHat}
+            chargement={occupe}
+            disabled={!articles.length}
+            onClick={accepter}
+          >
+            {doitValiderParCaisse(utilisateur.role)
+              ? traduire("Accepter et envoyer à la caisse")
+              : traduire("Accepter et envoyer")}
+          </Bouton>
+        </Boutons>
+      )}
+      {fenetre}
+    </Cadre>
+  );
+}
+
+interface ProprietesLigne {
+  article: DemandeTable["articles"][number];
+  produit: Produit | undefined;
+  indisponible: boolean;
+}
+
+function LigneDemande({ article, produit, indisponible }: ProprietesLigne) {
+  const { qte, nom, note, selection = {} } = article;
+  const options = produit && texteOptions(optionsChoisies(produit, selection).options);
+  return (
+    <li className={classes("flex items-baseline gap-2", indisponible && "text-encre-3 line-through")}>
+      <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
+      <span className="min-w-0 flex-1 wrap-anywhere">
+        {nom}
+        {options && <span className={classes(!indisponible && "text-encre-2")}> · {options}</span>}
+        {note && <em className={classes(!indisponible && "text-encre-2")}> · {note}</em>}
+      </span>
+    </li>
+  );
+}

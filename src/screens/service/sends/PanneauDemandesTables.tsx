@@ -1,0 +1,73 @@
+import { QrCode } from "lucide-react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { instantCourant } from "@/core/device/horloge";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { type DemandesTables, demandesTablesEnCours } from "@/domain/service/demandesTables";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { CarteAppelTable, CarteDemandeTable } from "./CarteDemandeTable";
+
+/** What guests wait for at all tables, followed by the screen that calls it. */
+export function useDemandesTables(): DemandesTables {
+  const maintenant = instantCourant(30_000);
+  return donneesLocales((donnees) => demandesTablesEnCours(donnees, maintenant));
+}
+
+export function PanneauDemandesTables({ onFermer }: { onFermer: () => void }) {
+  const { demandes, appels, total } = useDemandesTables();
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={QrCode}
+      titre={traduire("Commandes depuis les tables")}
+      description={traduire("Rien ne part en préparation avant d’être accepté.")}
+      onFermer={onFermer}
+    >
+      {total > 0 ? (
+        <div className="flex flex-col gap-3">
+          {appels.map((appel) => (
+            <CarteAppelTable key={appel._id} appel={appel} />
+          ))}
+          {demandes.map((demande) => (
+            <CarteDemandeTable key={demande._id} demande={demande} />
+          ))}
+        </div>
+      ) : (
+        <EtatVide icone={QrCode} titre={traduire("Aucune commande ni aucun appel en attente.")} />
+      )}
+    </Fenetre>
+  );
+}
+
+/** "2 commandes à valider · 1 appel"; empty when nobody waits. */
+export function resumeDemandes({ demandes, appels }: Pick<DemandesTables, "demandes" | "appels">): string {
+  const textes = [
+    demandes.length > 0 &&
+      traduirePluriel(demandes.length, "{n} commande à valider", "{n} commandes à valider"),
+    appels.length > 0 && traduirePluriel(appels.length, "{n} appel", "{n} appels"),
+  ];
+  return textes.filter(Boolean).join(" · ");
+}
+
+/** Tells, above the floor plan, which tables wait for somebody; nothing when none does. */
+export function BandeauDemandesTables({ onOuvrir }: { onOuvrir: () => void }) {
+  const enCours = useDemandesTables();
+  if (!enCours.total) return null;
+  const tables = [...enCours.appels, ...enCours.demandes].map(({ table }) => table);
+  return (
+    <button
+      type="button"
+      onClick={onOuvrir}
+      className="carte flex w-full items-center gap-3 border-info/60 px-4 py-3 text-left transition-colors hover:bg-surface-2"
+    >
+      <QrCode className="size-5 text-info" />
+      <span className="min-w-0 flex-1">
+        <span className="block font-semibold">{resumeDemandes(enCours)}</span>
+        <span className="block truncate text-[13px] text-encre-2">{[...new Set(tables)].join(", ")}</span>
+      </span>
+      <Pastille ton="info">{traduire("Voir")}</Pastille>
+    </button>
+  );
+}
