@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ModeEncaissement, ModePaiement } from "@/core/data/documents/commun";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -162,6 +162,8 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
     try {
       const reglement = deja ?? (await ecrireReglement(saisie, id, demande));
       if (demande) retenirDemande(pour, undefined);
+      // Its reservation must not ask for the deposit again.
+      if (acompte) await relireDonnees();
       annoncerReglement(saisie, reglement);
       onFermer();
     } catch (echec) {

@@ -254,6 +254,8 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
             banque: "",
             operateur: undefined,
             partsReglees: partsReglees + (facon === "personnes" ? 1 : 0),
+            // The rest of a bill that a deposit or a card paid in part must not land on the client's tab unasked.
+            ...(issue.paiement.prepaye && { moyenId: idDeMode("especes") }),
           }),
     });
     enCours.current = false;

@@ -6,14 +6,17 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import {
   acompteARegler,
   nomsTables,
+  reservationsParTable,
   type SortAcompte,
   sortAcompteAnnulation,
   type VueReservation,
+  vueReservations,
 } from "@/domain/bookings/reservationsTables";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
 import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
@@ -39,6 +42,17 @@ interface ProprietesInstaller {
 /** Seats the party at a table. */
 export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: ProprietesInstaller) {
   const donnees = donneesLocales();
+  const [maintenant] = useState(maintenantServeur);
+  const attendues = reservationsParTable(vueReservations(donnees), maintenant);
+  /** Another party is about to come to that table. */
+  const attendueA = (id: string) => {
+    const autre = attendues.get(id);
+    return (
+      autre &&
+      autre._id !== reservation._id &&
+      traduire("Réservée à {heure}", { heure: formaterHeure(autre.debut) })
+    );
+  };
   const [choisie, setChoisie] = useState(reservation.tables[0]);
   const { occupe, erreur, confirmer } = useConfirmation();
   const { client, couverts, verse } = reservation;
@@ -93,6 +107,7 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
             detail: [
               reservees.has(_id) ? traduire("réservée") : traduirePluriel(places, "{n} place", "{n} places"),
               commandesOuvertesTable(donnees, _id).length > 0 && traduire("Occupée"),
+              attendueA(_id),
             ]
               .filter(Boolean)
               .join(" · "),
@@ -207,7 +222,7 @@ export function DialogueFinReservation({ reservation, etape, onFermer, onFait }:
             <Encart ton="alerte">
               {traduire("{client} a versé un acompte de {montant}.", {
                 client: nom,
-                montant: formaterMontant(montant),
+                montant: montantDansPhrase(montant),
               })}
             </Encart>
             <GroupeChoix

@@ -1,5 +1,6 @@
 import {
   CalendarClock,
+  CalendarDays,
   CalendarPlus,
   CalendarX,
   ChevronLeft,
@@ -69,8 +70,11 @@ export function EcranReservations() {
   return (
     <div className="flex flex-col gap-4 p-4 sm:p-5 lg:px-6">
       <EntetePage
+        className="max-sm:*:first:basis-30"
         titre={traduire("Réservations")}
-        sousTitre={traduire("Tables réservées, acomptes et arrivées")}
+        sousTitre={
+          <span className="max-sm:hidden">{traduire("Tables réservées, acomptes et arrivées")}</span>
+        }
         actions={nouvelle}
       />
       <BarreJour jour={jour} aujourdhui={jourLocal(maintenant)} onChange={setJour} />
@@ -155,22 +159,34 @@ const BarreJour = ({ jour, aujourdhui, onChange }: ProprietesBarre) => (
       libelle={traduire("Jour suivant")}
       onClick={() => onChange(decalerJour(jour))}
     />
-    <h2 aria-live="polite" className="min-w-0 px-1 text-[17px] leading-6 font-semibold max-sm:flex-1">
+    <h2
+      aria-live="polite"
+      className="min-w-0 px-1 text-[17px] leading-6 font-semibold max-sm:flex-1 max-sm:text-[15px] max-sm:leading-5"
+    >
       {titreJour(jour)}
     </h2>
     {jour !== aujourdhui && (
-      <Bouton variante="fantome" onClick={() => onChange(aujourdhui)}>
+      <Bouton variante="fantome" onClick={() => onChange(aujourdhui)} className="max-sm:px-2">
         {traduire("Aujourd’hui")}
       </Bouton>
     )}
+    <ChoixJour jour={jour} onChange={onChange} />
+  </div>
+);
+
+/** Phones keep only the icon: the day already stands beside it. */
+const ChoixJour = ({ jour, onChange }: Pick<ProprietesBarre, "jour" | "onChange">) => (
+  <span className="relative grid shrink-0 place-items-center rounded-lg focus-within:outline-2 focus-within:outline-laiton max-sm:size-10 max-sm:border max-sm:border-trait max-sm:bg-surface sm:ml-auto">
+    <CalendarDays className="size-4.5 sm:hidden" />
     <Saisie
       type="date"
       aria-label={traduire("Choisir le jour")}
       value={jour}
       onChange={({ target }) => target.value && onChange(target.value)}
-      className="max-sm:w-full sm:ml-auto sm:w-42"
+      onClick={({ currentTarget }) => currentTarget.showPicker?.()}
+      className="max-sm:absolute max-sm:inset-0 max-sm:size-full max-sm:opacity-0 sm:w-42"
     />
-  </div>
+  </span>
 );
 
 function Chiffres({ reservations }: { reservations: readonly VueReservation[] }) {

@@ -136,6 +136,17 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
       onFermer={onFermer}
       pied={
         <>
+          {erreur ? (
+            <Encart ton="danger" role="alert" className="w-full">
+              {erreur}
+            </Encart>
+          ) : (
+            conflits.length > 0 && (
+              <Encart ton="alerte" className="w-full">
+                {traduire("Table déjà réservée à cette heure : {client}.", { client: nomsClients(conflits) })}
+              </Encart>
+            )
+          )}
           <Bouton variante="fantome" onClick={onFermer}>
             {traduire("Annuler")}
           </Bouton>
@@ -260,17 +271,6 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
             onChange={({ target }) => changer({ note: target.value })}
           />
         </Champ>
-        {erreur ? (
-          <Encart ton="danger" role="alert">
-            {erreur}
-          </Encart>
-        ) : (
-          conflits.length > 0 && (
-            <Encart ton="alerte">
-              {traduire("Table déjà réservée à cette heure : {client}.", { client: nomsClients(conflits) })}
-            </Encart>
-          )
-        )}
       </div>
     </Fenetre>
   );

@@ -16,6 +16,8 @@ import { classes } from "@/ui/theme/classes";
 
 export const texteCouverts = (n: number): string => traduirePluriel(n, "{n} personne", "{n} personnes");
 
+export const entreGuillemets = (note: string): string => `«\u00a0${note}\u00a0»`;
+
 export const PastilleStatut = ({ statut }: Pick<VueReservation, "statut">) => {
   const { libelle, ton } = STATUTS_RESERVATION[statut];
   return <Pastille ton={ton}>{libelle}</Pastille>;
@@ -38,7 +40,7 @@ export function LigneReservation({ reservation, maintenant, onOuvrir }: Propriet
       onClick={onOuvrir}
       className={classes(
         "flex w-full flex-wrap items-center gap-x-4 gap-y-2 px-4 py-3 text-left transition-colors hover:bg-surface-2 focus-visible:-outline-offset-2",
-        statut === "annulee" && "opacity-60",
+        statut === "annulee" && "text-encre-3 *:font-normal",
       )}
     >
       <span className="chiffres w-14 text-lg font-semibold">{formaterHeure(debut)}</span>
@@ -47,7 +49,7 @@ export function LigneReservation({ reservation, maintenant, onOuvrir }: Propriet
         <span className="block text-[13px] leading-5 text-encre-3">
           {texteCouverts(couverts)}
           {noms && ` · ${noms}`}
-          {note && ` · « ${note} »`}
+          {note && ` · ${entreGuillemets(note)}`}
         </span>
       </span>
       <span className="flex flex-wrap gap-1.5 max-sm:w-full max-sm:pl-18">

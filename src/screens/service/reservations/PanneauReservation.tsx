@@ -31,7 +31,7 @@ import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTabl
 import { useConfirmation } from "../useConfirmation";
 import { DialogueFinReservation, DialogueInstallerClient } from "./DialoguesReservation";
 import type { AcompteDu } from "./enregistrerReservation";
-import { PastilleStatut, texteCouverts } from "./LigneReservation";
+import { entreGuillemets, PastilleStatut, texteCouverts } from "./LigneReservation";
 
 interface Proprietes {
   reservation: VueReservation;
@@ -76,7 +76,7 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
               </Pastille>
             )}
           </div>
-          {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">« {note} »</p>}
+          {note && <p className="text-sm leading-5.5 wrap-anywhere text-encre-2">{entreGuillemets(note)}</p>}
           <Acompte {...reservation} />
           {active && (
             <>
