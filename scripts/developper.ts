@@ -17,7 +17,7 @@ const vite = await createServer({
   plugins: [greffonImprimante(imprimante), await greffonHotes(serveur, imprimante, portImprimante)],
   server: {
     port: Number(process.argv[2] ?? 5173),
-    proxy: { "/v1": relais, "/couchdb": relais, "/telechargements": relais },
+    proxy: { "/v1": relais, "/couchdb": relais, "/telechargements": relais, "/menu.html": relais },
   },
 });
 await vite.listen();

@@ -1,4 +1,5 @@
 /** What devices ask of the central server besides replication. */
+import { servirCarte } from "./carte";
 import { Gestion } from "./gestion";
 import { adresseDemandee, type Demande, porteur, Refuse } from "./http";
 import type { Etablissement, Plateforme } from "./plateforme";
@@ -53,6 +54,8 @@ export function servirApi(plateforme: Plateforme, demande: Demande, chemin: stri
   }
   if (route === "POST postes/jeton")
     return plateforme.jetonPoste(String(corps.posteId), String(corps.secret));
+
+  if (chemin[0] === "carte") return servirCarte(plateforme, demande, chemin[1]);
 
   const poste = plateforme.posteDuJeton(porteur(requete));
   const exigerSession = () =>

@@ -13,6 +13,7 @@ export function presenter({ plateforme }: Serveur, adresse: string): string {
     `Establishment     ${plateforme.fiche(etablissement.id).nom}`,
     `Pairing codes     ${codes.join("   ")}`,
     `Staff access      ${adresse}/${etablissement.adresse}  code ${etablissement.code}`,
+    `Guests at table 5 ${adresse}/menu.html?t=table:t5`,
     `PINs              ${EQUIPE.map(({ nom, role, pin }) => `${nom} (${role}) ${pin}`).join(", ")}`,
   ].join("\n");
 }

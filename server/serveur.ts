@@ -42,17 +42,21 @@ const GENRES: Record<string, string> = {
   ".woff2": "font/woff2",
 };
 
+function envoyerFichier(reponse: Demande["reponse"], fichier: string) {
+  reponse.writeHead(200, {
+    "Content-Type": GENRES[extname(fichier)] ?? "application/octet-stream",
+    "Cache-Control": fichier.includes("/assets/") ? "public, max-age=31536000, immutable" : "no-cache",
+  });
+  reponse.end(readFileSync(fichier));
+}
+
 function servirFichier(dossier: string, { chemin, reponse }: Demande) {
   // The staff's access address (/bar-central/) opens the same page, whose files stay at the root.
   const essais = [chemin, chemin.slice(1)].map((c) => join(dossier, normalize(`/${c.join("/")}`)));
   const trouve = essais.find((f) => existsSync(f) && statSync(f).isFile());
   if (!trouve && extname(chemin.at(-1) ?? "")) throw new Refuse(404, "introuvable", "Fichier introuvable.");
   const fichier = trouve ?? join(dossier, "index.html");
-  reponse.writeHead(200, {
-    "Content-Type": GENRES[extname(fichier)] ?? "application/octet-stream",
-    "Cache-Control": fichier.includes("/assets/") ? "public, max-age=31536000, immutable" : "no-cache",
-  });
-  reponse.end(readFileSync(fichier));
+  envoyerFichier(reponse, fichier);
 }
 
 export async function demarrerServeur(options: OptionsServeur = {}) {
@@ -81,6 +85,7 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
     if (premier === "telechargements" && second === "version.json") return repondre(reponse, publication);
     const paquet = premier === "telechargements" && paquets.get(second ?? "");
     if (paquet) return reponse.writeHead(200, { "Content-Length": paquet.length }).end(paquet);
+    if (premier === "menu.html") return envoyerFichier(reponse, join(import.meta.dirname, premier));
     if (!options.statique) throw new Refuse(404, "introuvable", "Adresse inconnue du serveur.");
     servirFichier(options.statique, demande);
   }

@@ -90,14 +90,14 @@ export const nombreTerminees = (
   return emporters.filter(({ _id, creeLe }) => creeLe >= depuis && estFinie(suivis.get(_id))).length;
 };
 
-/** The customer may have it: it is paid, and a delivery has left. */
-export const peutRemettre = ({ emporter, net, reste, statut }: CommandeComptoir): boolean =>
-  net > 0 &&
+/** The customer may have it: nothing is owed, and a delivery has left. One that was offered is first closed as a bill. */
+export const peutRemettre = ({ emporter, net, reste, statut, cloturee }: CommandeComptoir): boolean =>
+  (net > 0 || cloturee) &&
   reste === 0 &&
   (emporter.mode === "livraison" ? statut === "livraison" : statut === "prete" || statut === "preparation");
 
-export const peutAnnuler = ({ statut, paye }: CommandeComptoir): boolean =>
-  statut === "nouvelle" && paye === 0;
+export const peutAnnuler = ({ statut, paye, cloturee }: CommandeComptoir): boolean =>
+  statut === "nouvelle" && (paye === 0 || cloturee);
 
 const TOLERANCE_MS = 60 * 60_000;
 

@@ -78,13 +78,15 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
       aria-label={traduire("n° {n}", { n: numero })}
       className={classes("carte flex min-w-0 flex-col gap-3 p-4", statut === "prete" && "border-succes/70")}
     >
-      <button
-        type="button"
-        disabled={!commande}
-        aria-label={traduire("Suivi de la préparation · n° {numero}", { numero })}
-        onClick={onSuivi}
-        className="-m-2 flex items-start gap-3 rounded-xl p-2 text-left transition-colors enabled:hover:bg-surface-2"
-      >
+      <div className="relative -m-2 flex items-start gap-3 rounded-xl p-2 transition-colors has-enabled:hover:bg-surface-2">
+        {/* Over the texts, which stay readable for everybody. */}
+        <button
+          type="button"
+          disabled={!commande}
+          aria-label={traduire("Suivi de la préparation · n° {numero}", { numero })}
+          onClick={onSuivi}
+          className="absolute inset-0 rounded-xl"
+        />
         <span className="grid size-10 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
           <Symbole className="size-5" />
         </span>
@@ -116,7 +118,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
             {reste > 0 ? traduire("À encaisser") : net > 0 ? traduire("Payée") : "—"}
           </span>
         </span>
-      </button>
+      </div>
       {avancement.length > 0 && (
         <ul className="flex flex-col gap-1.5 border-t border-trait pt-3 text-[13px] leading-4.5">
           {avancement.map((poste) => (

@@ -147,13 +147,20 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
           <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Vide : dès que possible")}>
             <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
           </Champ>
+          <Champ libelle={traduire("Note")}>
+            <Saisie
+              placeholder={traduire("Ex. : sans piment, sonner deux fois")}
+              value={note}
+              onChange={({ target }) => setNote(target.value)}
+            />
+          </Champ>
           {livraison && (
-            <div>
-              <Champ libelle={traduire("Frais de livraison")}>
+            <div className="flex flex-wrap items-end gap-x-4 gap-y-2 sm:col-span-2">
+              <Champ libelle={traduire("Frais de livraison")} className="grow sm:max-w-40">
                 <SaisieMontant valeur={frais} onChange={setFrais} />
               </Champ>
               <ChoixRapides
-                className="mt-2"
+                className="sm:pb-1"
                 actif={frais}
                 onChoisir={setFrais}
                 options={FRAIS_PROPOSES.map((montant) => ({
@@ -163,13 +170,6 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
               />
             </div>
           )}
-          <Champ libelle={traduire("Note")} className={livraison ? "sm:col-span-2" : ""}>
-            <Saisie
-              placeholder={traduire("Ex. : sans piment, sonner deux fois")}
-              value={note}
-              onChange={({ target }) => setNote(target.value)}
-            />
-          </Champ>
         </div>
       </form>
     </Fenetre>

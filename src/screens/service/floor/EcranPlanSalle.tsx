@@ -32,6 +32,7 @@ import {
 } from "@/domain/service/envoisCaisse";
 import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -105,7 +106,9 @@ export function EcranPlanSalle() {
           </>
         }
       />
-      <Chiffres tables={tables} utilisateur={utilisateur} />
+      <div className={classes(vue === "emporter" && "max-sm:hidden")}>
+        <Chiffres tables={tables} utilisateur={utilisateur} />
+      </div>
       {valide && <BandeauValidationCaisse onOuvrir={() => ouvrirPanneau("caisse")} />}
       <BandeauDemandesTables onOuvrir={() => ouvrirPanneau("demandes")} />
       {panneau === "demandes" && <PanneauDemandesTables onFermer={fermerPanneau} />}
@@ -142,15 +145,26 @@ function OngletsSalle({ tables, donnees, vue, onChange }: ProprietesOnglets) {
         {
           id: "tables",
           libelle: traduire("Tables"),
-          icone: LayoutGrid,
           compte: tables.filter(({ commande }) => commande).length,
         },
         {
           id: "emporter",
-          libelle: pretes
-            ? traduire("Comptoir et à emporter · {n} prête(s)", { n: pretes })
-            : traduire("Comptoir et à emporter"),
-          icone: ShoppingBag,
+          libelle: (
+            <>
+              <span className={classes(pretes > 0 && "sm:hidden")}>{traduire("Comptoir et à emporter")}</span>
+              {pretes > 0 && (
+                <>
+                  <span className="max-sm:hidden">
+                    {traduire("Comptoir et à emporter · {n} prête(s)", { n: pretes })}
+                  </span>
+                  {/* A phone has no room for the words. */}
+                  <span className="flex sm:hidden">
+                    <PointPulse />
+                  </span>
+                </>
+              )}
+            </>
+          ),
           compte: suivies.length,
         },
       ]}

@@ -239,29 +239,34 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const clients = demandesTablesEnCours(donnees, instantCourant(30_000), affichee.feuille.tableId);
   if (!commandeId && !aEnvoyer && !clients.total) return null;
   const reste = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
+  const attendus = resumeDemandes(clients);
+  const seuls = n === 0 && attendus;
+  const detail = [
+    aEnvoyer > 0 && traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) }),
+    !seuls && attendus,
+  ]
+    .filter(Boolean)
+    .join(" · ");
   return (
     <div className="border-t border-trait bg-surface p-2.5">
       <button type="button" onClick={onOuvrir} className="bouton bouton-principal h-14 w-full gap-3 px-4">
         <ChevronUp className="size-5" />
         <span className="min-w-0 flex-1 text-left">
           <span className="chiffres block text-[15px] leading-5">
-            {traduire("Commande")} ·{" "}
-            {traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}
+            {seuls || (
+              <>
+                {traduire("Commande")} ·{" "}
+                {traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}
+              </>
+            )}
           </span>
-          {aEnvoyer + clients.total > 0 && (
-            <span className="chiffres block text-xs leading-4 font-normal">
-              {[
-                aEnvoyer > 0 && traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) }),
-                resumeDemandes(clients),
-              ]
-                .filter(Boolean)
-                .join(" · ")}
-            </span>
-          )}
+          {detail && <span className="chiffres block text-xs leading-4 font-normal">{detail}</span>}
         </span>
-        <span className="chiffres text-[17px] font-bold">
-          {formaterMontant(reste + montantBrouillon(donnees, commandeId))}
-        </span>
+        {!seuls && (
+          <span className="chiffres text-[17px] font-bold">
+            {formaterMontant(reste + montantBrouillon(donnees, commandeId))}
+          </span>
+        )}
       </button>
     </div>
   );

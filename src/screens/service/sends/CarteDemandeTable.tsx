@@ -107,7 +107,7 @@ export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; comp
       detail={libellePaiementAppel(appel)}
     >
       <Boutons>
-        {addition && (
+        {addition && !compacte && (
           <Bouton onClick={() => naviguer(routeTable(appel.tableId))}>{traduire("Ouvrir la table")}</Bouton>
         )}
         <Bouton variante="principal" chargement={occupe} onClick={() => ecrire(aller)}>
