@@ -1,6 +1,6 @@
 /** Service at the tables: who sits where, and what the stations make of the orders. */
 import type { Role, Table } from "@/core/data/documents/catalogue";
-import type { EnvoiCaisse, Ligne, NomCommande } from "@/core/data/documents/ventes";
+import type { ArticleCommande, EnvoiCaisse, Ligne, NomCommande } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { Chronique, Note } from "./chronique";
@@ -58,21 +58,27 @@ export interface TableDuMoment {
   additionDemandee?: true;
 }
 
+/** Products by name and quantity, with the approval that some need. */
+export const choisirArticles = (
+  chronique: Chronique,
+  produits: Readonly<Record<string, number>>,
+  le: string,
+): ArticleCommande[] =>
+  Object.entries(produits).map(([produit, qte]) =>
+    chronique.article(produit, le, {
+      qte,
+      ...(chronique.produit(produit).validation && { autoriseParId: chronique.gerant }),
+    }),
+  );
+
 /** A bill open at the moment of the installation. */
 export function installerTable(chronique: Chronique, tableDuMoment: TableDuMoment): void {
   const { table, depuis, commande, etat, serveur = 0, nom, numero } = tableDuMoment;
   const parId = chronique.membre("serveur", serveur)._id;
-  const choisir = (produits: Readonly<Record<string, number>>, le: string) =>
-    Object.entries(produits).map(([produit, qte]) =>
-      chronique.article(produit, le, {
-        qte,
-        ...(chronique.produit(produit).validation && { autoriseParId: chronique.gerant }),
-      }),
-    );
   chronique.prevoir(chronique.ilYA(depuis), (le) => {
     const note = chronique.commander(le, {
       cle: `en-cours-${depuis}`,
-      articles: choisir(commande, le),
+      articles: choisirArticles(chronique, commande, le),
       tableId: idDe("table", table),
       table,
       numero,
@@ -95,7 +101,7 @@ export function installerTable(chronique: Chronique, tableDuMoment: TableDuMomen
         ...champs,
       });
     if (tableDuMoment.aLaCaisse) {
-      const articles = choisir(tableDuMoment.aLaCaisse, le);
+      const articles = choisirArticles(chronique, tableDuMoment.aLaCaisse, le);
       envoyer(2, { nature: "commande", articles, total: sommeDe(articles, montantLigne) });
     }
     if (tableDuMoment.additionDemandee)

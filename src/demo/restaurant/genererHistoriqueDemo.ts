@@ -1,13 +1,12 @@
-import type { ArticleCommande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
-import { numeroDuJour } from "@/domain/orders/emporter";
-import { libelleEmporter } from "@/domain/orders/libellesCommandes";
+import type { Ligne } from "@/core/data/documents/ventes";
 import { type Chronique, type Note, resteNote } from "../chronique";
-import { generateurAleatoire, type Tirage, tirerParmi } from "../generateurAleatoire";
+import { generateurAleatoire, type Tirage } from "../generateurAleatoire";
 import { idDe } from "../metier";
 import { PREMIER_JOUR } from "../recit";
-import { remplirPanier, tresorerieDemo, ventesDuJour } from "../sectors/activitesDemo";
+import { tresorerieDemo, ventesDuJour } from "../sectors/activitesDemo";
 import { servicesDemo } from "../servicesDemo";
-import { attabler, commencerLignes, installerTable, servirLignes, type TableDuMoment } from "../tablesDemo";
+import { attabler, installerTable, type TableDuMoment } from "../tablesDemo";
+import { demanderDepuisTables, emporter, emporterMaintenant } from "./emporterDemo";
 import { reserverTables } from "./reservationsDemo";
 import {
   ARDOISES_DEMO,
@@ -34,11 +33,8 @@ export function genererHistoriqueDemo(chronique: Chronique): void {
   tresorerieDemo(chronique);
   servicesDemo(chronique, ["bar", "cuisine"]);
   for (const table of TABLES_DU_MOMENT) installerTable(chronique, table);
-  chronique.prevoir(chronique.ilYA(12), (le) => {
-    const numero = numeroDuJour(chronique.listes().emporters, chronique.instant(0, 300));
-    const { lignes } = commanderEmporter(chronique, le, "en-cours-emporter", { numero, client: "Mme Owona" });
-    commencerLignes(chronique, lignes);
-  });
+  emporterMaintenant(chronique);
+  demanderDepuisTables(chronique);
 }
 
 function servirJournee(chronique: Chronique, jour: number, tirer: Tirage) {
@@ -64,59 +60,6 @@ function servirJournee(chronique: Chronique, jour: number, tirer: Tirage) {
       chronique.prevoir(fin, () => encaisser(chronique, note, fin, jour, rang));
     });
   }
-}
-
-interface Emport {
-  numero: string;
-  client: string;
-  livraison?: boolean;
-}
-
-function commanderEmporter(
-  chronique: Chronique,
-  le: string,
-  cle: string,
-  { numero, client: nom, livraison = false }: Emport,
-): Note {
-  const fiche = chronique.noter<Emporter>("emporter", `demo-${cle}`, le, {
-    mode: livraison ? "livraison" : "emporter",
-    numero,
-    client: { nom, telephone: "237600000190", ...(livraison && { adresse: "Bonapriso, face à l’école" }) },
-    parId: chronique.caissier,
-  });
-  const frais: ArticleCommande[] = livraison
-    ? [{ produitId: "frais:livraison", nom: "Frais de livraison", prix: 1_000, qte: 1, station: "bar" }]
-    : [];
-  const articles = [...frais, ...remplirPanier(chronique, le)];
-  return chronique.commander(le, { cle, articles, tableId: fiche._id, table: libelleEmporter(fiche) });
-}
-
-/** Taken away or delivered; its number starts again every day. */
-function emporter(
-  chronique: Chronique,
-  le: string,
-  fin: string,
-  jour: number,
-  rang: number,
-  tirer: Tirage,
-): Note {
-  const livraison = rang % 16 === 5;
-  const numero = String(Math.floor(rang / 8) + 1).padStart(3, "0");
-  const client = tirerParmi(tirer, ["Mireille", "M. Kamga", "Aïssatou", "Didier", "Mme Owona"]);
-  const note = commanderEmporter(chronique, le, `${jour}-${rang}`, { numero, client, livraison });
-  servirLignes(chronique, note.lignes, tirer);
-  const emporterId = note.commande.tableId;
-  const suivre = (statut: SuiviEmporter["statut"], quand: string, livreur?: string) =>
-    chronique.noter<SuiviEmporter>("suivi_emporter", `${emporterId}:${statut}`, quand, {
-      emporterId,
-      statut,
-      livreur,
-      parId: chronique.caissier,
-    });
-  suivre("prete", chronique.apres(le, 1_500));
-  if (livraison) suivre("depart", chronique.apres(le, 1_620), "Hervé");
-  suivre("remis", fin);
-  return note;
 }
 
 function encaisser(chronique: Chronique, note: Note, le: string, jour: number, rang: number) {

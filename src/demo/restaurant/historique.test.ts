@@ -6,7 +6,10 @@ import type { Reservation } from "@/core/data/documents/reservations";
 import type { Client, Ligne, Paiement, Reglement } from "@/core/data/documents/ventes";
 import { sommeMontants } from "@/core/data/listes";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { commandesComptoir } from "@/domain/orders/commandesComptoir";
+import { articlesDeDemande } from "@/domain/service/articlesDemande";
 import { pretsAServir } from "@/domain/service/avancement";
+import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { envoisEnAttenteCaisse, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
 import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { generateurAleatoire, tirerPondere } from "../generateurAleatoire";
@@ -110,4 +113,15 @@ it("has a room at work: something to bring, to cook, to validate and to print, a
   for (const envoi of attente)
     expect(trierArticlesEnvoi(donnees, envoi, MAINTENANT).gardes).toEqual(envoi.articles ?? []);
   expect(commandesOuvertesTable(donnees, "table:demo-table-5")).toHaveLength(2);
+
+  expect(commandesComptoir(donnees).map(({ emporter, statut }) => [emporter.mode, statut])).toEqual([
+    ["livraison", "livraison"],
+    ["emporter", "prete"],
+    ["livraison", "preparation"],
+    ["comptoir", "preparation"],
+  ]);
+  const { demandes, appels } = demandesTablesEnCours(donnees, MAINTENANT);
+  expect([...demandes, ...appels].map(({ table }) => table)).toEqual(["Alcôve", "Terrasse 3"]);
+  for (const demande of demandes)
+    expect(articlesDeDemande(demande, donnees, MAINTENANT, "Africa/Douala").indisponibles).toEqual([]);
 });

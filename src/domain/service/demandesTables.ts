@@ -9,7 +9,9 @@ const DUREE_APPEL_MS = 2 * 3_600_000;
 /** Of one article: more is a joke, and offers counted unit by unit would stop every device. */
 const QUANTITE_MAX = 500;
 const LONGUEUR_NOTE = 200;
-const LONGUEUR_NOM = 80;
+const LONGUEUR_ARTICLE = 80;
+/** As much as the name of a bill holds. */
+const LONGUEUR_NOM = 40;
 
 export const libellesPreferencePaiement: Readonly<Record<string, string>> = {
   especes: traduire("en espèces"),
@@ -71,7 +73,7 @@ function lireArticle(article: Partial<Record<keyof ArticleDemande, unknown>> | n
   const propre = texteClient(note, LONGUEUR_NOTE);
   return {
     produitId: String(produitId),
-    nom: texteClient(nom, LONGUEUR_NOM) || "?",
+    nom: texteClient(nom, LONGUEUR_ARTICLE) || "?",
     qte: Number.isInteger(qte) && Number(qte) > 0 && Number(qte) <= QUANTITE_MAX ? Number(qte) : 0,
     selection: lireSelection(selection),
     ...(propre && { note: propre }),

@@ -1,14 +1,4 @@
-import {
-  Activity,
-  Bike,
-  Check,
-  Clock,
-  PencilLine,
-  ShoppingBag,
-  Utensils,
-  WalletCards,
-  X,
-} from "lucide-react";
+import { Activity, Bike, Check, Clock, PencilLine, ShoppingBag, Utensils, X } from "lucide-react";
 import type { ReactNode } from "react";
 import { aDroit } from "@/core/access/droits";
 import { postesCourants } from "@/core/access/postesPreparation";
@@ -221,7 +211,6 @@ function Actions({ suivie, aLaCaisse, utilisateur, onSuivi, onEncaisser, onDepar
       )}
       {reste > 0 && !nouvelle && aDroit(utilisateur.role, "commande.encaisser") && (
         <Bouton
-          icone={WalletCards}
           variante={!part && statut !== "preparation" ? "principal" : "secondaire"}
           onClick={onEncaisser}
           className="chiffres"
@@ -230,7 +219,7 @@ function Actions({ suivie, aLaCaisse, utilisateur, onSuivi, onEncaisser, onDepar
         </Bouton>
       )}
       {part && (
-        <Bouton variante="principal" icone={Bike} onClick={onDepart}>
+        <Bouton variante="principal" onClick={onDepart}>
           {traduire("Partir en livraison")}
         </Bouton>
       )}

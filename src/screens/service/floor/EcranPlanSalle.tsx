@@ -79,6 +79,7 @@ export function EcranPlanSalle() {
   const donnees = donneesLocales(useShallow((etat) => etat));
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
   const [nouvelle, setNouvelle] = useState(false);
+  const [zone, setZone] = useState(TOUTES);
   if (!utilisateur) return null;
 
   const { role } = utilisateur;
@@ -106,18 +107,23 @@ export function EcranPlanSalle() {
           </>
         }
       />
-      <div className={classes(vue === "emporter" && "max-sm:hidden")}>
-        <Chiffres tables={tables} utilisateur={utilisateur} />
+      <Chiffres tables={tables} utilisateur={utilisateur} />
+      <div className="grid gap-3 empty:hidden lg:grid-flow-col lg:auto-cols-fr">
+        {valide && <BandeauValidationCaisse onOuvrir={() => ouvrirPanneau("caisse")} />}
+        <BandeauDemandesTables onOuvrir={() => ouvrirPanneau("demandes")} />
       </div>
-      {valide && <BandeauValidationCaisse onOuvrir={() => ouvrirPanneau("caisse")} />}
-      <BandeauDemandesTables onOuvrir={() => ouvrirPanneau("demandes")} />
       {panneau === "demandes" && <PanneauDemandesTables onFermer={fermerPanneau} />}
       {valide && panneau === "caisse" && <PanneauValidationCaisse onFermer={fermerPanneau} />}
-      <OngletsSalle tables={tables} donnees={donnees} vue={vue} onChange={montrer} />
+      <div className="flex flex-wrap gap-3">
+        <OngletsSalle tables={tables} donnees={donnees} vue={vue} onChange={montrer} />
+        {vue === "tables" && tables.length > 0 && (
+          <OngletsZones tables={tables} zone={zone} onChange={setZone} />
+        )}
+      </div>
       {vue === "emporter" ? (
         <TableauComptoirEmporter onNouvelle={() => setNouvelle(true)} />
       ) : tables.length > 0 ? (
-        <Zones tables={tables} donnees={donnees} utilisateur={utilisateur} />
+        <Zones tables={tables} donnees={donnees} utilisateur={utilisateur} zone={zone} />
       ) : (
         <SansTable peutAjouter={aDroit(role, "admin")} />
       )}
@@ -225,7 +231,7 @@ function Chiffres({ tables, utilisateur }: ProprietesTables) {
   const occupees = tables.filter(({ commande }) => commande);
   const pretes = sommeChamp(occupees, "pretes");
   return (
-    <div className="grid grid-cols-2 gap-3 sm:gap-4 lg:grid-cols-4">
+    <div className="grid grid-cols-2 gap-3 max-sm:order-last sm:gap-4 lg:grid-cols-4">
       <Indicateur
         libelle={traduire("Tables occupées")}
         valeur={`${occupees.length} / ${tables.length}`}
@@ -265,13 +271,35 @@ function Chiffres({ tables, utilisateur }: ProprietesTables) {
 
 interface ProprietesZones extends ProprietesTables {
   donnees: DonneesLocales;
+  /** All of them when there is none of that name. */
+  zone: string;
 }
 
 const parTableActuelle = ({ tableActuelle }: EnvoiEnAttente) => tableActuelle;
 
-function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
+interface ProprietesOngletsZones {
+  tables: readonly TableSalle[];
+  zone: string;
+  onChange: (zone: string) => void;
+}
+
+function OngletsZones({ tables, zone, onChange }: ProprietesOngletsZones) {
+  const zones = parZone(tables);
+  return (
+    <Onglets
+      libelle={traduire("Zones")}
+      valeur={zones.has(zone) ? zone : TOUTES}
+      onChange={onChange}
+      options={[
+        { id: TOUTES, libelle: traduire("Toutes"), compte: tables.length },
+        ...[...zones].map(([id, siennes]) => ({ id, libelle: id, compte: siennes.length })),
+      ]}
+    />
+  );
+}
+
+function Zones({ tables, donnees, utilisateur, zone }: ProprietesZones) {
   const naviguer = useNavigate();
-  const [zone, setZone] = useState(TOUTES);
   const [choix, setChoix] = useState<Table>();
   const maintenant = instantCourant(15_000);
   const minute = Math.floor(maintenant / 60_000) * 60_000;
@@ -282,15 +310,6 @@ function Zones({ tables, donnees, utilisateur }: ProprietesZones) {
   const montrees = zones.has(zone) ? [zone] : [...zones.keys()];
   return (
     <>
-      <Onglets
-        libelle={traduire("Zones")}
-        valeur={zones.has(zone) ? zone : TOUTES}
-        onChange={setZone}
-        options={[
-          { id: TOUTES, libelle: traduire("Toutes"), compte: tables.length },
-          ...[...zones].map(([id, siennes]) => ({ id, libelle: id, compte: siennes.length })),
-        ]}
-      />
       {montrees.map((nom) => {
         const siennes = zones.get(nom) ?? [];
         const n = siennes.filter(({ commande }) => commande).length;

@@ -10,7 +10,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
@@ -54,7 +54,7 @@ const Cadre = ({ icone: Symbole, titre, heure, detail, appel, compacte, children
   <CadreCarte
     role="group"
     aria-label={titre}
-    className={classes("p-4", appel ? "border-alerte/50" : "border-info/50", compacte && "shadow-none")}
+    className={classes(appel ? "border-alerte/50" : "border-info/50", compacte ? "p-3.5 shadow-none" : "p-4")}
   >
     <div className="flex items-start gap-3">
       <span
@@ -236,7 +236,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
             options={[
               ...ouvertes.map((commande) => ({
                 id: commande._id,
-                libelle: `${libelleAddition(donnees, commande)} · ${formaterMontant(totauxCommande(donnees, commande._id).net)}`,
+                libelle: `${libelleAddition(donnees, commande)} · ${montantDansPhrase(totauxCommande(donnees, commande._id).net)}`,
               })),
               {
                 id: NOUVELLE,
