@@ -107,6 +107,14 @@ function FenetreEncaissement({ utilisateur, session, onRetenir, ...proprietes }:
               <div className="px-5 pt-3 sm:p-0">
                 <ResumeAddition {...etat} />
               </div>
+              {/* Before the amount, also on a phone: money already paid must not be asked again. */}
+              <div
+                inert={fige}
+                data-entree-reservee
+                className={classes("px-5 pt-3 empty:hidden sm:p-0", fige && !occupe && "opacity-50")}
+              >
+                <OffreCredit {...encaissement} />
+              </div>
               <ResumeArticlesEncaissement commandeId={proprietes.commandeId} remise={etat.remise} />
               <div
                 inert={fige}
@@ -139,7 +147,7 @@ function description({ donnees }: EtatEncaissement, { commandeId, versement }: P
     : nom;
 }
 
-/** Who takes on part of the bill, earns points with it, or had paid beforehand. */
+/** Who takes on part of the bill, or earns points with it. */
 function PanneauxClient({ encaissement }: { encaissement: EtatEncaissement }) {
   const { formulaire, changer, etat, gereClients, idDeMode, proposerReste, setModifiee } = encaissement;
   const { commandeId, versement } = encaissement.encaissement;
@@ -179,7 +187,6 @@ function PanneauxClient({ encaissement }: { encaissement: EtatEncaissement }) {
         onReduction={proposerReste}
         onOccupe={setModifiee}
       />
-      <OffreCredit {...encaissement} />
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { NotebookPen, Wallet } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -31,7 +31,7 @@ export function OffreCredit({
   const credit = creditPrepaye(compteCredit);
   if (!compteCredit || credit <= 0 || avecCredit) return null;
   const { _id, nom } = compteCredit.client;
-  const montant = formaterMontant(credit);
+  const montant = montantDansPhrase(credit);
   return (
     <div className="flex flex-col gap-2.5 rounded-xl border border-succes/30 bg-succes/5 p-3.5">
       <p className="flex items-start gap-2.5 text-[13px] leading-5">

@@ -44,7 +44,7 @@ export const idsFormulaire = () => ({
  * The client of a reservation with their account, when they have one. A changed reservation keeps its account, unless it
  * passed to somebody else: a deposit must not land on the account of whoever had the table before.
  */
-export function clientReserve(
+function clientReserve(
   donnees: Collections,
   saisie: Pick<SaisieReservation, "nom" | "telephone">,
   actuelle?: VueReservation,
