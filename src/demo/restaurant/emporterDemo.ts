@@ -92,7 +92,7 @@ interface EmportDuMoment extends Omit<Fiche, "numero" | "heure"> {
 /** One order at each step of the board. */
 const EMPORTS_DU_MOMENT: readonly EmportDuMoment[] = [
   {
-    ...{ depuis: 38, mode: "livraison", etat: "prete", livreur: "Hervé" },
+    ...{ depuis: 38, mode: "livraison", livreur: "Hervé" },
     client: { nom: "M. Kamga", telephone: "237600000191", adresse: "Bonapriso, face à l’école" },
     commande: { "Poulet DG": 2, "Cola 33 cl": 2 },
   },
@@ -120,7 +120,9 @@ export function emporterMaintenant(chronique: Chronique): void {
       const complete = { ...fiche, numero, ...(heure && { heure }) };
       const note = ouvrir(chronique, le, `en-cours-emporter-${depuis}`, complete, articles);
       if (etat) commencerLignes(chronique, note.lignes, etat === "prete");
-      if (livreur) suivre(chronique, note, "depart", chronique.apres(le, 1_500), livreur);
+      if (!livreur) return;
+      servirLignes(chronique, note.lignes, chronique.tirer);
+      suivre(chronique, note, "depart", chronique.apres(le, 1_500), livreur);
     });
 }
 

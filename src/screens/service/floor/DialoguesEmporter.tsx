@@ -5,7 +5,6 @@ import type { Emporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -14,7 +13,7 @@ import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { heureSouhaitee } from "@/domain/orders/commandesComptoir";
-import { libelleNumeroDuJour, numeroDuJour } from "@/domain/orders/emporter";
+import { numeroDuJour } from "@/domain/orders/emporter";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
@@ -22,7 +21,8 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { creerEmporter, suivreEmporter } from "@/writers/sales/commandes";
+import { creerEmporter } from "@/writers/sales/commandes";
+import { partirEnLivraison } from "./actionsEmporter";
 
 const FRAIS_PROPOSES = [0, 500, 1_000, 1_500, 2_000];
 
@@ -192,11 +192,7 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
   const livreur = saisi.trim();
 
   const partir = async () => {
-    await suivreEmporter(emporter._id, "depart", utilisateur._id, livreur);
-    notifier(traduire("Commande en livraison"), {
-      detail: `${libelleNumeroDuJour(emporter)} · ${livreur}`,
-    });
-    await relireDonnees();
+    await partirEnLivraison(emporter, livreur, utilisateur._id);
     onFermer();
   };
   return (

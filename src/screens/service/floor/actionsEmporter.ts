@@ -2,11 +2,17 @@ import type { Emporter, ModeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { commandeComptoir, peutAnnuler, peutRemettre } from "@/domain/orders/commandesComptoir";
+import {
+  type CommandeComptoir,
+  commandeComptoir,
+  peutAnnuler,
+  peutRemettre,
+} from "@/domain/orders/commandesComptoir";
 import { libelleNumeroDuJour } from "@/domain/orders/emporter";
+import { sePrepare } from "@/domain/orders/etatsLignes";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { cloturerCommande, suivreEmporter } from "@/writers/sales/commandes";
-import { annulerLigne } from "@/writers/sales/lignes";
+import { annulerLigne, changerEtatLigne } from "@/writers/sales/lignes";
 
 const REMISES: Readonly<Record<ModeEmporter, string>> = {
   livraison: traduire("Commande livrée"),
@@ -14,16 +20,30 @@ const REMISES: Readonly<Record<ModeEmporter, string>> = {
   emporter: traduire("Commande remise au client"),
 };
 
-/**
- * The customer has the order. Its bill is closed first: a failure leaves the card, whose button then completes what is
- * missing.
- */
+/** What has left is no longer ready to be fetched at the stations. */
+async function marquerParties({ lignes }: CommandeComptoir, parId: string): Promise<void> {
+  for (const ligne of lignes)
+    if (sePrepare(ligne) && ligne.statut !== "annulee" && ligne.statut !== "servie")
+      await changerEtatLigne(ligne._id, "servie", parId);
+}
+
+export async function partirEnLivraison(emporter: Emporter, livreur: string, parId: string): Promise<void> {
+  await marquerParties(commandeComptoir(donneesLocales.getState(), emporter), parId);
+  await suivreEmporter(emporter._id, "depart", parId, livreur);
+  notifier(traduire("Commande en livraison"), {
+    detail: `${libelleNumeroDuJour(emporter)} · ${livreur}`,
+  });
+  await relireDonnees();
+}
+
+/** The customer has the order. The step comes last: a failure leaves the card, whose button completes what is missing. */
 export async function remettreCommande(emporter: Emporter, parId: string): Promise<void> {
   const donnees = donneesLocales.getState();
   const suivie = commandeComptoir(donnees, emporter);
   const { commande, cloturee } = suivie;
   if (!peutRemettre(suivie)) return;
   if (commande && !cloturee) await cloturerAvecTicket(donnees, commande._id, parId);
+  await marquerParties(suivie, parId);
   await suivreEmporter(emporter._id, "remis", parId);
   notifier(REMISES[emporter.mode], { detail: libelleNumeroDuJour(emporter) });
   await relireDonnees();

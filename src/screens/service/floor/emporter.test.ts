@@ -5,13 +5,14 @@ import type { ArticleCommande, Cloture, Emporter, SuiviEmporter, Ticket } from "
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { commandesComptoir, heureSouhaitee, nombreTerminees } from "@/domain/orders/commandesComptoir";
+import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { lire } from "@/writers/baseEssai";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { creerEmporter, ouvrirCommande, suivreEmporter } from "@/writers/sales/commandes";
 import { annulerLigne, changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";
 import { enregistrerPaiement } from "@/writers/sales/paiements";
 import { accorderRemise } from "@/writers/sales/remises";
-import { annulerCommandeEmporter, remettreCommande } from "./actionsEmporter";
+import { annulerCommandeEmporter, partirEnLivraison, remettreCommande } from "./actionsEmporter";
 
 const AWA = "utilisateur:awa";
 const poulet: ArticleCommande = {
@@ -52,9 +53,10 @@ test("a delivery is cooked, leaves, is paid at the door and is over once its cus
   await annulerCommandeEmporter(emporter, AWA);
   await changerEtatLigne(ligne!._id, "prete", AWA);
   expect((await carte())?.statut).toBe("prete");
-  await suivreEmporter(emporter._id, "depart", AWA, "Hervé");
+  await partirEnLivraison(emporter, "Hervé", AWA);
   await remettreCommande(emporter, AWA);
   expect(await carte()).toMatchObject({ statut: "livraison", livreur: "Hervé", reste: 6_000 });
+  expect(lignesEnCours(donneesLocales.getState(), "")).toEqual([]);
 
   await payer(commande._id, 6_000);
   await charger();

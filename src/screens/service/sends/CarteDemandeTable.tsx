@@ -121,7 +121,7 @@ export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; comp
 const NOUVELLE = "nouvelle";
 
 /** The bill that an order most likely belongs to; none for a new one. */
-export function additionProposee(
+function additionProposee(
   donnees: DonneesLocales,
   ouvertes: readonly Commande[],
   nom: string | undefined,
