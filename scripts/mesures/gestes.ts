@@ -6,10 +6,15 @@ import { PIN_MESURES } from "./mesure";
 const RALENTI = 4;
 
 /** Signs in and opens a screen. */
-export async function ouvrirEcran(contexte: BrowserContext, adresse: string, route: string): Promise<Page> {
+export async function ouvrirEcran(
+  contexte: BrowserContext,
+  adresse: string,
+  route: string,
+  membre = "Chantal",
+): Promise<Page> {
   const page = await contexte.newPage();
   await page.goto(adresse);
-  await page.getByRole("button", { name: "Chantal" }).click();
+  await page.getByRole("button", { name: membre }).click();
   await page.getByText("Saisissez votre code personnel").waitFor();
   await page.keyboard.type(PIN_MESURES);
   await page.keyboard.press("Enter");

@@ -14,15 +14,16 @@ interface ProprietesTuile {
 }
 
 export const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
-  <div className="min-w-0 rounded-lg bg-surface-2 px-3 py-2">
-    <dt className="flex items-center gap-1.5 text-[11px] leading-4 font-medium tracking-wide text-encre-3 uppercase">
-      <Symbole className="size-3.5" />
-      <span className="truncate">{libelle}</span>
-    </dt>
+  <div className="min-w-0 rounded-lg bg-surface px-2.5 py-1.5 ring-1 ring-trait ring-inset">
+    <dt className="truncate text-[11px] leading-4 font-medium text-encre-3 sm:uppercase">{libelle}</dt>
     <dd
-      className={classes("chiffres truncate text-lg leading-6 font-bold", ton === "alerte" && "text-alerte")}
+      className={classes(
+        "chiffres flex items-center justify-between gap-2 text-[17px] leading-5.5 font-bold",
+        ton === "alerte" && "text-alerte",
+      )}
     >
-      {valeur}
+      <span className="truncate">{valeur}</span>
+      <Symbole className="size-4 text-encre-3 max-sm:hidden" />
     </dd>
   </div>
 );

@@ -107,7 +107,7 @@ interface ProprietesBandeau {
   onCloturer: () => void;
 }
 
-/** The shift under way, with what it produced so far. */
+/** The shift under way, with what it produced so far; it shares the row of the station's name where there is room. */
 export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: ProprietesBandeau) {
   const { quart, dureeMinutes } = bilan;
   const depuis = traduire("Depuis {heure} · {duree}", {
@@ -115,42 +115,42 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
     duree: formatDuree(dureeMinutes),
   });
   return (
-    <CadreCarte role="group" aria-label={traduire("Mon service")} className="flex flex-col gap-2.5 p-2.5">
-      <div className="flex flex-wrap items-center gap-x-4 gap-y-2.5">
-        <div className="flex min-w-0 flex-1 items-center gap-3 pl-1 max-xl:basis-56 xl:flex-none">
-          <AvatarRole nom={nom} role={role} />
-          <div className="min-w-0">
-            <p className="flex flex-wrap items-center gap-x-2 text-sm font-semibold">
-              {traduire("Mon service")}
-              <Pastille ton="succes">
-                <PointPulse />
-                {traduire("En service")}
-              </Pastille>
-            </p>
-            <p className="chiffres text-xs leading-4.5 text-encre-3">
-              {depuis}
-              {collegues.length > 0 &&
-                ` · ${traduire("Aussi en service : {noms}", { noms: collegues.join(", ") })}`}
-            </p>
-          </div>
+    <section aria-label={traduire("Mon service")} className="contents">
+      <div className="order-2 flex min-w-0 items-center gap-3 max-lg:flex-1 max-sm:order-3 max-sm:basis-1/2">
+        <AvatarRole nom={nom} role={role} />
+        <div className="min-w-0">
+          <p className="flex flex-wrap items-center gap-x-2 text-sm font-semibold">
+            {traduire("Mon service")}
+            <Pastille ton="succes">
+              <PointPulse />
+              {traduire("En service")}
+            </Pastille>
+          </p>
+          <p className="chiffres text-xs leading-4.5 text-encre-3">
+            {depuis}
+            {collegues.length > 0 &&
+              ` · ${traduire("Aussi en service : {noms}", { noms: collegues.join(", ") })}`}
+          </p>
         </div>
-        <IndicateursProduction
-          bilan={bilan}
-          compact
-          className="max-xl:order-last max-xl:w-full max-sm:sans-barre max-sm:flex max-sm:overflow-x-auto max-sm:*:shrink-0 xl:flex-1"
-        />
-        <Bouton icone={LogOut} onClick={onCloturer}>
-          {traduire("Clôturer mon service")}
-        </Bouton>
       </div>
+      <Bouton
+        icone={LogOut}
+        onClick={onCloturer}
+        aria-label={traduire("Clôturer mon service")}
+        className="order-2 max-sm:order-3"
+      >
+        <span className="sm:hidden">{traduire("Clôturer")}</span>
+        <span className="max-sm:hidden">{traduire("Clôturer mon service")}</span>
+      </Bouton>
+      <IndicateursProduction bilan={bilan} compact className="order-4 w-full max-sm:grid-cols-3" />
       {dureeMinutes >= ALERTE_SERVICE_HEURES * 60 && (
-        <Encart ton="alerte">
+        <Encart ton="alerte" className="order-5 w-full">
           {traduire(
             "Ce service est ouvert depuis plus de {n} heures : clôturez-le s’il est terminé, puis reprenez-en un.",
             { n: ALERTE_SERVICE_HEURES },
           )}
         </Encart>
       )}
-    </CadreCarte>
+    </section>
   );
 }

@@ -84,11 +84,43 @@ function TuileBons({ icone: Symbole, libelle, valeur, className, onClick }: Prop
       )}
     >
       <span className="flex min-w-0 items-center gap-2 text-[11px] leading-3.5 text-encre-2 max-sm:order-last sm:text-[13px] sm:leading-4">
-        <Symbole className="size-4 max-md:hidden" />
+        <Symbole className="size-4 max-xl:hidden" />
         {libelle}
       </span>
       <span className="chiffres shrink-0 text-xl leading-7 font-bold sm:text-2xl">{valeur}</span>
     </Element>
+  );
+}
+
+interface ProprietesFiltres {
+  resume: ResumeBons;
+  filtre: FiltreBons;
+  onFiltrer: (filtre: FiltreBons) => void;
+}
+
+export function FiltresBons({ resume, filtre, onFiltrer }: ProprietesFiltres) {
+  const { actifs, nouveaux, preparation } = resume;
+  const articles = nombreArticles(actifs.flatMap(lignesAFaire));
+  return (
+    <>
+      <Onglets
+        libelle={traduire("Bons")}
+        valeur={filtre}
+        onChange={onFiltrer}
+        options={[
+          { id: "tous", libelle: traduire("Tous"), compte: actifs.length },
+          { id: "nouveaux", libelle: traduire("Nouveaux"), compte: nouveaux.length },
+          { id: "preparation", libelle: traduire("En préparation"), compte: preparation.length },
+        ]}
+      />
+      <p className="chiffres ml-auto text-xs leading-4 text-encre-2 max-sm:hidden xl:text-[13px]">
+        {traduirePluriel(actifs.length, "{n} bon", "{n} bons")}
+        <span className="max-xl:hidden"> · </span>
+        <span className="max-xl:block">
+          {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
+        </span>
+      </p>
+    </>
   );
 }
 
@@ -97,36 +129,15 @@ interface Proprietes {
   maintenant: number;
   filtre: FiltreBons;
   sonActif: boolean;
-  onFiltrer: (filtre: FiltreBons) => void;
   onImprimer: (bon: BonStation) => void;
 }
 
 /** The tickets to be made, then those that wait for their waiter. */
-export function BonsEnDirect({ resume, maintenant, filtre, sonActif, onFiltrer, onImprimer }: Proprietes) {
+export function BonsEnDirect({ resume, maintenant, filtre, sonActif, onImprimer }: Proprietes) {
   const { actifs, nouveaux, preparation, prets } = resume;
   const parFiltre = { tous: actifs, nouveaux, preparation };
-  const articles = nombreArticles(actifs.flatMap(lignesAFaire));
   return (
     <div className="flex flex-col gap-3">
-      {actifs.length > 0 && (
-        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
-          <Onglets
-            libelle={traduire("Bons")}
-            valeur={filtre}
-            onChange={onFiltrer}
-            options={[
-              { id: "tous", libelle: traduire("Tous"), compte: actifs.length },
-              { id: "nouveaux", libelle: traduire("Nouveaux"), compte: nouveaux.length },
-              { id: "preparation", libelle: traduire("En préparation"), compte: preparation.length },
-            ]}
-          />
-          <p className="chiffres text-[13px] text-encre-2">
-            {traduirePluriel(actifs.length, "{n} bon", "{n} bons")}
-            {" · "}
-            {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
-          </p>
-        </div>
-      )}
       <Grille bons={parFiltre[filtre]} maintenant={maintenant} onImprimer={onImprimer} />
       {!actifs.length && (
         <EtatVide

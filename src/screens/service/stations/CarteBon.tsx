@@ -1,5 +1,5 @@
 import { Check, Clock, Flame, Printer, ShoppingBag } from "lucide-react";
-import { memo, type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -49,55 +49,62 @@ function couleurs(ton: TonAge, enPreparation: boolean): { bord: string; barre: s
 }
 
 /** One send, as the person who makes it reads it from across the kitchen. */
-export const CarteBon = memo(function CarteBon(proprietes: Proprietes) {
+export function CarteBon(proprietes: Proprietes) {
   const { bon, minutes, preparateur, onImprimer } = proprietes;
   const enPreparation = estEnPreparation(bon);
   const ton = tonAgeBon(minutes);
   const { bord, barre } = couleurs(ton, enPreparation);
   const n = nombreArticles(lignesAFaire(bon));
   const { libelle, ton: tonStatut } = statutsBonPreparation[enPreparation ? "preparation" : "envoye"];
+  const details = [
+    formaterHeure(bon.creeLe),
+    traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) }),
+    bon.tableDe && traduire("table de {nom}", { nom: bon.tableDe }),
+    enPreparation &&
+      bon.commenceLe &&
+      traduire("commencé à {heure}", { heure: formaterHeure(bon.commenceLe) }),
+    enPreparation && preparateur,
+  ];
   const avancement = Math.min(100, Math.max(4, (minutes * 100) / RETARD_PREPARATION_MINUTES));
   return (
     <CadreCarte
       role="group"
       aria-label={bon.table}
+      data-bon={bon.cle}
       className={classes("relative flex animate-monter flex-col overflow-hidden", bord)}
     >
       <span aria-hidden="true" className="h-1.5 shrink-0 bg-surface-2">
         <span className={classes("block h-full", barre)} style={{ width: `${avancement}%` }} />
       </span>
       <div className="flex items-start gap-3 px-3.5 pt-3">
-        <h3 className="min-w-0 flex-1 text-2xl leading-8 font-bold wrap-anywhere">
-          {bon.emporter && <IconeEmporter />}
-          {bon.table}
-        </h3>
-        <span
-          className={classes(
-            "chiffres flex h-8 shrink-0 items-center gap-1.5 rounded-lg px-2 text-lg font-bold",
-            AGES[ton],
-          )}
-        >
-          <Clock className="size-4" />
-          {minutes} min
-        </span>
-      </div>
-      <div className="flex flex-wrap items-center gap-x-2 gap-y-1 px-3.5 pt-1.5 text-[13px] leading-5 text-encre-2">
-        <Pastille ton={tonStatut} point={enPreparation}>
-          {libelle}
-        </Pastille>
-        <span className="chiffres">
-          {[
-            formaterHeure(bon.creeLe),
-            traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) }),
-            bon.tableDe && traduire("table de {nom}", { nom: bon.tableDe }),
-            enPreparation &&
-              bon.commenceLe &&
-              traduire("commencé à {heure}", { heure: formaterHeure(bon.commenceLe) }),
-            enPreparation && preparateur,
-          ]
-            .filter(Boolean)
-            .join(" · ")}
-        </span>
+        <div className="min-w-0 flex-1">
+          <h2
+            className={classes(
+              "font-bold wrap-anywhere",
+              bon.table.length > 10 ? "text-lg leading-6" : "text-2xl leading-8",
+            )}
+          >
+            {bon.emporter && <IconeEmporter />}
+            {bon.table}
+          </h2>
+          <p className="chiffres text-[13px] leading-4.5 text-encre-2">
+            {details.filter(Boolean).join(" · ")}
+          </p>
+        </div>
+        <div className="flex shrink-0 flex-col items-end gap-1.5">
+          <span
+            className={classes(
+              "chiffres flex h-8 items-center gap-1.5 rounded-lg px-2 text-lg font-bold",
+              AGES[ton],
+            )}
+          >
+            <Clock className="size-4" />
+            {minutes} min
+          </span>
+          <Pastille ton={tonStatut} point={enPreparation}>
+            {libelle}
+          </Pastille>
+        </div>
       </div>
       <Personne {...bon} className="px-3.5 pt-1.5">
         {traduire("Pris par")} <b className="font-semibold text-encre">{bon.serveur}</b>
@@ -120,13 +127,13 @@ export const CarteBon = memo(function CarteBon(proprietes: Proprietes) {
       </div>
     </CadreCarte>
   );
-});
+}
 
 const IconeEmporter = () => (
   <ShoppingBag
     role="img"
     aria-label={traduire("À emporter")}
-    className="mr-2 inline-block size-6 align-[-0.2em] text-laiton"
+    className="mr-2 inline-block size-[1.1em] align-[-0.15em] text-laiton"
   />
 );
 

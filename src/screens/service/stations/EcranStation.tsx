@@ -36,7 +36,7 @@ import { autresRubriques } from "../autresRubriques";
 import { useNouveautes } from "../useNouveautes";
 import { AccueilService, BandeauMonService } from "./AccueilService";
 import { garderSonStation, imprimerBonStation, reimprimerBon, sonStationActive } from "./actionsBons";
-import { BonsEnDirect, type FiltreBons, TuilesBons } from "./BonsEnDirect";
+import { BonsEnDirect, type FiltreBons, FiltresBons, TuilesBons } from "./BonsEnDirect";
 import { texteArticles } from "./CarteBon";
 import { HistoriqueStation } from "./HistoriqueStation";
 import { RecapStation } from "./RecapStation";
@@ -118,7 +118,18 @@ function Station({ station, utilisateur }: Proprietes) {
       sonActif={sonActif}
       onSon={basculerSon}
       onPrendre={quart || preparateur ? undefined : prendre}
-    />
+    >
+      {quart && (
+        <MonService
+          quart={quart}
+          utilisateur={utilisateur}
+          collegues={collegues}
+          maintenant={maintenant}
+          aPreparer={resume.actifs.length}
+          onCloture={setDernier}
+        />
+      )}
+    </EnteteStation>
   );
 
   if (preparateur && !quart)
@@ -142,16 +153,6 @@ function Station({ station, utilisateur }: Proprietes) {
   return (
     <Page>
       {entete}
-      {quart && (
-        <MonService
-          quart={quart}
-          utilisateur={utilisateur}
-          collegues={collegues}
-          maintenant={maintenant}
-          aPreparer={resume.actifs.length}
-          onCloture={setDernier}
-        />
-      )}
       <PageTravail station={station} resume={resume} maintenant={maintenant} sonActif={sonActif} />
     </Page>
   );
@@ -279,24 +280,28 @@ function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravai
           changerVue("encours");
         }}
       />
-      <Onglets<Vue>
-        libelle={traduire("Vues")}
-        valeur={vue}
-        onChange={changerVue}
-        options={[
-          { id: "encours", libelle: traduire("En cours"), compte: actifs.length + prets.length },
-          { id: "historique", libelle: traduire("Historique") },
-          { id: "recap", libelle: traduire("Récap du jour") },
-          { id: "stock", libelle: traduire("Stock"), ...(aSurveiller > 0 && { compte: aSurveiller }) },
-        ]}
-      />
+      <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+        <Onglets<Vue>
+          libelle={traduire("Vues")}
+          valeur={vue}
+          onChange={changerVue}
+          options={[
+            { id: "encours", libelle: traduire("En cours"), compte: actifs.length + prets.length },
+            { id: "historique", libelle: traduire("Historique") },
+            { id: "recap", libelle: traduire("Récap du jour") },
+            { id: "stock", libelle: traduire("Stock"), ...(aSurveiller > 0 && { compte: aSurveiller }) },
+          ]}
+        />
+        {vue === "encours" && actifs.length > 0 && (
+          <FiltresBons resume={resume} filtre={filtre} onFiltrer={setFiltre} />
+        )}
+      </div>
       {vue === "encours" && (
         <BonsEnDirect
           resume={resume}
           maintenant={maintenant}
           filtre={filtre}
           sonActif={sonActif}
-          onFiltrer={setFiltre}
           onImprimer={(bon) => imprimerBonStation(station, bon)}
         />
       )}
@@ -330,9 +335,11 @@ interface ProprietesEntete {
   onSon: () => void;
   /** Missing for those who are on duty, or who take their shift on the page itself. */
   onPrendre?: () => Promise<void>;
+  /** The shift under way. */
+  children: ReactNode;
 }
 
-function EnteteStation({ station, maintenant, sonActif, onSon, onPrendre }: ProprietesEntete) {
+function EnteteStation({ station, maintenant, sonActif, onSon, onPrendre, children }: ProprietesEntete) {
   const { ajoutes, nom } = postesCourants();
   const role = sessionUtilisateur((session) => session.utilisateur?.role);
   const coupe = donneesLocales(({ sync }) => sync === "hors-ligne" || sync === "erreur");
@@ -346,7 +353,7 @@ function EnteteStation({ station, maintenant, sonActif, onSon, onPrendre }: Prop
       <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton">
         <Symbole className="size-6" />
       </span>
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 flex-1 max-sm:min-w-48">
         <h1 className="flex items-baseline gap-2.5 text-[22px] leading-7 font-bold tracking-tight">
           <span className="min-w-0 truncate">{nom(station)}</span>
           <span className="chiffres shrink-0">{formaterHeure(maintenant)}</span>
@@ -364,7 +371,7 @@ function EnteteStation({ station, maintenant, sonActif, onSon, onPrendre }: Prop
             <>
               <PointPulse />
               {traduire("En direct")}
-              <span className="max-md:hidden">
+              <span className="max-xl:hidden">
                 {"· "}
                 {traduire("Bons de préparation, mis à jour en temps réel")}
               </span>
@@ -372,7 +379,8 @@ function EnteteStation({ station, maintenant, sonActif, onSon, onPrendre }: Prop
           )}
         </p>
       </div>
-      <div className="flex items-center gap-2">
+      {children}
+      <div className="order-2 flex items-center gap-2">
         <BoutonIcone
           variante="secondaire"
           icone={sonActif ? Volume2 : VolumeX}

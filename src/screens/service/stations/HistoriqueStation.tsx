@@ -100,7 +100,7 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
           detail={traduire("ne pas préparer")}
         />
       </div>
-      <div className="flex flex-wrap gap-3">
+      <div className="flex flex-wrap items-center gap-3">
         <Onglets<Filtre>
           libelle={traduire("Filtre")}
           valeur={filtre}

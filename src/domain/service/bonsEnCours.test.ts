@@ -1,0 +1,119 @@
+import { expect, test } from "vitest";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { listesEssai } from "@/core/data/listesEssai";
+import { type BonStation, bonsEnCours, resumeBons, tonAgeBon } from "./bonsEnCours";
+
+const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
+const ligne = (cle: string, heure: string, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
+  ...{ _id: `ligne:${cle}`, commandeId: "commande:1", tableId: "table:1", produitId: `produit:${cle}` },
+  ...{ nom: cle, qte: 1, station: "cuisine", parId: "utilisateur:awa", creeLe: a(heure), ...champs },
+});
+const etat = (cle: string, statut: "preparation" | "prete" | "servie", heure: string, parId = "bea") => ({
+  ...{ ligneId: `ligne:${cle}`, statut, parId, creeLe: a(heure) },
+});
+const DEBUT = a("08:00");
+const resumer = ({ cle, lignes }: BonStation) =>
+  `${cle.slice(9)}: ${lignes.map(({ nom, statut }) => `${nom} ${statut}`).join(", ")}`;
+
+const LISTES: Parameters<typeof listesEssai>[0] = {
+  tables: [{ _id: "table:1", nom: "T1" }],
+  utilisateurs: [
+    { _id: "utilisateur:awa", nom: "Awa", role: "serveur", fonction: "Cheffe de rang" },
+    { _id: "utilisateur:eric", nom: "Éric", role: "serveur" },
+  ],
+  emporters: [
+    { _id: "emporter:1", mode: "emporter", numero: "001" },
+    { _id: "emporter:2", mode: "comptoir", numero: "002" },
+  ],
+  commandes: [
+    { _id: "commande:1", tableId: "table:1", serveurId: "utilisateur:eric" },
+    { _id: "commande:2", tableId: "emporter:1", serveurId: "utilisateur:awa" },
+    { _id: "commande:3", tableId: "emporter:2", serveurId: "utilisateur:awa" },
+    { _id: "commande:4", tableId: "table:1", serveurId: "utilisateur:awa" },
+  ],
+  lignes: [
+    ligne("purgee", "07:00"),
+    ligne("poulet", "12:00"),
+    ligne("biere", "12:00", { station: "bar" }),
+    ligne("soupe", "12:00"),
+    ligne("riz", "12:00"),
+    ligne("menu", "12:05", { formule: true }),
+    ligne("frites", "12:05", { parentId: "ligne:menu" }),
+    ligne("annule", "12:06"),
+    ligne("vente", "12:07", { tableId: "comptoir" }),
+    ligne("livraison", "12:08", { produitId: "frais:livraison" }),
+    ligne("emporte", "12:10", { commandeId: "commande:2", tableId: "emporter:1" }),
+    ligne("surplace", "12:12", { commandeId: "commande:3", tableId: "emporter:2" }),
+    ligne("oubliee", "12:15", { commandeId: "commande:4" }),
+  ],
+  etats: [
+    etat("poulet", "preparation", "12:04", "bea"),
+    etat("riz", "preparation", "12:03", "landry"),
+    etat("soupe", "servie", "12:09"),
+    etat("emporte", "prete", "12:30"),
+    etat("surplace", "prete", "12:25"),
+    etat("oubliee", "prete", "12:20"),
+  ],
+  annulations: [{ ligneId: "ligne:riz" }, { ligneId: "ligne:annule" }],
+  // The first customer paid before the dish was made, the other one after having had it.
+  clotures: [
+    { commandeId: "commande:2", creeLe: a("12:11") },
+    { commandeId: "commande:4", creeLe: a("13:00") },
+  ],
+};
+const donnees = listesEssai(LISTES);
+
+test("a station sees each send until it is served, with what was cancelled of it", () => {
+  const bons = bonsEnCours(donnees, "cuisine", DEBUT);
+  expect(bons.map(resumer)).toEqual([
+    `1|${a("12:00")}: poulet preparation, riz annulee`,
+    `1|${a("12:05")}: frites envoyee`,
+    `2|${a("12:10")}: emporte prete`,
+    `3|${a("12:12")}: surplace prete`,
+  ]);
+  expect(bonsEnCours(donnees, "bar", DEBUT).map(resumer)).toEqual([`1|${a("12:00")}: biere envoyee`]);
+
+  const [premier, menu, emporte, surPlace] = bons;
+  expect(premier).toMatchObject({
+    ...{ table: "T1", emporter: false, serveur: "Awa", fonction: "Cheffe de rang", tableDe: "Éric" },
+    ...{ commenceLe: a("12:03"), commencePar: "landry" },
+  });
+  expect(menu?.lignes[0]?.pour).toBe("menu");
+  expect(emporte).toMatchObject({ table: "À emporter 001", emporter: true, preteLe: a("12:30") });
+  expect(emporte).not.toHaveProperty("tableDe");
+  expect(surPlace?.emporter).toBe(false);
+});
+
+test("the figures of a station tell what is new, begun and ready, and how long the oldest waits", () => {
+  const resume = resumeBons(bonsEnCours(donnees, "cuisine", DEBUT), a("12:19"));
+  const cles = (bons: BonStation[]) => bons.map(({ creeLe }) => creeLe.slice(11, 16));
+  expect({
+    actifs: cles(resume.actifs),
+    nouveaux: cles(resume.nouveaux),
+    preparation: cles(resume.preparation),
+    prets: cles(resume.prets),
+    attente: resume.attenteMax,
+  }).toEqual({
+    actifs: ["12:00", "12:05"],
+    nouveaux: ["12:05"],
+    preparation: ["12:00"],
+    prets: ["12:12", "12:10"],
+    attente: 19,
+  });
+  expect(resumeBons([], a("12:19")).attenteMax).toBe(0);
+  expect([0, 9, 10, 19, 20, 90].map(tonAgeBon)).toEqual([
+    ...["normal", "normal", "alerte", "alerte", "danger", "danger"],
+  ]);
+});
+
+test("a merged bill goes by the name of its new table, and a line begun elsewhere counts at once", () => {
+  const reunies = listesEssai({
+    ...LISTES,
+    tables: [...(LISTES.tables ?? []), { _id: "table:2", nom: "T2" }],
+    commandes: [...(LISTES.commandes ?? []), { _id: "commande:5", tableId: "table:2" }],
+    fusions: [{ commandeId: "commande:1", dansCommandeId: "commande:5" }],
+    etats: [...(LISTES.etats ?? []), etat("frites", "preparation", "12:20")],
+  });
+  const [premier, menu] = bonsEnCours(reunies, "cuisine", DEBUT);
+  expect([premier?.table, menu?.lignes[0]?.statut]).toEqual(["T2", "preparation"]);
+});
