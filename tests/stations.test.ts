@@ -51,7 +51,7 @@ function envoyer(table: string, articles: [nom: string, qte: number][], station 
     { ...base, _id: commandeId, type: "commande", tableId: `table:t${table}`, serveurId: base.parId },
     ...articles.map(([nom, qte]) => ({
       ...{ ...base, _id: `ligne:${crypto.randomUUID()}`, type: "ligne", commandeId, nom, qte, station },
-      ...{ tableId: `table:t${table}`, produitId: "produit:p2-3", prix: 1_200 },
+      ...{ tableId: `table:t${table}`, produitId: `produit:${nom}`, prix: 1_200 },
     })),
   ] as never[]);
   return commandeId;
@@ -108,6 +108,10 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   await bouton(bar, "Prêt à servir").waitFor();
   await bar.waitForTimeout(800);
   expect(await bon(bar, "7").innerText()).toContain("En préparation");
+  await bouton(salle, "Suivi").tap();
+  const suivi = salle.getByRole("dialog", { name: "Préparation · 7" });
+  expect(await suivi.innerText()).toMatch(/Bar.*En préparation.*En service à ce poste : Carine Fotso/s);
+  await suivi.getByRole("button", { name: "Fermer" }).tap();
   await bon(bar, "7").getByRole("button", { name: "Prêt à servir" }).tap();
   await salle.getByText("Prêt à servir · 7").waitFor();
   await salle.getByText("2 Bière blonde 65 cl").first().waitFor();
@@ -125,6 +129,9 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   await bar.getByText(/Service clôturé à \d\d:\d\d : 2 articles préparés, 2.400.F\./).waitFor();
   const [, bilan = []] = await papier.attendre(2);
   expect(JSON.stringify(bilan)).toMatch(/SERVICE DU BAR.*Carine Fotso.*2 × Bi.*Plus de glace/s);
+  await bouton(bar, "Imprimer le récap").tap();
+  const recap = JSON.stringify((await papier.attendre(3))[2]);
+  expect(recap).toMatch(/RÉCAP BAR.*VENTES.*2 x Bi.*2.400.F.*Total.*3.600.F.*En attente.*3.600.F/s);
   await hote.arreter();
 });
 

@@ -13,7 +13,7 @@ interface ProprietesTuile {
   ton?: "alerte";
 }
 
-export const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
+const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
   <div className="min-w-0 rounded-lg bg-surface px-2.5 py-1.5 ring-1 ring-trait ring-inset">
     <dt className="truncate text-[11px] leading-4 font-medium text-encre-3 sm:uppercase">{libelle}</dt>
     <dd

@@ -36,7 +36,7 @@ const etatsPreparation = {
 
 const enCours = ({ etape }: AvancementPoste) => etape === "attente" || etape === "preparation";
 
-export const estEnRetard = (poste: AvancementPoste, maintenant: number): boolean =>
+const estEnRetard = (poste: AvancementPoste, maintenant: number): boolean =>
   enCours(poste) && minutesEntre(poste.envoyeLe, maintenant) > RETARD_PREPARATION_MINUTES;
 
 function libelleEtapePreparation(poste: AvancementPoste, maintenant: number): string {

@@ -1,8 +1,6 @@
-import { ClipboardPen, Maximize, Minimize, Play, Volume2, VolumeX } from "lucide-react";
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from "react";
+import { type ReactNode, useState } from "react";
 import { Navigate, useParams, useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
-import { aDroit } from "@/core/access/droits";
 import { ecranAccueil } from "@/core/access/ecranAccueil";
 import { postesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
@@ -10,37 +8,29 @@ import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { instantCourant, maintenantServeur } from "@/core/device/horloge";
+import { instantCourant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
-import { minutesDepuis } from "@/core/settings/durees";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
-import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { FenetreCloturerService } from "@/dialogs/till/FenetreCloturerService";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
-import { etatLigne } from "@/domain/orders/etatsLignes";
-import { type BonStation, bonsEnCours, lignesAFaire, resumeBons } from "@/domain/service/bonsEnCours";
+import { bonsEnCours, resumeBons } from "@/domain/service/bonsEnCours";
 import { type BilanQuart, bilanQuart, quartOuvert, quartsOuverts } from "@/domain/service/quarts";
 import { stockStation } from "@/domain/service/stockStation";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { iconePoste } from "@/ui/theme/NomPoste";
 import { bipStation } from "@/ui/theme/sons";
 import { prendreService } from "@/writers/sales/services";
-import { autresRubriques } from "../autresRubriques";
-import { useNouveautes } from "../useNouveautes";
 import { AccueilService, BandeauMonService } from "./AccueilService";
 import { garderSonStation, imprimerBonStation, reimprimerBon, sonStationActive } from "./actionsBons";
 import { BonsEnDirect, type FiltreBons, FiltresBons, TuilesBons } from "./BonsEnDirect";
-import { texteArticles } from "./CarteBon";
+import { EnteteStation } from "./EnteteStation";
 import { HistoriqueStation } from "./HistoriqueStation";
 import { RecapStation } from "./RecapStation";
 import { StockStation } from "./StockStation";
+import { useAnnonces } from "./useAnnonces";
 import { useEcranDeService } from "./useEcranDeService";
 
 /** What the bar, the kitchen or an added station has to make. */
@@ -162,52 +152,6 @@ const Page = ({ children }: { children: ReactNode }) => (
   <div className="flex flex-col gap-2.5 p-3 sm:px-5 sm:pb-5">{children}</div>
 );
 
-/** Sooner, a slip that another tablet has begun may not have printed yet where the paper is. */
-const MINUTES_BON_TARDIF = 10;
-const HEURES_BON_PERIME = 12;
-
-/** Sounds and prints the tickets that come, and says which ones were called off. */
-function useAnnonces(
-  station: string,
-  bons: readonly BonStation[],
-  actifs: readonly BonStation[],
-  sonActif: boolean,
-): void {
-  useNouveautes(
-    actifs,
-    ({ cle }) => cle,
-    (nouveaux) => {
-      if (sonActif) bipStation();
-      if (!reglagesMateriel.getState().bonsAuto) return;
-      for (const bon of nouveaux) {
-        // After an hour without network, what others have been making meanwhile must not be made again.
-        const age = minutesDepuis(bon.creeLe, maintenantServeur());
-        const depasse = bon.commenceLe ? age >= MINUTES_BON_TARDIF : age >= HEURES_BON_PERIME * 60;
-        if (!depasse) void imprimerBonStation(station, bon, true);
-      }
-    },
-    true,
-  );
-
-  const precedents = useRef(actifs);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the tickets is what is waited for
-  useEffect(() => {
-    const restants = new Set(bons.map(({ cle }) => cle));
-    const donnees = donneesLocales.getState();
-    const annules = precedents.current.filter(
-      ({ cle, lignes }) =>
-        !restants.has(cle) && lignes.every(({ _id }) => etatLigne(donnees, _id) === "annulee"),
-    );
-    precedents.current = actifs;
-    if (annules.length && sonActif) bipStation();
-    for (const bon of annules)
-      notifier(traduire("Annulé, ne pas préparer"), {
-        ton: "erreur",
-        detail: `${bon.table} · ${texteArticles(lignesAFaire(bon))}`,
-      });
-  }, [bons]);
-}
-
 interface ProprietesMonService {
   quart: Quart;
   utilisateur: Utilisateur;
@@ -314,109 +258,5 @@ function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravai
       {vue === "recap" && <RecapStation station={station} />}
       {vue === "stock" && <StockStation station={station} />}
     </>
-  );
-}
-
-const suivrePleinEcran = (prevenir: () => void) => {
-  document.addEventListener("fullscreenchange", prevenir);
-  return () => document.removeEventListener("fullscreenchange", prevenir);
-};
-const estPleinEcran = () => document.fullscreenElement !== null;
-
-const basculerPleinEcran = () =>
-  (estPleinEcran() ? document.exitFullscreen() : document.documentElement.requestFullscreen()).catch(
-    () => {},
-  );
-
-interface ProprietesEntete {
-  station: string;
-  maintenant: number;
-  sonActif: boolean;
-  onSon: () => void;
-  /** Missing for those who are on duty, or who take their shift on the page itself. */
-  onPrendre?: () => Promise<void>;
-  /** The shift under way. */
-  children: ReactNode;
-}
-
-function EnteteStation({ station, maintenant, sonActif, onSon, onPrendre, children }: ProprietesEntete) {
-  const { ajoutes, nom } = postesCourants();
-  const role = sessionUtilisateur((session) => session.utilisateur?.role);
-  const coupe = donneesLocales(({ sync }) => sync === "hors-ligne" || sync === "erreur");
-  const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
-  const [demande, setDemande] = useState(false);
-  const [occupe, setOccupe] = useState(false);
-  const { demande: FenetreDemande } = autresRubriques;
-  const Symbole = iconePoste(station, ajoutes);
-  return (
-    <header className="flex flex-wrap items-center gap-x-3 gap-y-2">
-      <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton">
-        <Symbole className="size-6" />
-      </span>
-      <div className="min-w-0 flex-1 max-sm:min-w-48">
-        <h1 className="flex items-baseline gap-2.5 text-[22px] leading-7 font-bold tracking-tight">
-          <span className="min-w-0 truncate">{nom(station)}</span>
-          <span className="chiffres shrink-0">{formaterHeure(maintenant)}</span>
-        </h1>
-        <p className="flex items-center gap-2 text-[13px] leading-4.5 text-encre-3">
-          {coupe ? (
-            <>
-              <span aria-hidden="true" className="size-2 shrink-0 rounded-full bg-alerte" />
-              <b className="font-semibold text-alerte">{traduire("Hors ligne")}</b>
-              <span className="max-md:hidden">
-                {traduire("Les opérations sont enregistrées et seront envoyées au retour du réseau.")}
-              </span>
-            </>
-          ) : (
-            <>
-              <PointPulse />
-              {traduire("En direct")}
-              <span className="max-xl:hidden">
-                {"· "}
-                {traduire("Bons de préparation, mis à jour en temps réel")}
-              </span>
-            </>
-          )}
-        </p>
-      </div>
-      {children}
-      <div className="order-2 flex items-center gap-2">
-        <BoutonIcone
-          variante="secondaire"
-          icone={sonActif ? Volume2 : VolumeX}
-          libelle={sonActif ? traduire("Son activé") : traduire("Son coupé")}
-          aria-pressed={sonActif}
-          onClick={onSon}
-          className="size-11"
-        />
-        <BoutonIcone
-          variante="secondaire"
-          icone={pleinEcran ? Minimize : Maximize}
-          libelle={pleinEcran ? traduire("Quitter le plein écran") : traduire("Plein écran")}
-          onClick={basculerPleinEcran}
-          className="size-11 max-sm:hidden"
-        />
-        {FenetreDemande && aDroit(role, "achats.demander") && (
-          <Bouton icone={ClipboardPen} onClick={() => setDemande(true)}>
-            <span className="sm:hidden">{traduire("Demande")}</span>
-            <span className="max-sm:hidden">{traduire("Demande d’achat")}</span>
-          </Bouton>
-        )}
-        {onPrendre && (
-          <Bouton
-            icone={Play}
-            chargement={occupe}
-            onClick={async () => {
-              setOccupe(true);
-              await onPrendre();
-              setOccupe(false);
-            }}
-          >
-            {traduire("Prendre mon service")}
-          </Bouton>
-        )}
-      </div>
-      {demande && FenetreDemande && <FenetreDemande poste={station} onFermer={() => setDemande(false)} />}
-    </header>
   );
 }

@@ -2,7 +2,7 @@ import { PackageOpen, SearchX } from "lucide-react";
 import { useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -202,6 +202,7 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
     if (!membre) return;
     try {
       await signalerRupture(produit._id, !enVente, membre._id);
+      await relireDonnees();
     } catch (echec) {
       notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
     }

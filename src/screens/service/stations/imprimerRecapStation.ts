@@ -16,7 +16,7 @@ import { libelleReglement, type OperateurRecap, type RecapJourStation } from "@/
 
 const SIGLES: Readonly<Record<OperateurRecap, string>> = { mtn: "MTN", orange: "OM", momo: "MM" };
 
-export function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[] {
+function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[] {
   const { articles, total, regle, attente, reduit, mobile, ardoises } = recap;
   return blocsPresents(
     blocTitre(titre.toUpperCase()),

@@ -1,0 +1,124 @@
+import { ClipboardPen, Maximize, Minimize, Play, Volume2, VolumeX } from "lucide-react";
+import { type ReactNode, useState, useSyncExternalStore } from "react";
+import { aDroit } from "@/core/access/droits";
+import { postesCourants } from "@/core/access/postesPreparation";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { PointPulse } from "@/ui/blocks/CadreCarte";
+import { iconePoste } from "@/ui/theme/NomPoste";
+import { autresRubriques } from "../autresRubriques";
+
+const suivrePleinEcran = (prevenir: () => void) => {
+  document.addEventListener("fullscreenchange", prevenir);
+  return () => document.removeEventListener("fullscreenchange", prevenir);
+};
+const estPleinEcran = () => document.fullscreenElement !== null;
+
+const basculerPleinEcran = () =>
+  (estPleinEcran() ? document.exitFullscreen() : document.documentElement.requestFullscreen()).catch(
+    () => {},
+  );
+
+interface ProprietesEntete {
+  station: string;
+  maintenant: number;
+  sonActif: boolean;
+  onSon: () => void;
+  /** Missing for those who are on duty, or who take their shift on the page itself. */
+  onPrendre?: () => Promise<void>;
+  /** The shift under way. */
+  children: ReactNode;
+}
+
+/** Name of the station, the hour, and whether new tickets reach it. */
+export function EnteteStation({
+  station,
+  maintenant,
+  sonActif,
+  onSon,
+  onPrendre,
+  children,
+}: ProprietesEntete) {
+  const { ajoutes, nom } = postesCourants();
+  const role = sessionUtilisateur((session) => session.utilisateur?.role);
+  const coupe = donneesLocales(({ sync }) => sync === "hors-ligne" || sync === "erreur");
+  const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
+  const [demande, setDemande] = useState(false);
+  const [occupe, setOccupe] = useState(false);
+  const { demande: FenetreDemande } = autresRubriques;
+  const Symbole = iconePoste(station, ajoutes);
+  return (
+    <header className="flex flex-wrap items-center gap-x-3 gap-y-2">
+      <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton">
+        <Symbole className="size-6" />
+      </span>
+      <div className="min-w-0 flex-1 max-sm:min-w-48">
+        <h1 className="flex items-baseline gap-2.5 text-[22px] leading-7 font-bold tracking-tight">
+          <span className="min-w-0 truncate">{nom(station)}</span>
+          <span className="chiffres shrink-0">{formaterHeure(maintenant)}</span>
+        </h1>
+        <p className="flex items-center gap-2 text-[13px] leading-4.5 text-encre-3">
+          {coupe ? (
+            <>
+              <span aria-hidden="true" className="size-2 shrink-0 rounded-full bg-alerte" />
+              <b className="font-semibold text-alerte">{traduire("Hors ligne")}</b>
+              <span className="max-md:hidden">
+                {traduire("Les opérations sont enregistrées et seront envoyées au retour du réseau.")}
+              </span>
+            </>
+          ) : (
+            <>
+              <PointPulse />
+              {traduire("En direct")}
+              <span className="max-xl:hidden">
+                {"· "}
+                {traduire("Bons de préparation, mis à jour en temps réel")}
+              </span>
+            </>
+          )}
+        </p>
+      </div>
+      {children}
+      <div className="order-2 flex items-center gap-2">
+        <BoutonIcone
+          variante="secondaire"
+          icone={sonActif ? Volume2 : VolumeX}
+          libelle={sonActif ? traduire("Son activé") : traduire("Son coupé")}
+          aria-pressed={sonActif}
+          onClick={onSon}
+          className="size-11"
+        />
+        <BoutonIcone
+          variante="secondaire"
+          icone={pleinEcran ? Minimize : Maximize}
+          libelle={pleinEcran ? traduire("Quitter le plein écran") : traduire("Plein écran")}
+          onClick={basculerPleinEcran}
+          className="size-11 max-sm:hidden"
+        />
+        {FenetreDemande && aDroit(role, "achats.demander") && (
+          <Bouton icone={ClipboardPen} onClick={() => setDemande(true)}>
+            <span className="sm:hidden">{traduire("Demande")}</span>
+            <span className="max-sm:hidden">{traduire("Demande d’achat")}</span>
+          </Bouton>
+        )}
+        {onPrendre && (
+          <Bouton
+            icone={Play}
+            chargement={occupe}
+            onClick={async () => {
+              setOccupe(true);
+              await onPrendre();
+              setOccupe(false);
+            }}
+          >
+            {traduire("Prendre mon service")}
+          </Bouton>
+        )}
+      </div>
+      {demande && FenetreDemande && <FenetreDemande poste={station} onFermer={() => setDemande(false)} />}
+    </header>
+  );
+}
