@@ -231,7 +231,7 @@ test("payments in part, then the rest: one ticket for the merged orders, with al
     ticket: { commandes: [commandeId, autre], table: "", net: 20_000, remise: 2_000, serveur: "Awa" },
   });
   const clos = (await bilan()).clotures;
-  expect(clos).toEqual([commandeId, autre]);
+  expect(clos.sort()).toEqual([autre, commandeId].sort());
 });
 
 test("money that a customer sent is recorded in full, also when the bill was settled meanwhile", async () => {

@@ -46,6 +46,17 @@ describe("where an order stands", () => {
     expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x", "y"]);
   });
 
+  it("leaves a bill apart that was merged with one settled without it", () => {
+    const donnees = listesEssai({
+      commandes: ["payee", "venue", "partie", "a", "b"].map((id) => commande(id)),
+      fusions: [fusion("venue", "payee"), fusion("payee", "partie"), fusion("a", "b")],
+      clotures: ["payee", "a", "b"].map((commandeId) => ({ commandeId })),
+    });
+    for (const id of ["payee", "venue", "partie"]) expect(groupeCommandes(donnees, id)).toEqual([id]);
+    expect(ids(commandesOuvertes(donnees))).toEqual(["venue", "partie"]);
+    expect(groupeCommandes(donnees, "a")).toEqual(["b", "a"]);
+  });
+
   it("numbers and names the bills of a table", () => {
     const donnees = listesEssai({
       tables: [{ _id: "t1", nom: "Table 1" }],

@@ -12,8 +12,7 @@ export const TABLE_NOUVEAU_COMPTOIR = "comptoir:nouveau";
 export const PREFIXE_EMPORTER = "emporter:";
 export const PRODUIT_FRAIS_LIVRAISON = "frais:livraison";
 
-export type ListesPlacement = Pick<Collections, "commandes" | "transferts" | "fusions">;
-export type ListesCommandes = ListesPlacement & Pick<Collections, "clotures">;
+export type ListesCommandes = Pick<Collections, "commandes" | "transferts" | "fusions" | "clotures">;
 
 type Lecture<V> = Pick<ReadonlyMap<string, V>, "get">;
 
@@ -34,10 +33,17 @@ const placer = memoriser(
     commandes: Collections["commandes"],
     transferts: Collections["transferts"],
     fusions: Collections["fusions"],
+    clotures: Collections["clotures"],
   ): Placement => {
     const connues = indexerParId(commandes);
     const deplacements = indexer(transferts, "commandeId");
-    const fusionneeDans = new Map(fusions.map((fusion) => [fusion.commandeId, fusion.dansCommandeId]));
+    const closes = indexer(clotures, "commandeId");
+    const fusionneeDans = new Map<string, string>();
+    // Bills that share a payment are closed together. When only one of them is, another till had settled it before it
+    // heard of the merge: the articles of the other would never be paid.
+    for (const { commandeId, dansCommandeId } of fusions)
+      if (closes.has(commandeId) === closes.has(dansCommandeId))
+        fusionneeDans.set(commandeId, dansCommandeId);
     const groupes = new Map<string, Commande[]>();
     for (const commandeId of fusionneeDans.keys()) {
       const commande = connues.get(commandeId);
@@ -81,29 +87,29 @@ function finDeChaine(suivants: ReadonlyMap<string, string>, depart: string): str
   return courant;
 }
 
-export const tablesDesCommandes = ({ commandes, transferts, fusions }: ListesPlacement) =>
-  placer(commandes, transferts, fusions);
+export const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: ListesCommandes) =>
+  placer(commandes, transferts, fusions, clotures);
 
 /** Empty when the order is unknown. */
-export const tableDeCommande = (donnees: ListesPlacement, commandeId: string): string =>
+export const tableDeCommande = (donnees: ListesCommandes, commandeId: string): string =>
   tablesDesCommandes(donnees).tables.get(commandeId) ?? "";
 
-export const commandePrincipale = (donnees: ListesPlacement, commandeId: string): string =>
+export const commandePrincipale = (donnees: ListesCommandes, commandeId: string): string =>
   tablesDesCommandes(donnees).principales.get(commandeId) ?? commandeId;
 
 /** Ids of the orders that share a bill, the main one first. */
-export function groupeCommandes(donnees: ListesPlacement, commandeId: string): string[] {
+export function groupeCommandes(donnees: ListesCommandes, commandeId: string): string[] {
   const principale = commandePrincipale(donnees, commandeId);
   return [principale, ...(tablesDesCommandes(donnees).fusionnees.get(principale) ?? [])];
 }
 
-export const estFusionnee = (donnees: ListesPlacement, commandeId: string): boolean =>
+export const estFusionnee = (donnees: ListesCommandes, commandeId: string): boolean =>
   commandePrincipale(donnees, commandeId) !== commandeId;
 
 export const estCloturee = ({ clotures }: Pick<Collections, "clotures">, commandeId: string): boolean =>
   indexer(clotures, "commandeId").has(commandeId);
 
-export const estVenteComptoir = (donnees: ListesPlacement, commandeId: string): boolean =>
+export const estVenteComptoir = (donnees: ListesCommandes, commandeId: string): boolean =>
   tableDeCommande(donnees, commandeId) === TABLE_COMPTOIR;
 
 /** Number of an order among the bills of its table. */
@@ -138,7 +144,7 @@ const ouvertes = memoriser(
     fusions: Collections["fusions"],
     clotures: Collections["clotures"],
   ) => {
-    const { principales, tables } = placer(commandes, transferts, fusions);
+    const { principales, tables } = placer(commandes, transferts, fusions, clotures);
     const liste = nonCloturees(commandes, clotures).filter(({ _id }) => principales.get(_id) === _id);
     const parTable = new Map<string, Commande[]>();
     for (const commande of liste) {

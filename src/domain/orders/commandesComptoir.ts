@@ -4,7 +4,8 @@ import { indexer, indexerParId, memoriser, parCreation, sommeChamp } from "@/cor
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/dates";
 import { decalerJour } from "@/core/settings/jours";
-import { commandesOuvertes, estCloturee, tableDeCommande } from "./commandes";
+import { additionsEnCours } from "./additionsEnCours";
+import { estCloturee, tableDeCommande } from "./commandes";
 import { type StatutEmporter, statutEmporter } from "./emporter";
 import { type EtatLigne, etatLigne, type ListesEtats, lignesGroupe } from "./etatsLignes";
 import { type ListesTotaux, totauxCommande } from "./totauxCommande";
@@ -46,12 +47,12 @@ const nonTerminees = memoriser(
 export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeComptoir {
   const suivis = indexer(donnees.suivisEmporter, "emporterId").get(emporter._id) ?? [];
   const commandes = indexer(donnees.commandes, "tableId").get(emporter._id) ?? [];
+  const totaux = commandes.map(({ _id }) => totauxCommande(donnees, _id));
   const ouverte = commandes.find(({ _id }) => !estCloturee(donnees, _id));
-  const commande = ouverte ?? commandes[0];
+  const commande = ouverte ?? commandes.find((_, rang) => (totaux[rang]?.reste ?? 0) > 0) ?? commandes[0];
   const lignes = commandes.flatMap(({ _id }) =>
     lignesGroupe(donnees, _id).map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) })),
   );
-  const totaux = commandes.map(({ _id }) => totauxCommande(donnees, _id));
   const livreur = suivis.find(({ statut }) => statut === "depart")?.livreur;
   return {
     emporter,
@@ -73,7 +74,7 @@ export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeC
 export const commandesComptoir = memoriser((donnees: Listes): readonly CommandeComptoir[] => {
   const emporters = new Set(nonTerminees(donnees.emporters, donnees.suivisEmporter));
   const parId = indexerParId(donnees.emporters);
-  for (const { _id } of commandesOuvertes(donnees)) {
+  for (const { _id } of additionsEnCours(donnees)) {
     const emporter = parId.get(tableDeCommande(donnees, _id));
     if (emporter && !emporters.has(emporter) && totauxCommande(donnees, _id).reste > 0)
       emporters.add(emporter);

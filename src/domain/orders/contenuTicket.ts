@@ -85,6 +85,36 @@ export function regrouperLignesTicket(
   );
 }
 
+const cleRangee = ({ nom, prix }: Pick<LigneTicket, "nom" | "prix">) => JSON.stringify([nom, prix]);
+const clePaiement = ({ mode, montant }: Pick<PaiementTicket, "mode" | "montant">) => `${mode} ${montant}`;
+
+/** What earlier tickets of a bill don't hold yet. */
+export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements" | "remise">>(
+  vente: V,
+  tickets: readonly Pick<Ticket, "lignes" | "paiements" | "remise">[],
+): V {
+  const quantites = new Map<string, number>();
+  for (const rangee of tickets.flatMap(({ lignes }) => lignes))
+    quantites.set(cleRangee(rangee), (quantites.get(cleRangee(rangee)) ?? 0) + rangee.qte);
+  const lignes = vente.lignes.flatMap((ligne) => {
+    const [rangee] = regrouperLignesTicket([ligne]);
+    if (!rangee) return [];
+    const cle = cleRangee(rangee);
+    const connue = Math.min(ligne.qte, quantites.get(cle) ?? 0);
+    quantites.set(cle, (quantites.get(cle) ?? 0) - connue);
+    const qte = arrondiQuantite(ligne.qte - connue);
+    return qte > 0 ? { ...ligne, qte } : [];
+  });
+  const connus = tickets.flatMap(({ paiements }) => paiements.map(clePaiement));
+  const paiements = vente.paiements.filter((paiement) => {
+    const rang = connus.indexOf(clePaiement(paiement));
+    if (rang >= 0) connus.splice(rang, 1);
+    return rang < 0;
+  });
+  const remise = Math.max(0, vente.remise - sommeDe(tickets, (ticket) => ticket.remise));
+  return { ...vente, lignes, paiements, remise };
+}
+
 /** VAT included in an amount. `taux` in percent. */
 export function partTva(ttc: number, taux: number): { ht: number; montant: number } {
   const montant = Math.round((ttc * taux) / (100 + taux));

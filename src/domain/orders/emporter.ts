@@ -4,7 +4,7 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { rangSuivant } from "@/core/settings/numeros";
 import {
-  type ListesPlacement,
+  type ListesCommandes,
   PREFIXE_EMPORTER,
   PRODUIT_FRAIS_LIVRAISON,
   tableDeCommande,
@@ -16,7 +16,7 @@ export type StatutEmporter = "nouvelle" | "preparation" | "prete" | "livraison" 
 export const estEmporter = (tableId: string): boolean => tableId.startsWith(PREFIXE_EMPORTER);
 
 export function emporterDeCommande(
-  donnees: ListesPlacement & Pick<Collections, "emporters">,
+  donnees: ListesCommandes & Pick<Collections, "emporters">,
   commandeId: string,
 ): Emporter | undefined {
   const tableId = tableDeCommande(donnees, commandeId);

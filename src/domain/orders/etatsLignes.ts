@@ -4,7 +4,7 @@ import type { Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/docum
 import { indexer, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { groupeCommandes, type ListesPlacement, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
+import { groupeCommandes, type ListesCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
 
 export type EtatLigne = "envoyee" | StatutPreparation | "annulee";
 
@@ -35,7 +35,7 @@ export const sePrepare = ({
   !formule && produitId !== PRODUIT_FRAIS_LIVRAISON && station !== STATION_MINIMUM;
 
 export type ListesEtats = Pick<Collections, "etats" | "annulations">;
-export type ListesLignes = ListesPlacement & Pick<Collections, "lignes" | "annulations">;
+export type ListesLignes = ListesCommandes & Pick<Collections, "lignes" | "annulations">;
 
 const plusHaut = (etats: readonly Etat[]): StatutPreparation | undefined =>
   etats.reduce<StatutPreparation | undefined>(
@@ -67,7 +67,7 @@ const ordreLignes = ordreCollection("lignes");
 
 /** Every line of a bill, cancelled ones included. */
 export function lignesGroupe(
-  donnees: ListesPlacement & Pick<Collections, "lignes">,
+  donnees: ListesCommandes & Pick<Collections, "lignes">,
   commandeId: string,
 ): readonly Ligne[] {
   const parCommande = indexer(donnees.lignes, "commandeId");

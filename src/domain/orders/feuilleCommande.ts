@@ -3,13 +3,10 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import {
-  commandesOuvertesTable,
-  type ListesCommandes,
-  prochainNumeroTable,
-  TABLE_NOUVEAU_COMPTOIR,
-} from "./commandes";
+import { additionsTable } from "./additionsEnCours";
+import { type ListesCommandes, prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "./commandes";
 import { libelleCommande, libelleEmporter, libelleNumero } from "./libellesCommandes";
+import type { ListesTotaux } from "./totauxCommande";
 
 /** What an order is taken on: a table, a counter, take-away or delivery record, or a counter sale that has no record yet. */
 export interface FeuilleCommande {
@@ -53,11 +50,11 @@ export function feuilleCommande(
 
 /** The bill that a sheet shows: on a table the one asked for, else its first; on a record its latest. */
 export function commandeFeuille(
-  donnees: ListesCommandes,
+  donnees: ListesTotaux,
   { tableId, table }: FeuilleCommande,
   addition?: string | null,
 ): Commande | undefined {
-  const ouvertes = commandesOuvertesTable(donnees, tableId);
+  const ouvertes = additionsTable(donnees, tableId);
   return table ? (ouvertes.find(({ _id }) => _id === addition) ?? ouvertes[0]) : ouvertes.at(-1);
 }
 

@@ -2,11 +2,11 @@ import type { Table } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
+import { additionsTable } from "@/domain/orders/additionsEnCours";
 import {
   commandeParId,
   commandePrincipale,
   commandesOuvertes,
-  commandesOuvertesTable,
   estCloturee,
   estFusionnee,
   type ListesCommandes,
@@ -34,7 +34,7 @@ export interface TableSalle {
 /** Tables in use, and those withdrawn that still have an open bill. */
 export function tablesSalle(donnees: ListesSalle): TableSalle[] {
   return donnees.tables.flatMap((table) => {
-    const additions = commandesOuvertesTable(donnees, table._id);
+    const additions = additionsTable(donnees, table._id);
     if (table.actif === false && !additions.length) return [];
     const lignesPretes = ({ _id }: Commande) =>
       lignesActives(donnees, _id).filter((ligne) => etatLigne(donnees, ligne._id) === "prete").length;

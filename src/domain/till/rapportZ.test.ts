@@ -113,7 +113,10 @@ it("sums up the bills still open, without empty or merged ones", () => {
     fusions: [{ commandeId: "b", dansCommandeId: "a" }],
     lignes: ["a", "b", "fermee"].map((commandeId) => ({ commandeId, qte: 1, prix: 1000 })),
     clotures: [{ commandeId: "fermee" }],
-    paiements: [paiement("p", le("03-10T12:00"), 500, { commandeId: "b" })],
+    paiements: [
+      paiement("p", le("03-10T12:00"), 500, { commandeId: "b" }),
+      paiement("q", le("03-10T12:00"), 1000, { commandeId: "fermee" }),
+    ],
   });
   expect(resumeAdditionsOuvertes(donnees)).toEqual({ nombre: 1, montant: 1500 });
 });

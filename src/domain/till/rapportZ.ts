@@ -6,7 +6,7 @@ import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { JOUR_MS } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { commandesOuvertes } from "@/domain/orders/commandes";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
@@ -23,7 +23,7 @@ export const numeroZ = (numero: number): string => `Z ${sixChiffres(numero)}`;
 
 /** Bills that a report finds open, with what remains to pay on them. */
 export function resumeAdditionsOuvertes(donnees: ListesTotaux): { nombre: number; montant: number } {
-  const ouvertes = commandesOuvertes(donnees).filter(({ _id }) => lignesActives(donnees, _id).length > 0);
+  const ouvertes = additionsEnCours(donnees).filter(({ _id }) => lignesActives(donnees, _id).length > 0);
   return {
     nombre: ouvertes.length,
     montant: sommeDe(ouvertes, ({ _id }) => totauxCommande(donnees, _id).reste),

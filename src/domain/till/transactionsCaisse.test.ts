@@ -22,6 +22,7 @@ test("open bills are those of tables and take-away orders that still hold money 
     paiements: [
       { commandeId: "commande:1", montant: 1_000, mode: "especes" },
       { commandeId: "commande:3", montant: 3_000, mode: "especes" },
+      { commandeId: "commande:4", montant: 3_000, mode: "especes" },
     ],
     clotures: [{ commandeId: "commande:4" }],
     fusions: [{ commandeId: "commande:6", dansCommandeId: "commande:0" }],

@@ -4,7 +4,8 @@ import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Commande, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, parCreation } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { commandesOuvertes, type ListesCommandes, tableDeCommande } from "@/domain/orders/commandes";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
+import { type ListesCommandes, tableDeCommande } from "@/domain/orders/commandes";
 import { estEmporter } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
@@ -24,7 +25,7 @@ export interface AdditionOuverte {
 const calculerOuvertes = memoriser(
   (donnees: ListesNoms & ListesTotaux & Pick<Collections, "utilisateurs">): readonly AdditionOuverte[] => {
     const tables = indexerParId(donnees.tables);
-    return commandesOuvertes(donnees).flatMap((commande) => {
+    return additionsEnCours(donnees).flatMap((commande) => {
       const table = tableDeCommande(donnees, commande._id);
       if (!tables.has(table) && !estEmporter(table)) return [];
       if (!lignesActives(donnees, commande._id).length) return [];

@@ -27,7 +27,7 @@ import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/ca
 import { creerClient } from "../sales/clients";
 import { tirerNumero } from "../sales/cloturerAvecTicket";
 import { preparerLignes } from "../sales/lignes";
-import { journaliserPaiement } from "../sales/paiements";
+import { idTicket, journaliserPaiement } from "../sales/paiements";
 
 export const creerReservation = (
   champs: ChampsReservation,
@@ -161,7 +161,7 @@ export async function conserverAcompteReservation(
   };
   const ticket: ADocument<Ticket> = {
     ...contenuTicket({
-      numero: tirerNumero(donnees, commande._id),
+      numero: tirerNumero(donnees, idTicket(commande._id)),
       commandes: [commande._id],
       table: "",
       service: "comptoir",
@@ -173,7 +173,7 @@ export async function conserverAcompteReservation(
       clients: new Map([[clientId, nom]]),
       fiscalite: reglagesEtablissement(donnees.parametres[0]).fiscalite,
     }),
-    _id: `ticket:${commande._id}`,
+    _id: idTicket(commande._id),
     type: "ticket",
     client: { id: clientId, nom },
   };

@@ -1,7 +1,7 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite, type FideliteVente, fideliteCommandes } from "@/domain/offers/fidelite";
@@ -12,7 +12,7 @@ import {
   estVenteComptoir,
   groupeCommandes,
 } from "@/domain/orders/commandes";
-import { contenuTicket, type VenteATicket } from "@/domain/orders/contenuTicket";
+import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
@@ -20,7 +20,7 @@ import { remisesCommande, remisesLot, totauxCommande } from "@/domain/orders/tot
 import { ticketDeCommande } from "@/domain/stock/series";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
-import { ecrireTicket, enregistrerFidelite } from "./paiements";
+import { ecrireTicket, enregistrerFidelite, idTicket } from "./paiements";
 
 interface Reglement {
   /** Payments just recorded, which the store may not show yet. */
@@ -29,8 +29,8 @@ interface Reglement {
   clientFidele?: string;
 }
 
-/** Number drawn for the last bill: a further try of the same bill takes it again, so that none is skipped. */
-let dernierTirage = { principale: "", numero: "" };
+/** Number drawn for the last ticket: a further try takes it again, so that none is skipped. */
+let dernierTirage = { ticketId: "", numero: "" };
 
 const paiementsGroupe = (
   { paiements }: Pick<Collections, "paiements">,
@@ -97,35 +97,45 @@ function venteATicket(
   };
 }
 
-export function tirerNumero({ tickets }: Collections, principale: string): string {
-  if (dernierTirage.principale !== principale)
-    dernierTirage = { principale, numero: prochainNumeroTicket(tickets.map(({ numero }) => numero)) };
+export function tirerNumero({ tickets }: Collections, ticketId: string): string {
+  if (dernierTirage.ticketId !== ticketId)
+    dernierTirage = { ticketId, numero: prochainNumeroTicket(tickets.map(({ numero }) => numero)) };
   return dernierTirage.numero;
 }
 
+/** `anterieurs`: tickets of the same bill, whose articles, payments and points are not counted again. */
 function emettreTicket(
   donnees: Collections,
   commandeId: string,
   caissierId: string,
   { paiements, clientFidele }: Reglement,
+  anterieurs: readonly Ticket[],
 ): Promise<Ticket> {
-  const vente = venteATicket(donnees, commandeId, caissierId, paiements);
+  const toute = venteATicket(donnees, commandeId, caissierId, paiements);
+  const vente = anterieurs.length ? suiteTickets(toute, anterieurs) : toute;
+  const id = idTicket(vente.commandes[0] ?? "", anterieurs.length + 1);
   const deRemises = fideliteCommandes(donnees.remises, vente.commandes);
+  const points = deRemises.points - sommeDe(anterieurs, ({ fidelite }) => fidelite?.utilises ?? 0);
   const fidele = deRemises.clientId ?? clientFidele;
   const clientId = fidele ?? vente.paiements.find((paiement) => paiement.clientId)?.clientId;
-  const forfaits = remiseForfaits(remisesCommande(donnees, commandeId).ecrites);
-  return ecrireTicket({
-    ...contenuTicket({
-      ...vente,
-      numero: tirerNumero(donnees, vente.commandes[0] ?? ""),
-      table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
-      service: emporterDeCommande(donnees, commandeId)?.mode,
-      intervenants: nomsIntervenants(donnees, vente.lignes),
-      fidelite: fideliteVente(donnees, fidele, deRemises.points),
-    }),
-    ...(clientId && { client: { id: clientId, nom: nomClient(donnees, clientId) } }),
-    ...(forfaits && { forfaits }),
-  });
+  const forfaits = anterieurs.length
+    ? undefined
+    : remiseForfaits(remisesCommande(donnees, commandeId).ecrites);
+  return ecrireTicket(
+    {
+      ...contenuTicket({
+        ...vente,
+        numero: tirerNumero(donnees, id),
+        table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
+        service: emporterDeCommande(donnees, commandeId)?.mode,
+        intervenants: nomsIntervenants(donnees, vente.lignes),
+        fidelite: fideliteVente(donnees, fidele, points),
+      }),
+      ...(clientId && { client: { id: clientId, nom: nomClient(donnees, clientId) } }),
+      ...(forfaits && { forfaits }),
+    },
+    id,
+  );
 }
 
 /** What follows the ticket. Each fact happens once, on whichever device writes it first: what misses is completed. */
@@ -143,15 +153,21 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
 const cloturer = (donnees: Collections, commandeId: string, parId: string) =>
   cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesLot(donnees, commandeId));
 
-/** Issues the ticket of a bill that was just paid, writes its loyalty points and closes its orders. */
+/**
+ * Issues the ticket of a bill that was just paid, writes its loyalty points and closes its orders. One that had its
+ * ticket already gets another for what was added since.
+ */
 export async function solderGroupe(
   donnees: Collections,
   commandeId: string,
   caissierId: string,
   reglement: Reglement = {},
 ): Promise<Ticket> {
-  const connu = indexerParId(donnees.tickets).get(`ticket:${commandePrincipale(donnees, commandeId)}`);
-  const ticket = connu ?? (await emettreTicket(donnees, commandeId, caissierId, reglement));
+  const connus = indexer(donnees.tickets, "commandeId").get(commandePrincipale(donnees, commandeId)) ?? [];
+  const dernier = connus.at(-1);
+  const complet = totauxCommande(donnees, commandeId).net <= sommeDe(connus, ({ net }) => net);
+  const ticket =
+    dernier && complet ? dernier : await emettreTicket(donnees, commandeId, caissierId, reglement, connus);
   return conclure(donnees, ticket, commandeId, caissierId);
 }
 
@@ -174,7 +190,7 @@ export async function emettreTicketSansPaiement(
   caissierId: string,
 ): Promise<Ticket> {
   const vente = venteATicket(donnees, commandeId, caissierId);
-  const numero = tirerNumero(donnees, vente.commandes[0] ?? "");
+  const numero = tirerNumero(donnees, idTicket(vente.commandes[0] ?? ""));
   const ticket = await ecrireTicket(contenuTicket({ ...vente, numero, table: "" }));
   await cloturer(donnees, commandeId, caissierId);
   return ticket;

@@ -66,11 +66,18 @@ export async function nommerCommande(commandeId: string, nom: string, parId: str
   await journaliserNom(nom, parId);
 }
 
+const clotureDe = (commandeId: string, parId: string): ADocument<Cloture> => ({
+  ...{ _id: `cloture:${commandeId}`, type: "cloture", commandeId, parId },
+});
+
 export async function cloturerCommande(commandeId: string, parId: string) {
-  await ecrireUneFois<Cloture>({ _id: `cloture:${commandeId}`, type: "cloture", commandeId, parId });
+  await ecrireUneFois<Cloture>(clotureDe(commandeId, parId));
 }
 
-/** Closes a bill group; its multi-buy discounts stand on the first order. */
+/**
+ * Closes a bill group; its multi-buy discounts stand on the first order. One write, the first order last: a group that
+ * another device saw closed by half would come apart there.
+ */
 export async function cloturerCommandes(
   commandes: readonly string[],
   parId: string,
@@ -78,7 +85,10 @@ export async function cloturerCommandes(
 ) {
   const [principale] = commandes;
   if (principale && remisesLot.length) await enregistrerRemisesLot(principale, remisesLot, parId);
-  for (const commandeId of commandes) await cloturerCommande(commandeId, parId);
+  await ecrireDocuments(
+    baseOperations,
+    commandes.toReversed().map((commandeId) => clotureDe(commandeId, parId)),
+  );
 }
 
 export async function fusionnerCommandes(

@@ -65,9 +65,15 @@ function entreeJournal({ montant, mode, prepaye }: ChampsPaiement, client?: Clie
 export const journaliserPaiement = (paiement: ChampsPaiement, client?: ClientJournal): Promise<void> =>
   journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
 
-/** A bill group has one ticket: when another device or an earlier try wrote it, that one is returned. */
-export async function ecrireTicket(ticket: Omit<ADocument<Ticket>, "_id" | "type">): Promise<Ticket> {
-  const _id = `ticket:${ticket.commandeId}`;
+/** A bill group has one ticket, and one more each time that it is paid again after it was settled. */
+export const idTicket = (principale: string, rang = 1): string =>
+  rang > 1 ? `ticket:${principale}:${rang}` : `ticket:${principale}`;
+
+/** When another device or an earlier try wrote the ticket, that one is returned. */
+export async function ecrireTicket(
+  ticket: Omit<ADocument<Ticket>, "_id" | "type">,
+  _id = idTicket(ticket.commandeId),
+): Promise<Ticket> {
   try {
     return (await ecrireDocument(baseOperations, { ...ticket, _id, type: "ticket" })) as unknown as Ticket;
   } catch (erreur) {

@@ -11,7 +11,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { premierMot } from "@/core/settings/textes";
-import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleAddition, nomApresTable } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -119,7 +119,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
   if (nouvelle)
     return <DialogueNouvelleAddition table={table.nom} onValider={onNouvelle} onFermer={onFermer} />;
 
-  const additions = commandesOuvertesTable(donnees, table._id);
+  const additions = additionsTable(donnees, table._id);
   return (
     <Fenetre
       titre={traduire("Table {table}", { table: nomApresTable(table.nom) })}

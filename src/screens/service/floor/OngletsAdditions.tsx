@@ -3,7 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { libelleAddition } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -33,7 +33,7 @@ export function OngletsAdditions({
 }: Proprietes) {
   const donnees = donneesLocales(useShallow((etat) => etat));
   const enCreation = nouvelle !== undefined;
-  const additions = commandesOuvertesTable(donnees, tableId);
+  const additions = additionsTable(donnees, tableId);
   if (!additions.length && !enCreation) return null;
 
   const onglets: Onglet[] = additions.map((commande) => ({

@@ -3,7 +3,8 @@ import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { commandesOuvertesTable, groupeCommandes } from "@/domain/orders/commandes";
+import { additionsTable } from "@/domain/orders/additionsEnCours";
+import { groupeCommandes } from "@/domain/orders/commandes";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -88,8 +89,6 @@ export async function reunirAdditions(choisie: Commande, dans: Commande, table: 
 /** Where a bill that is settled leaves its cashier: with the next bill of the table, when there is one. */
 export function routeApresReglement({ table, tableId }: FeuilleCommande, commandeId: string): string {
   if (!table) return "/salle?vue=emporter";
-  const autre = commandesOuvertesTable(donneesLocales.getState(), tableId).some(
-    ({ _id }) => _id !== commandeId,
-  );
+  const autre = additionsTable(donneesLocales.getState(), tableId).some(({ _id }) => _id !== commandeId);
   return autre ? `/table/${encodeURIComponent(tableId)}` : "/salle";
 }

@@ -4,6 +4,7 @@ import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande, Remise, Ticket, Transfert } from "@/core/data/documents/ventes";
+import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
@@ -17,8 +18,9 @@ import { commandesOuvertes } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { tablesSalle } from "@/domain/service/tablesSalle";
+import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { lire } from "@/writers/baseEssai";
-import { cloturerCommande, ouvrirCommande } from "@/writers/sales/commandes";
+import { cloturerCommande, fusionnerCommandes, ouvrirCommande } from "@/writers/sales/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
 import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./actionsAddition";
 import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
@@ -133,6 +135,37 @@ test("a bill never joins one that was settled a moment before: nobody would pay 
   await expect(reunirAdditions(autre, une, "T1")).rejects.toThrow("vient d’être réglée");
   expect(await lire("fusion")).toEqual([]);
   expect(salle()[1]).toEqual([1, 4_500]);
+});
+
+test("a till that settles a bill without knowing what another device did to it leaves nothing unpaid", async () => {
+  const une = await servir(T1, [biere(2), poisson]);
+  const autre = await servir(T2, [poisson]);
+  await payer(une);
+  expect(salle()[0]).toEqual([0, 0]);
+
+  // Now come the beer of a waiter out of touch, and the merge of the neighbours' bill.
+  await envoyerLignes(une, [biere(1)], AWA._id);
+  await fusionnerCommandes(autre._id, une._id, AWA._id, "");
+  await charger();
+  expect(totaux(une)).toMatchObject({ paye: 5_800, reste: 650 });
+  expect(salle()[1]).toEqual([1, 4_500]);
+  const dues = additionsOuvertes(donneesLocales.getState()).map(({ nom, reste }) => [nom, reste]);
+  expect(dues).toEqual([
+    ["T2", 4_500],
+    ["T1", 650],
+  ]);
+
+  const issue = await payer(une);
+  expect(issue).toMatchObject({ ticket: { net: 650, lignes: [{ nom: "Bière", qte: 1 }] } });
+  await payer(autre);
+  const tickets = await lire<Ticket>("ticket");
+  expect(new Set(tickets.map(({ numero }) => numero)).size).toBe(3);
+  const encaisse = sommeMontants(donneesLocales.getState().paiements);
+  expect([sommeChamp(tickets, "net"), encaisse]).toEqual([10_950, 10_950]);
+  expect(salle()).toEqual([
+    [0, 0],
+    [0, 0],
+  ]);
 });
 
 test("a bill moves with all it holds, apart from those of its new table, and only once", async () => {

@@ -18,7 +18,7 @@ import {
   type VueReservation,
   vueReservations,
 } from "@/domain/bookings/reservationsTables";
-import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
@@ -106,7 +106,7 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
             libelle: nom,
             detail: [
               reservees.has(_id) ? traduire("réservée") : traduirePluriel(places, "{n} place", "{n} places"),
-              commandesOuvertesTable(donnees, _id).length > 0 && traduire("Occupée"),
+              additionsTable(donnees, _id).length > 0 && traduire("Occupée"),
               attendueA(_id),
             ]
               .filter(Boolean)

@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import type { Collections } from "@/core/data/documents/collections";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
+import { additionsEnCours } from "./additionsEnCours";
+
+const dues = (donnees: Collections) => additionsEnCours(donnees).map(({ _id }) => _id);
+
+/** The lists as the store gives them after one more document. */
+const avec = <C extends keyof Collections>(donnees: Collections, liste: C, champs: object): Collections => ({
+  ...donnees,
+  [liste]: [...donnees[liste], documentEssai(champs)],
+});
+
+test("a settled bill owes money again when a device comes back with articles for it, until they are paid or cancelled", () => {
+  const commandes = ["t1", "t2", "comptoir"].map((tableId) => ({ _id: `c-${tableId}`, tableId }));
+  let donnees: Collections = listesEssai({
+    commandes,
+    lignes: commandes.map(({ _id: commandeId }) => ({ commandeId, prix: 5_000, qte: 1 })),
+    remises: [{ commandeId: "c-t1", montant: 500 }],
+    paiements: [4_500, 5_000, 5_000].map((montant, i) => ({ commandeId: commandes[i]?._id, montant })),
+    clotures: commandes.map(({ _id: commandeId }) => ({ commandeId })),
+  });
+  expect(dues(donnees)).toEqual([]);
+
+  for (const { _id: commandeId } of commandes)
+    donnees = avec(donnees, "lignes", { _id: `tard-${commandeId}`, commandeId, prix: 1_200, qte: 2 });
+  // A parked cart never leaves its till.
+  expect(dues(donnees)).toEqual(["c-t1", "c-t2"]);
+  donnees = avec(donnees, "annulations", { ligneId: "tard-c-t1", commandeId: "c-t1" });
+  expect(dues(donnees)).toEqual(["c-t2"]);
+  donnees = avec(donnees, "paiements", { commandeId: "c-t2", montant: 2_400 });
+  expect(dues(donnees)).toEqual([]);
+
+  // A device that starts gets the closing before the order it closes.
+  donnees = avec(donnees, "clotures", { commandeId: "c-t3" });
+  donnees = avec(donnees, "lignes", { commandeId: "c-t3", prix: 700, qte: 1 });
+  expect(dues(donnees)).toEqual([]);
+  donnees = avec(donnees, "commandes", { _id: "c-t3", tableId: "t3" });
+  expect(dues(donnees)).toEqual(["c-t3"]);
+});

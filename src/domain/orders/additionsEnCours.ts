@@ -1,0 +1,85 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Commande } from "@/core/data/documents/ventes";
+import { indexer, memoriser, sommeDe, sommeMontants } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import {
+  commandeParId,
+  commandePrincipale,
+  commandesOuvertes,
+  commandesOuvertesTable,
+  estCloturee,
+  TABLE_COMPTOIR,
+  tableDeCommande,
+} from "./commandes";
+import { type ListesTotaux, totauxCommande } from "./totauxCommande";
+
+/** What can make a settled bill owe money again. */
+const SOURCES = [
+  "commandes",
+  "lignes",
+  "annulations",
+  "remises",
+  "paiements",
+  "clotures",
+  "fusions",
+] as const;
+type Sources = Pick<Collections, (typeof SOURCES)[number]>;
+
+/** Orders that something was added to; nothing when more than that happened. */
+function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined {
+  const touchees: string[] = [];
+  for (const source of SOURCES) {
+    const ajouts = ajoutsDepuis<{ _id: string; commandeId?: string }>(avant[source], apres[source]);
+    if (!ajouts) return;
+    for (const { _id, commandeId = _id } of ajouts) touchees.push(commandeId);
+  }
+  return touchees;
+}
+
+/** Reads two lists of one order: almost every settled bill is out of the question after that. */
+const peutDevoir = ({ lignes, paiements }: Sources, commandeId: string): boolean =>
+  sommeDe(indexer(lignes, "commandeId").get(commandeId) ?? [], montantLigne) >
+  sommeMontants(indexer(paiements, "commandeId").get(commandeId) ?? []);
+
+const doit = (donnees: ListesTotaux, commandeId: string): boolean =>
+  estCloturee(donnees, commandeId) &&
+  tableDeCommande(donnees, commandeId) !== TABLE_COMPTOIR &&
+  totauxCommande(donnees, commandeId).reste > 0;
+
+/** Thousands of bills are settled in a month: after the first time, only those that something came to are read again. */
+function suivreRouvertes() {
+  let vues: Sources | undefined;
+  let dues: readonly Commande[] = [];
+  return memoriser((donnees: ListesTotaux): readonly Commande[] => {
+    const touchees = vues && commandesTouchees(vues, donnees);
+    const candidates = touchees
+      ? [...dues.map(({ _id }) => _id), ...touchees]
+      : donnees.clotures.flatMap(({ commandeId }) => (peutDevoir(donnees, commandeId) ? commandeId : []));
+    vues = donnees;
+    const principales = new Set(candidates.map((id) => commandePrincipale(donnees, id)));
+    const suivantes = [...principales].flatMap((id) =>
+      doit(donnees, id) ? (commandeParId(donnees, id) ?? []) : [],
+    );
+    if (suivantes.length || dues.length) dues = suivantes;
+    return dues;
+  });
+}
+
+/**
+ * Settled bills that owe money again: a device out of touch had sent them articles that the till did not know of when it
+ * took the payment.
+ */
+const additionsRouvertes = suivreRouvertes();
+
+/** Bills that are not settled, or not wholly, each by its main order. */
+export const additionsEnCours = (donnees: ListesTotaux): readonly Commande[] => {
+  const rouvertes = additionsRouvertes(donnees);
+  return rouvertes.length ? [...commandesOuvertes(donnees), ...rouvertes] : commandesOuvertes(donnees);
+};
+
+/** Those of a table, by their number. */
+export const additionsTable = (donnees: ListesTotaux, tableId: string): Commande[] => [
+  ...commandesOuvertesTable(donnees, tableId),
+  ...additionsRouvertes(donnees).filter(({ _id }) => tableDeCommande(donnees, _id) === tableId),
+];
