@@ -25,8 +25,17 @@ interface Proprietes {
 
 const partDe = (base: number, taux: number): number => Math.round((base * taux) / 100);
 
-/** An insurer takes on part of the bill. Nothing where no client is an insurer. */
-export function PanneauTiersPayant({ base, applique, onAppliquer, onRetirer }: Proprietes) {
+const estAssureur = ({ assureur }: { assureur?: unknown }): boolean => !!assureur;
+
+/** An insurer takes on part of the bill. Most shops have none: the accounts of all clients aren't read to know it. */
+export function PanneauTiersPayant(proprietes: Proprietes) {
+  const possible = donneesLocales(
+    ({ clients, fichesClients }) => clients.some(estAssureur) || fichesClients.some(estAssureur),
+  );
+  return possible ? <PartAssureur {...proprietes} /> : null;
+}
+
+function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
   const assureurs = clientsDebiteurs(donneesLocales()).filter(({ client }) => client.assureur);
   const [ouvert, setOuvert] = useState(false);
   if (!assureurs.length || base <= 0) return null;

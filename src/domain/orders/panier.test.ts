@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Article, Produit, Promotion } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import {
@@ -8,9 +9,9 @@ import {
   equivalentsDisponibles,
   type LignePanier,
   limiteStock,
-  plusVendus,
   recalculerPrixPanier,
 } from "./panier";
+import { plusVendus } from "./plusVendus";
 
 const produit = (_id: string, champs: Partial<Produit> = {}) =>
   documentEssai<Produit>({
@@ -149,10 +150,20 @@ test("best sellers of the last 30 days, packs counted by the piece", () => {
     annulations: [{ ligneId: "6" }],
   });
   const actifs = ["eau", "riz", "sel"].map((id) => produit(id));
-  expect(plusVendus({ lignes, annulations }, actifs, MIDI).map(({ _id }) => _id)).toEqual([
-    "eau",
-    "riz",
+  const classement = (donnees: Pick<Collections, "lignes" | "annulations">) =>
+    plusVendus(donnees, actifs, MIDI).map(({ _id }) => _id);
+  expect(classement({ lignes, annulations })).toEqual(["eau", "riz", "sel"]);
+
+  // A further sale, then the cancellation of an earlier one.
+  const suite = listesEssai({
+    lignes: [{ _id: "8", produitId: "sel", qte: 2 }],
+    annulations: [{ ligneId: "3" }],
+  });
+  const toutes = [...lignes, ...suite.lignes];
+  expect(classement({ lignes: toutes, annulations })).toEqual(["sel", "eau", "riz"]);
+  expect(classement({ lignes: toutes, annulations: [...annulations, ...suite.annulations] })).toEqual([
     "sel",
+    "riz",
   ]);
 });
 

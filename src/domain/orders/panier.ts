@@ -2,8 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, sommeDe, sommeMontants } from "@/core/data/listes";
-import { enMs, type Instant } from "@/core/settings/dates";
-import { JOUR_MS } from "@/core/settings/jours";
+import type { Instant } from "@/core/settings/dates";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { sansAccents } from "@/core/settings/textes";
 import { equivalentsGeneriques } from "@/domain/catalogue/medicaments";
@@ -159,29 +158,6 @@ export const economiesVente = (
     const normal = ligne.poids ? undefined : prixNormalLigne(ligne, produits);
     return Math.max(0, montantLigne({ prix: (normal ?? ligne.prix) - ligne.prix, qte: ligne.qte }));
   });
-
-const PERIODE_MEILLEURES_VENTES = 30 * JOUR_MS;
-const NOMBRE_MEILLEURES_VENTES = 12;
-
-/** The active products sold most in the last 30 days, best first. */
-export function plusVendus(
-  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
-  actifs: readonly Produit[],
-  maintenant: Instant,
-): Produit[] {
-  const debut = new Date(enMs(maintenant) - PERIODE_MEILLEURES_VENTES).toISOString();
-  const annulees = indexer(annulations, "ligneId");
-  const ventes = new Map<string, number>();
-  for (const { _id, creeLe, parentId, produitId, qte, unite } of lignes) {
-    if (creeLe < debut || parentId || annulees.has(_id)) continue;
-    ventes.set(produitId, (ventes.get(produitId) ?? 0) + qte * (unite?.quantite ?? 1));
-  }
-  const parId = indexerParId(actifs);
-  return [...ventes]
-    .sort(([, a], [, b]) => b - a)
-    .flatMap(([id]) => parId.get(id) ?? [])
-    .slice(0, NOMBRE_MEILLEURES_VENTES);
-}
 
 /** Neither marked out of stock nor short of what it is made of. */
 function estDisponible(

@@ -8,6 +8,7 @@ import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { estCloturee } from "@/domain/orders/commandes";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
@@ -63,8 +64,17 @@ function useCommandeSuivie(): void {
   }, [commandeId]);
 }
 
+/** The first payment looks up a month of orders: they are indexed while the seller is still at rest. */
+function usePaiementPrepare(): void {
+  useEffect(() => {
+    const auRepos = globalThis.requestIdleCallback ?? setTimeout;
+    auRepos(() => etatAddition(donneesLocales.getState(), ""));
+  }, []);
+}
+
 export function EcranVente() {
   useVenteDeLAdresse();
+  usePaiementPrepare();
   useCommandeSuivie();
   useRaccourcisVente();
   ecouterScanneurClavier(true, scanner);

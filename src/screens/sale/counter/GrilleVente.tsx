@@ -18,7 +18,8 @@ import { chercherProduits, produitsActifs, produitsRayon, rayonsVente } from "@/
 import { type EntreeCatalogue, fourchettePrix, regrouperParModele } from "@/domain/catalogue/variantes";
 import { meilleurePromotion } from "@/domain/offers/promotions";
 import { enRupture } from "@/domain/orders/etatsLignes";
-import { equivalentsDisponibles, limiteStock, plusVendus, type StockVendable } from "@/domain/orders/panier";
+import { equivalentsDisponibles, limiteStock, type StockVendable } from "@/domain/orders/panier";
+import { plusVendus } from "@/domain/orders/plusVendus";
 import { portionsDisponibles } from "@/domain/stock/niveaux";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";

@@ -5,7 +5,7 @@ import type { Article, Forfait, Modele, Produit, Utilisateur } from "@/core/data
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId, memoriser } from "@/core/data/listes";
+import { indexer, memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -187,7 +187,12 @@ const calculer = memoriser(calculerChiffres);
 
 /** Lines being written that the store doesn't hold yet: they still count with the cart. */
 const lignesEnChemin = (donnees: DonneesLocales, envoi: EnvoiPanier | undefined) =>
-  envoi && !indexerParId(donnees.lignes).has(envoi.premiereId) ? envoi.lignes : AUCUNE;
+  envoi &&
+  !indexer(donnees.lignes, "commandeId")
+    .get(envoi.commandeId)
+    ?.some(({ _id }) => _id === envoi.premiereId)
+    ? envoi.lignes
+    : AUCUNE;
 
 function chiffrer(
   donnees: DonneesLocales,
