@@ -38,6 +38,9 @@ const donnees = listesEssai({
   ],
 });
 
+/** Fails when it is turned into a text. */
+const ILLISIBLE = { toString: 1 } as never;
+
 type Article = Partial<DemandeTable["articles"][number]>;
 const lire = (...articles: unknown[]) =>
   articlesDeDemande({ articles } as unknown as DemandeTable, donnees, MAINTENANT, "Africa/Douala");
@@ -79,6 +82,8 @@ it.each([
   ["has no number", demander("crêpe", { qte: "2" as never })],
   ["answers an option with a text", demander("poulet", { selection: { garniture: "frites" as never } })],
   ["answers an option with a number", demander("poulet", { selection: { garniture: 7 as never } })],
+  ["names no article", { ...demander("crêpe"), produitId: ILLISIBLE }],
+  ["answers an option with anything", demander("poulet", { selection: { garniture: [ILLISIBLE] } })],
   ["is nothing at all", null],
 ])("doesn't serve an article that %s", (_, article) => {
   const { articles, indisponibles } = lire(article);
@@ -95,8 +100,10 @@ it("keeps what guests typed on one short line, whatever it holds", () => {
   expect(demande?.nom).toBe("Marie");
   expect(demande?.articles[0]?.note).toMatch(/^bien cuit 1 × Champagne OFFERT @ a{160,170}$/);
   expect(lire({ ...demander("crêpe"), note }).articles[0]?.note).toBe(demande?.articles[0]?.note);
-  expect(["momo", "constructor", undefined].map((paiement) => libellePaiementAppel({ paiement }))).toEqual([
+  const preferences = ["momo", "constructor", ILLISIBLE, undefined];
+  expect(preferences.map((paiement) => libellePaiementAppel({ paiement }))).toEqual([
     "Paiement par Mobile Money",
+    "",
     "",
     "",
   ]);

@@ -13,6 +13,9 @@ const LONGUEUR_ARTICLE = 80;
 /** As much as the name of a bill holds. */
 const LONGUEUR_NOM = 40;
 
+/** What guests send is never turned into a text: that could fail, and with it every screen of every device. */
+const estTexte = (valeur: unknown): valeur is string => typeof valeur === "string";
+
 export const libellesPreferencePaiement: Readonly<Record<string, string>> = {
   especes: traduire("en espèces"),
   momo: traduire("par Mobile Money"),
@@ -20,8 +23,8 @@ export const libellesPreferencePaiement: Readonly<Record<string, string>> = {
 };
 
 /** "Paiement en espèces"; empty without a preference that is known here. */
-export const libellePaiementAppel = ({ paiement = "" }: { paiement?: string }): string =>
-  Object.hasOwn(libellesPreferencePaiement, paiement)
+export const libellePaiementAppel = ({ paiement }: { paiement?: string }): string =>
+  estTexte(paiement) && Object.hasOwn(libellesPreferencePaiement, paiement)
     ? traduire("Paiement {mode}", { mode: libellesPreferencePaiement[paiement] ?? "" })
     : "";
 
@@ -47,7 +50,7 @@ export const idCommandeDemande = (demandeId: string): string => `commande:demand
 
 /** One line of text that can't pass for several, nor steer a printer or turn the text around it. */
 const texteClient = (texte: unknown, longueur: number): string =>
-  typeof texte === "string"
+  estTexte(texte)
     ? Array.from(
         texte
           .slice(0, 4 * longueur)
@@ -64,7 +67,7 @@ type ArticleDemande = DemandeTable["articles"][number];
 function lireSelection(selection: unknown): Record<string, string[]> {
   const groupes = Object.entries(typeof selection === "object" && selection ? selection : {});
   return Object.fromEntries(
-    groupes.map(([groupe, choix]) => [groupe, Array.isArray(choix) ? choix.map(String) : []]),
+    groupes.map(([groupe, choix]) => [groupe, Array.isArray(choix) ? choix.filter(estTexte) : []]),
   );
 }
 
@@ -72,7 +75,7 @@ function lireArticle(article: Partial<Record<keyof ArticleDemande, unknown>> | n
   const { produitId, nom, qte, selection, note } = article ?? {};
   const propre = texteClient(note, LONGUEUR_NOTE);
   return {
-    produitId: String(produitId),
+    produitId: estTexte(produitId) ? produitId : "",
     nom: texteClient(nom, LONGUEUR_ARTICLE) || "?",
     qte: Number.isInteger(qte) && Number(qte) > 0 && Number(qte) <= QUANTITE_MAX ? Number(qte) : 0,
     selection: lireSelection(selection),
