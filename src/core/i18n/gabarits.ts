@@ -4,6 +4,8 @@ export type LangueTraduite = "en" | "es" | "pt";
 
 interface Gabarit {
   expression: RegExp;
+  /** The French template between its holes. */
+  litteraux: string[];
   variables: string[];
   texte: string;
   /** Characters of the French template outside its holes: the most specific template is tried first. */
@@ -34,6 +36,7 @@ function compilerGabarit(francais: string, texte: string): Gabarit {
     .join("");
   return {
     expression: new RegExp(`^${expression}$`),
+    litteraux: francais.split(/\{\w+\}/),
     variables,
     texte,
     fixe: francais.replace(/\{\w+\}/g, "").length,
@@ -47,9 +50,26 @@ export function compilerGabarits(langue: LangueTraduite, table: Readonly<Record<
   viderCacheGabarits();
 }
 
+/**
+ * Whether the texts between the holes follow one another, with something in each hole. The expression alone would try
+ * every way to cut a text that doesn't match: minutes for a long reason that somebody pasted.
+ */
+function peutCorrespondre(texte: string, [debut = "", ...suite]: readonly string[]): boolean {
+  const fin = suite.pop();
+  if (fin === undefined) return texte === debut;
+  if (!texte.startsWith(debut) || !texte.endsWith(fin)) return false;
+  let place = debut.length;
+  for (const litteral of suite) {
+    const trouve = texte.indexOf(litteral, place + 1);
+    if (trouve < 0) return false;
+    place = trouve + litteral.length;
+  }
+  return place < texte.length - fin.length;
+}
+
 function chercher(texte: string, langue: LangueTraduite, dictionnaire: ReadonlyMap<string, string>) {
   for (const gabarit of listes[langue]) {
-    const captures = gabarit.expression.exec(texte);
+    const captures = peutCorrespondre(texte, gabarit.litteraux) && gabarit.expression.exec(texte);
     if (!captures) continue;
     return gabarit.texte.replace(/\{(\w+)\}/g, (trou, nom: string) => {
       const rang = gabarit.variables.indexOf(nom);

@@ -76,6 +76,13 @@ test.each([
   expect(traduire(recu)).toBe(attendu);
 });
 
+test("a long text that matches no template holds nothing up", () => {
+  definirLangue("en");
+  compilerGabarits("en", { "{nom} : {a} → {b}, {c}.": "{nom}" });
+  const colle = "Motif : à → de, ".repeat(1_000);
+  expect(traduire(colle) === colle).toBe(true);
+});
+
 test("a text that matched nothing is looked up again once a catalogue brings it", () => {
   definirLangue("es");
   compilerGabarits("es", { "Solde : {montant}": "Saldo: {montant}" });
