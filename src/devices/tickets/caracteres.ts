@@ -109,15 +109,16 @@ export function couperLignes(texte: string, largeur: number): string[] {
   const lignes: string[] = [];
   for (const morceau of texte.split("\n")) {
     // By character: one outside the basic plane must not be cut in two.
-    let reste = [...morceau.replace(/ +$/, "")];
+    let reste = [...morceau.trimEnd()];
     while (reste.length > largeur) {
       const derniere = reste.lastIndexOf(" ", largeur);
       let espace = derniere;
       while (espace > largeur / 3 && !coupable(reste, espace)) espace = reste.lastIndexOf(" ", espace - 1);
       const coupe = [espace, derniere].find((place) => place > largeur / 3) ?? largeur;
-      lignes.push(reste.slice(0, coupe).join("").replace(/ +$/, ""));
-      reste = reste.slice(coupe);
-      while (reste[0] === " ") reste.shift();
+      lignes.push(reste.slice(0, coupe).join("").trimEnd());
+      let suite = coupe;
+      while (reste[suite] === " ") suite++;
+      reste = reste.slice(suite);
     }
     lignes.push(reste.join(""));
   }
