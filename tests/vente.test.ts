@@ -215,6 +215,42 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   expect(await bouton(page, "Vider").count()).toBe(0);
 });
 
+test("a stay resumed on a phone shows the VAT that its ticket will, and can be given up once emptied", async () => {
+  const { plateforme } = terrain.serveur;
+  const commande = { commandeId: "commande:sejour", tableId: "comptoir", serveurId: "utilisateur:joel" };
+  const creeLe = new Date(plateforme.maintenant()).toISOString();
+  const ligne = (cle: string, nom: string, prix: number) => ({
+    ...{ _id: `ligne:${cle}`, type: "ligne", ...commande, creeLe, station: "" },
+    ...{ produitId: cle, nom, prix, qte: 1 },
+  });
+  plateforme
+    .operations(terrain.etablissement.id)
+    .ecrire([
+      { _id: commande.commandeId, type: "commande", ...commande, creeLe },
+      ligne("nuit", "Chambre double", 20_000),
+      ligne("taxe:sejour", "Taxe de séjour", 1_000),
+    ] as never[]);
+
+  const page = await ouvrirVente("joel", TELEPHONE);
+  await bouton(page, /^En attente/).tap();
+  await dans(page).getByRole("listitem").filter({ hasText: "21 000 F" }).getByRole("button").tap();
+  await page.getByText("dont TVA (19,25 %)").waitFor();
+  // The tourist tax bears none.
+  await page.getByText("3 229 F", { exact: true }).waitFor();
+  for (const nom of ["Chambre double", "Taxe de séjour"]) {
+    await articles(page).getByRole("listitem").filter({ hasText: nom }).getByRole("button").tap();
+    await dans(page).getByRole("button", { name: "Erreur de saisie" }).tap();
+    await dans(page).getByRole("button", { name: "Confirmer l'annulation" }).tap();
+    await dans(page).waitFor({ state: "detached" });
+  }
+  await bouton(page, "Abandonner cette vente").tap();
+  await vi.waitFor(
+    () => expect(surLeServeur().clotures.map(({ commandeId }) => commandeId)).toContain(commande.commandeId),
+    20_000,
+  );
+  expect(await bouton(page, "Nouvelle vente").count()).toBe(0);
+});
+
 test.each([
   { ecran: "computer", theme: "clair", options: {} },
   { ecran: "small computer", theme: "clair", options: { viewport: { width: 1024, height: 600 } } },

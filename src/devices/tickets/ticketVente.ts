@@ -83,7 +83,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
       blocLigne(traduire("Remise"), montantDeduit(remise)),
     ],
     total(net, tva),
-    tva && ligneTva(taux, partTva(net - Math.min(net, taxeSejour), taux).montant),
+    tva && ligneTva(taux, partTva(net, taux, taxeSejour).montant),
     paye > 0 && [
       blocLigne(traduire("Déjà payé"), formaterMontant(paye)),
       blocLigne(traduire("Reste à payer"), formaterMontant(restant), true),

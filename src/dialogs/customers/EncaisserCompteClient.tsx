@@ -1,5 +1,5 @@
 import { Check, LockKeyhole } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ModeEncaissement, ModePaiement } from "@/core/data/documents/commun";
@@ -12,15 +12,10 @@ import { formaterMontant } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
 import { ChoixMoyenPaiement } from "@/dialogs/payment/ChoixMoyenPaiement";
-import {
-  type ConfigMomo,
-  configurationMomo,
-  type DemandeMomo,
-  demandeRetenue,
-  retenirDemande,
-} from "@/dialogs/payment/demandeMomo";
+import { type DemandeMomo, demandeRetenue, retenirDemande } from "@/dialogs/payment/demandeMomo";
 import { PanneauDemandeMomo } from "@/dialogs/payment/PanneauDemandeMomo";
 import { Refus } from "@/dialogs/payment/Refus";
+import { useConfigMomo } from "@/dialogs/payment/useConfigMomo";
 import { ChoixOperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
 import type { CompteClient } from "@/domain/customers/comptesClients";
 import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
@@ -118,23 +113,13 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
   const [reference, setReference] = useState("");
   const [operateur, setOperateur] = useState<"mtn" | "orange">();
   const [voie, setVoie] = useState<"demande" | "reference">("demande");
-  const [config, setConfig] = useState<ConfigMomo>({ actif: false });
+  const config = useConfigMomo();
   const [enAttente, setEnAttente] = useState(!!retenue);
   const [payee, setPayee] = useState<DemandeMomo>();
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
   const enCours = useRef(false);
   const abandon = useRef<(() => void) | undefined>(undefined);
-
-  useEffect(() => {
-    let ouvert = true;
-    configurationMomo().then((recue) => {
-      if (ouvert) setConfig(recue);
-    });
-    return () => {
-      ouvert = false;
-    };
-  }, []);
 
   const bloque = nature !== "ardoise" && du > 0;
   const aDemande =

@@ -1,25 +1,11 @@
-import { LoaderCircle, RotateCcw, Smartphone } from "lucide-react";
+import { LoaderCircle } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { Operateur } from "@/core/data/documents/commun";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
-import {
-  autreOperateurMz,
-  exempleTelephone,
-  formaterTelephone,
-  LIBELLES_OPERATEURS,
-  normaliserTelephone,
-  operateurDuNumero,
-  operateursPays,
-} from "@/core/settings/telephones";
+import { formaterTelephone, LIBELLES_OPERATEURS } from "@/core/settings/telephones";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
-import { Pastille } from "@/ui/blocks/Pastille";
-import { Champ } from "@/ui/forms/Champ";
-import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { Saisie } from "@/ui/forms/Saisie";
 import {
   type ConfigMomo,
   type DemandeMomo,
@@ -27,7 +13,7 @@ import {
   demanderPaiementMomo,
   retenirDemande,
 } from "./demandeMomo";
-import { Refus } from "./Refus";
+import { type Destinataire, FormulaireDemandeMomo } from "./FormulaireDemandeMomo";
 import { suivreDemande } from "./suivreDemande";
 
 interface Proprietes {
@@ -133,7 +119,7 @@ export function PanneauDemandeMomo({
 
   if (demande) return <AttenteClient demande={demande} {...lecture} onAbandonner={abandonner} />;
   return (
-    <FormulaireDemande
+    <FormulaireDemandeMomo
       montant={montant}
       config={config}
       message={message}
@@ -145,103 +131,6 @@ export function PanneauDemandeMomo({
       }}
       onEnvoyer={envoyer}
     />
-  );
-}
-
-interface Destinataire {
-  /** The phone as it was typed. */
-  texte: string;
-  /** Chosen by hand, in place of the operator that the number tells. */
-  choisi?: Operateur;
-}
-
-interface ProprietesFormulaire {
-  montant: number;
-  config: ConfigMomo;
-  message: string;
-  envoi: boolean;
-  destinataire: Destinataire;
-  onChange: (destinataire: Destinataire) => void;
-  onEnvoyer: (telephone: string, operateur: Operateur) => void;
-}
-
-function FormulaireDemande({
-  montant,
-  config,
-  message,
-  envoi,
-  destinataire,
-  onChange,
-  onEnvoyer,
-}: ProprietesFormulaire) {
-  const { pays } = reglagesCourants();
-  const { texte, choisi } = destinataire;
-  const operateurs = operateursPays(pays);
-  const numero = normaliserTelephone(texte, pays);
-  const detecte = numero && operateurDuNumero(numero);
-  const operateur = choisi ?? (detecte && operateurs.includes(detecte) ? detecte : undefined);
-  const portefeuille = pays === "MZ" && !choisi && numero && autreOperateurMz(numero);
-
-  const relie = (id: Operateur) => !config.operateurs || config.operateurs.includes(id);
-
-  return (
-    <div data-entree-reservee className="flex flex-col gap-4 bas:gap-2.5">
-      <Champ libelle={traduire("Téléphone du client")}>
-        <Saisie
-          icone={Smartphone}
-          type="tel"
-          inputMode="tel"
-          autoComplete="off"
-          maxLength={20}
-          placeholder={exempleTelephone(pays)}
-          value={texte}
-          disabled={envoi}
-          onChange={({ target }) => onChange({ texte: target.value })}
-          onKeyDown={({ key }) => {
-            if (key === "Enter" && numero && operateur && montant > 0 && !envoi) onEnvoyer(numero, operateur);
-          }}
-        />
-      </Champ>
-      <div>
-        <div className="mb-1.5 flex min-h-6 flex-wrap items-center justify-between gap-2">
-          <span className="text-[13px] font-medium text-encre-2">{traduire("Opérateur")}</span>
-          {config.simulation && <Pastille ton="info">{traduire("Simulation : aucun argent réel")}</Pastille>}
-        </div>
-        <GroupeChoix
-          libelle={traduire("Opérateur")}
-          options={operateurs.map((id) => ({
-            id,
-            libelle: relie(id)
-              ? LIBELLES_OPERATEURS[id]
-              : `${LIBELLES_OPERATEURS[id]} · ${traduire("non relié")}`,
-            inactif: envoi || !relie(id),
-          }))}
-          valeur={operateur}
-          onChoisir={(id) => onChange({ texte, choisi: id })}
-        />
-      </div>
-      {portefeuille && (
-        <Encart ton="info">
-          {traduire(
-            "Numéro {portefeuille} : la demande au téléphone ne fonctionne qu’avec M-Pesa. Le client paie par transfert ; saisissez la référence reçue par SMS.",
-            { portefeuille },
-          )}
-        </Encart>
-      )}
-      {message && <Refus>{message}</Refus>}
-      <Bouton
-        variante="principal"
-        taille="lg"
-        icone={message ? RotateCcw : Smartphone}
-        chargement={envoi}
-        disabled={!numero || !operateur || montant <= 0}
-        onClick={() => numero && operateur && onEnvoyer(numero, operateur)}
-        className="chiffres w-full"
-      >
-        {message ? traduire("Renvoyer la demande") : traduire("Envoyer la demande")} ·{" "}
-        {formaterMontant(montant)}
-      </Bouton>
-    </div>
   );
 }
 

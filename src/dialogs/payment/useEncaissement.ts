@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
@@ -25,13 +25,7 @@ import {
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
-import {
-  type ConfigMomo,
-  configurationMomo,
-  type DemandeMomo,
-  demandeRetenue,
-  retenirDemande,
-} from "./demandeMomo";
+import { type ConfigMomo, type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
 import {
   type Accord,
   type Encaissement,
@@ -42,6 +36,7 @@ import {
   type VenteSoldee,
   validerEncaissement,
 } from "./enregistrerEncaissement";
+import { useConfigMomo } from "./useConfigMomo";
 
 export interface Versement {
   titre: string;
@@ -123,7 +118,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
   );
   const [tentative, setTentative] = useState(() => nouvelleTentative(retenue?.documentId));
-  const [config, setConfig] = useState<ConfigMomo>({ actif: false });
+  const config = useConfigMomo();
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
   const [enAttente, setEnAttente] = useState(!!retenue);
@@ -168,16 +163,6 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     setFormulaire((avant) => ({ ...avant, ...changement }));
     setErreur("");
   };
-
-  useEffect(() => {
-    let ouvert = true;
-    configurationMomo().then((recue) => {
-      if (ouvert) setConfig(recue);
-    });
-    return () => {
-      ouvert = false;
-    };
-  }, []);
 
   const moyen = moyenChoisi(moyens, formulaire.moyenId);
   const especes = moyen.mode === "especes";

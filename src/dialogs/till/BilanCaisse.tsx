@@ -19,6 +19,8 @@ export type TonEcart = keyof typeof COULEURS_VALEUR;
 export const tonEcart = (ecart: number): TonEcart =>
   ecart === 0 ? "succes" : ecart > 0 ? "alerte" : "danger";
 
+export const couleurEcart = (ecart: number): string => COULEURS_VALEUR[tonEcart(ecart)];
+
 export const texteEcart = (ecart: number): string =>
   ecart === 0 ? traduire("Aucun¦écart") : montantSigne(ecart);
 

@@ -115,10 +115,11 @@ export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements"
   return { ...vente, lignes, paiements, remise };
 }
 
-/** VAT included in an amount. `taux` in percent. */
-export function partTva(ttc: number, taux: number): { ht: number; montant: number } {
-  const montant = Math.round((ttc * taux) / (100 + taux));
-  return { ht: ttc - montant, montant };
+/** VAT included in an amount, once what bears none is taken out of it. `taux` in percent. */
+export function partTva(ttc: number, taux: number, exonere = 0): { ht: number; montant: number } {
+  const imposable = Math.max(0, ttc - exonere);
+  const montant = Math.round((imposable * taux) / (100 + taux));
+  return { ht: imposable - montant, montant };
 }
 
 export const montantTaxeSejour = (lignes: readonly Pick<Ligne, "produitId" | "prix" | "qte">[]): number =>
@@ -143,8 +144,6 @@ export function contenuTicket(vente: VenteATicket): ContenuTicket {
   const rangees = regrouperLignesTicket(lignes, vente.intervenants);
   const brut = sommeDe(rangees, montantLigneTicket);
   const net = Math.max(0, brut - vente.remise);
-  // Once on the total, never line by line.
-  const imposable = net - Math.min(net, montantTaxeSejour(lignes));
   const economies = Math.round(
     sommeDe(lignes, ({ parentId, promotion, prix, qte }) =>
       parentId || !promotion ? 0 : Math.max(0, promotion.prixNormal - prix) * qte,
@@ -162,7 +161,10 @@ export function contenuTicket(vente: VenteATicket): ContenuTicket {
     brut,
     remise: Math.min(vente.remise, brut),
     net,
-    ...(fiscalite.tva && { tva: { taux: fiscalite.taux, ...partTva(imposable, fiscalite.taux) } }),
+    // Once on the total, never line by line.
+    ...(fiscalite.tva && {
+      tva: { taux: fiscalite.taux, ...partTva(net, fiscalite.taux, montantTaxeSejour(lignes)) },
+    }),
     paiements: vente.paiements.map((paiement) => paiementTicket(paiement, vente.clients)),
     ...(fidelite && { fidelite: fideliteTicket(fidelite, net) }),
     ...(economies > 0 && { economies }),

@@ -101,9 +101,7 @@ export function calculerRapportZ(
         }),
       },
     },
-    tva: fiscalite.tva
-      ? { taux: fiscalite.taux, ...partTva(Math.max(0, ttc - rendu - taxe), fiscalite.taux) }
-      : null,
+    tva: fiscalite.tva ? { taux: fiscalite.taux, ...partTva(ttc - rendu, fiscalite.taux, taxe) } : null,
     modes: lireSommes(MODES_PAIEMENT, paiements),
     reglements: lireSommes(MODES_ENCAISSEMENT, reglements),
     ...(prepaye && { prepaye }),

@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
-import { AlerteEcart, BilanEspeces, tonEcart } from "@/dialogs/till/BilanCaisse";
+import { AlerteEcart, BilanEspeces, couleurEcart } from "@/dialogs/till/BilanCaisse";
 import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
 import { LienComptage } from "@/dialogs/till/FormulaireFondCaisse";
 import { type BilanSession, type LigneCompteSession, recusFermeture } from "@/domain/till/bilanSession";
@@ -173,7 +173,7 @@ function AideSolde({ ligne }: { ligne: LigneCompteSession }) {
       {frais > 0 &&
         ` · ${traduire("frais {montant}", { montant: espacesInsecables(formaterMontant(frais)) })}`}
       {ecart !== null && (
-        <strong className={classes("block font-semibold", COULEURS_ECART[tonEcart(ecart)])}>
+        <strong className={classes("block font-semibold", couleurEcart(ecart))}>
           {ecart === 0 ? traduire("Juste") : traduire("Écart {montant}", { montant: montantSigne(ecart) })}
         </strong>
       )}
@@ -181,7 +181,6 @@ function AideSolde({ ligne }: { ligne: LigneCompteSession }) {
   );
 }
 
-const COULEURS_ECART = { succes: "text-succes", alerte: "text-alerte", danger: "text-danger" } as const;
 const ADDITIONS_MONTREES = 5;
 
 interface ProprietesAlerte {

@@ -11,8 +11,8 @@ import {
   AlerteEcart,
   BilanEncaissements,
   BilanEspeces,
+  couleurEcart,
   ListeMouvementsCaisse,
-  tonEcart,
 } from "@/dialogs/till/BilanCaisse";
 import type { BilanSession, LigneCompteSession } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -140,8 +140,6 @@ type LigneRapprochement = Pick<
   "cle" | "libelle" | "ouverture" | "mouvements" | "frais" | "attendu" | "cloture" | "ecart"
 >;
 
-const COULEURS_ECART = { succes: "text-succes", alerte: "text-alerte", danger: "text-danger" } as const;
-
 function RapprochementSoldes({ bilan, comptees, soldes }: Pick<Proprietes, "bilan" | "comptees" | "soldes">) {
   const { session, attendues } = bilan;
   const lignes: LigneRapprochement[] = [
@@ -218,7 +216,7 @@ function RapprochementSoldes({ bilan, comptees, soldes }: Pick<Proprietes, "bila
                 ecart === null ? (
                   "—"
                 ) : (
-                  <strong className={classes("font-semibold", COULEURS_ECART[tonEcart(ecart)])}>
+                  <strong className={classes("font-semibold", couleurEcart(ecart))}>
                     {ecart === 0 ? traduire("Juste") : montantSigne(ecart)}
                   </strong>
                 ),
