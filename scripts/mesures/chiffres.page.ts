@@ -2,7 +2,7 @@ import { baseOperations } from "@/core/data/bases";
 import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
 import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { commandesOuvertes } from "@/domain/orders/commandes";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
@@ -12,7 +12,7 @@ const ESSAIS = 30;
 
 const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "stock levels": stockCourant,
-  "open bills": (donnees) => commandesOuvertes(donnees).map(({ _id }) => totauxCommande(donnees, _id)),
+  "open bills": (donnees) => additionsEnCours(donnees).map(({ _id }) => totauxCommande(donnees, _id)),
   "open tills": (donnees) =>
     donnees.sessions
       .filter(({ _id }) => !fermetureDe(donnees, _id))
@@ -26,7 +26,7 @@ const mesurer: MesurePage = async () => {
   const totaux: number[] = [];
   for (let essai = 0; essai <= ESSAIS; essai++) {
     const avant = donneesLocales.getState();
-    const commande = commandesOuvertes(avant)[0];
+    const commande = additionsEnCours(avant)[0];
     const produit = avant.produits.find(({ composition }) => composition);
     const conso = produit?.composition;
     await ecrireDocument(baseOperations, {

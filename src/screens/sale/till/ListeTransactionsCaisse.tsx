@@ -34,7 +34,7 @@ function reimpression(
   const nom = (id: string | undefined) => nomUtilisateur(donnees, id);
   switch (document.type) {
     case "paiement": {
-      const { ticket } = ticketDeCommande(donnees.tickets, document.commandeId);
+      const { ticket } = ticketDeCommande(donnees.tickets, document.commandeId, document.creeLe);
       return (
         ticket && {
           libelle: traduire("Duplicata du ticket {numero}", { numero: ticket.numero }),

@@ -3,8 +3,10 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import { estCloturee } from "@/domain/orders/commandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { DialogueReunirAddition } from "../floor/DialoguesAdditions";
 import { reunirAdditions } from "./actionsAddition";
@@ -29,6 +31,7 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
   const [ouverte, setOuverte] = useState<Ouverture>();
   const fermer = () => setOuverte(undefined);
   const { table } = feuille;
+  const cloturee = donneesLocales((donnees) => !!commande && estCloturee(donnees, commande._id));
   const ouvrir = (fenetre: Ouverture["fenetre"]) =>
     table && commande && setOuverte({ fenetre, commande, table, libelle, id: `transfert:${nouvelId()}` });
 
@@ -47,9 +50,11 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
           <Bouton icone={ArrowRightLeft} onClick={() => ouvrir("deplacer")} className={CLASSES_BOUTON}>
             <span className="max-sm:sr-only">{traduire("Déplacer")}</span>
           </Bouton>
-          <Bouton icone={Merge} onClick={() => ouvrir("reunir")} className={CLASSES_BOUTON}>
-            <span className="max-sm:sr-only">{traduire("Réunir")}</span>
-          </Bouton>
+          {!cloturee && (
+            <Bouton icone={Merge} onClick={() => ouvrir("reunir")} className={CLASSES_BOUTON}>
+              <span className="max-sm:sr-only">{traduire("Réunir")}</span>
+            </Bouton>
+          )}
         </>
       )}
       {ouverte?.fenetre === "deplacer" && (

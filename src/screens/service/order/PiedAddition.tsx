@@ -12,6 +12,7 @@ import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
+import { estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { doitValiderParCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
@@ -134,6 +135,14 @@ function Actions({
         <Encart ton="alerte" className="col-span-2">
           {traduire(
             "Une commande de cette table attend la caisse : validez-la ou refusez-la avant de clore l’addition.",
+          )}
+        </Encart>
+      )}
+      {estCloturee(donnees, commande._id) && (
+        <Encart ton="alerte" className="col-span-2">
+          {traduire(
+            "Déjà réglée, puis complétée depuis un autre appareil qui n’avait pas de réseau : il reste {montant} à encaisser.",
+            { montant: montantDansPhrase(reste) },
           )}
         </Encart>
       )}
