@@ -16,6 +16,7 @@ import {
   type AvancementPoste,
   avancementParPoste,
   type EtapePoste,
+  libelleEtapePreparation,
 } from "@/domain/service/avancement";
 import { quartsOuverts, RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -38,14 +39,6 @@ const enCours = ({ etape }: AvancementPoste) => etape === "attente" || etape ===
 
 const estEnRetard = (poste: AvancementPoste, maintenant: number): boolean =>
   enCours(poste) && minutesEntre(poste.envoyeLe, maintenant) > RETARD_PREPARATION_MINUTES;
-
-function libelleEtapePreparation(poste: AvancementPoste, maintenant: number): string {
-  const { etape, envoyeLe, prisLe = envoyeLe, preteLe = envoyeLe } = poste;
-  const duree = (depuis: string) => ({ duree: formatDuree(minutesDepuis(depuis, maintenant)) });
-  if (etape === "attente") return traduire("en attente depuis {duree}", duree(envoyeLe));
-  if (etape === "preparation") return traduire("en préparation depuis {duree}", duree(prisLe));
-  return etape === "prete" ? traduire("prêt depuis {duree}", duree(preteLe)) : traduire("servi");
-}
 
 interface Proprietes {
   commandeId: string;
