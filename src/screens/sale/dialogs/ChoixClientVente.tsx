@@ -7,6 +7,7 @@ import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesC
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
@@ -26,6 +27,7 @@ export function ChoixClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
   const clients = [...comptes.values()].flatMap(({ client }) =>
     client.actif && clientCorrespond(client, recherche) ? [client] : [],
   );
+  const { debut, suite } = useListeProgressive(clients);
   return (
     <Fenetre
       titre={traduire("Client de la vente")}
@@ -47,7 +49,7 @@ export function ChoixClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
           </span>
           <Nom nom={traduire("Client de passage")} detail={traduire("Prix de détail")} />
         </Choix>
-        {clients.map((client) => (
+        {debut.map((client) => (
           <Choix key={client._id} choisi={client._id === actuel?._id} onClick={() => onChoisir(client)}>
             <AvatarTeinte nom={client.nom} />
             <Nom nom={client.nom} detail={client.telephone && formaterTelephoneClient(client.telephone)} />
@@ -60,6 +62,7 @@ export function ChoixClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
             )}
           </Choix>
         ))}
+        {suite}
       </ul>
     </Fenetre>
   );
