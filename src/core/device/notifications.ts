@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { traduire } from "../i18n/traduire";
 
 export type TonNotification = "succes" | "erreur" | "info";
 
@@ -32,6 +33,10 @@ export function notifier(titre: string, options: OptionsNotification = {}): void
   }));
   setTimeout(() => retirer(id), options.action || options.lien ? DUREE_AVEC_ACTION : DUREE);
 }
+
+/** What was asked for is not stored; the message says why. */
+export const signalerEchec = (echec: unknown): void =>
+  notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
 
 /** Makes room for what comes next; only what went wrong stays. */
 export const oublierReussites = (): void =>

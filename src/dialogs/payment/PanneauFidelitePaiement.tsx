@@ -2,7 +2,7 @@ import { Gift, Minus, Plus } from "lucide-react";
 import { useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -180,7 +180,7 @@ function Reduction({
       });
       onReduction(montant);
     } catch (echec) {
-      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+      signalerEchec(echec);
     }
     setOccupe(false);
     onOccupe?.(false);

@@ -1,7 +1,7 @@
 import { LogOut, Printer } from "lucide-react";
 import { useState } from "react";
 import { postesCourants } from "@/core/access/postesPreparation";
-import { notifier } from "@/core/device/notifications";
+import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree } from "@/core/settings/durees";
@@ -52,7 +52,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
       onCloture?.(bilan);
       onFermer();
     } catch (echec) {
-      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+      signalerEchec(echec);
     } finally {
       setOccupe(undefined);
     }

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -44,7 +44,7 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
       soldes.reinitialiser();
       apres();
     } catch (echec) {
-      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+      signalerEchec(echec);
     } finally {
       setOccupe(false);
     }

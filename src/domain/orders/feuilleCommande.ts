@@ -48,6 +48,12 @@ export function feuilleCommande(
   };
 }
 
+/** Address of the screen that takes the order of a sheet. */
+export function routeTable(tableId: string, parametres: Record<string, string> = {}): string {
+  const recherche = new URLSearchParams(parametres).toString();
+  return `/table/${encodeURIComponent(tableId)}${recherche && `?${recherche}`}`;
+}
+
 /** The bill that a sheet shows: on a table the one asked for, else its first; on a record its latest. */
 export function commandeFeuille(
   donnees: ListesTotaux,

@@ -1,11 +1,10 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/dates";
 import { minutesDepuis } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { commandePrincipale, type ListesCommandes } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { type EtatLigne, etatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
@@ -60,9 +59,6 @@ export const estEnPreparation = ({ lignes }: Pick<BonStation, "lignes">): boolea
 
 export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBon[] =>
   lignes.filter(({ statut }) => statut !== "annulee");
-
-export const nombreArticles = (lignes: readonly Pick<Ligne, "qte">[]): number =>
-  arrondiQuantite(sommeDe(lignes, ({ qte }) => qte));
 
 function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
   const { commandeId, creeLe, station, parId } = premiere;

@@ -5,7 +5,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { minutesEntre } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { type EtatLigne, etatLigne, type ListesEtats, RANG_ETATS } from "@/domain/orders/etatsLignes";
-import { cleBon, nombreArticles } from "./bonsEnCours";
+import { cleBon } from "./bonsEnCours";
+import { quantiteArticles } from "./envoisCaisse";
 
 export const BONS_PAR_PAGE_HISTORIQUE = 40;
 
@@ -112,7 +113,7 @@ export function bilanBons(bons: readonly BonHistorique[]): BilanBons {
     bons: bons.length,
     servis: compter("servie"),
     annules: compter("annulee"),
-    articles: nombreArticles(
+    articles: quantiteArticles(
       bons.flatMap(({ lignes }) => lignes.filter(({ statut }) => statut !== "annulee")),
     ),
     ...(durees.length && {

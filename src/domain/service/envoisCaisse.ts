@@ -2,7 +2,7 @@ import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, parCreation, sommeDe } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import {
   commandePrincipale,
@@ -11,6 +11,7 @@ import {
   tableDeCommande,
 } from "@/domain/orders/commandes";
 import { enRupture } from "@/domain/orders/etatsLignes";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 
@@ -41,6 +42,10 @@ export const prefixeLignesEnvoi = (envoiId: string): string =>
 
 export const quantiteArticles = (articles: readonly { qte: number }[] = []): number =>
   arrondiQuantite(sommeDe(articles, ({ qte }) => qte));
+
+/** "3 articles" */
+export const libelleArticles = (n: number): string =>
+  traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
 
 /** 0 for a bill request. */
 export const nombreArticlesEnvoi = ({ articles }: Pick<EnvoiCaisse, "articles">): number =>
@@ -169,7 +174,7 @@ export const routeTableEnvoi = ({
   tableActuelle,
   principale,
 }: Pick<EnvoiEnAttente, "tableActuelle" | "principale">): string =>
-  `/table/${encodeURIComponent(tableActuelle)}?addition=${encodeURIComponent(principale)}`;
+  routeTable(tableActuelle, { addition: principale });
 
 const ilYa = (maintenant: number, minutes: number): string =>
   new Date(maintenant - minutes * 60_000).toISOString();

@@ -1,6 +1,5 @@
 import { useState } from "react";
-import { notifier } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { signalerEchec } from "@/core/device/notifications";
 
 /** Runs one write at a time; a failure shows, and the button can be pressed again. */
 export function useEcriture() {
@@ -11,7 +10,7 @@ export function useEcriture() {
     try {
       await action();
     } catch (echec) {
-      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+      signalerEchec(echec);
     } finally {
       setOccupe(false);
     }

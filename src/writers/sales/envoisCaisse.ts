@@ -10,7 +10,7 @@ import {
   nouvelId,
 } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   commandePrincipale,
@@ -25,6 +25,7 @@ import {
   idFinEnvoi,
   type ListesEnvois,
   LONGUEUR_MOTIF_REFUS,
+  libelleArticles,
   prefixeLignesEnvoi,
   quantiteArticles,
 } from "@/domain/service/envoisCaisse";
@@ -34,10 +35,8 @@ import { journaliserLignes, preparerLignes } from "./lignes";
 
 type CommandeServie = Pick<Commande, "_id" | "tableId">;
 
-export const nombreArticles = (articles: readonly ArticleCommande[]): string => {
-  const n = quantiteArticles(articles);
-  return traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
-};
+export const nombreArticles = (articles: readonly ArticleCommande[]): string =>
+  libelleArticles(quantiteArticles(articles));
 
 export const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déjà traité cet envoi."));
 

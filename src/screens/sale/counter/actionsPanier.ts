@@ -1,7 +1,7 @@
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -25,7 +25,6 @@ import {
   ouvrirDialogue,
   quantiteVente,
   recalculerPrixPanier,
-  signalerEchec,
   vendeur,
 } from "./etatVente";
 import { ajouterForfait } from "./ForfaitsVente";

@@ -7,9 +7,8 @@ import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
+import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
@@ -134,9 +133,6 @@ export async function occuper(agir: () => Promise<void>): Promise<void> {
     etatVente.setState({ occupe: false });
   }
 }
-
-export const signalerEchec = (echec: unknown): void =>
-  notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
 
 export const clientVente = (
   donnees: DonneesLocales = donneesLocales.getState(),

@@ -16,6 +16,7 @@ import {
   peutAnnuler,
   peutRemettre,
 } from "@/domain/orders/commandesComptoir";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { avancementParPoste, type EtapePoste, libelleEtapePreparation } from "@/domain/service/avancement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -30,8 +31,6 @@ const MODES: Readonly<Record<ModeEmporter, { icone: Icone; libelle: string; remi
   comptoir: { icone: Utensils, libelle: traduire("Au comptoir"), remise: traduire("Servie") },
   emporter: { icone: ShoppingBag, libelle: traduire("À emporter"), remise: traduire("Remise au client") },
 };
-
-export const routeEmporter = (id: string): string => `/table/${encodeURIComponent(id)}`;
 
 interface Proprietes {
   suivie: CommandeComptoir;
@@ -192,7 +191,7 @@ function Actions({ suivie, aLaCaisse, utilisateur, onSuivi, onEncaisser, onDepar
     <div className="mt-auto flex flex-wrap gap-2 *:grow">
       {commande && !cloturee && (
         <LienBouton
-          to={routeEmporter(_id)}
+          to={routeTable(_id)}
           icone={PencilLine}
           variante={nouvelle && !aLaCaisse ? "principal" : "secondaire"}
         >

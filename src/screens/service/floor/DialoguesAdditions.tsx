@@ -5,16 +5,15 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sommeDe } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { premierMot } from "@/core/settings/textes";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleAddition, nomApresTable } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { additionsAReunir } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -136,7 +135,6 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
         {additions.map((commande) => {
           const { _id, creeLe, serveurId } = commande;
           const principales = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
-          const articles = arrondiQuantite(sommeDe(principales, ({ qte }) => qte));
           return (
             <li key={_id}>
               <button
@@ -152,7 +150,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
                       nom: nomUtilisateur(donnees, serveurId),
                     })}
                     {" · "}
-                    {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
+                    {libelleArticles(quantiteArticles(principales))}
                   </span>
                 </span>
                 <span className="chiffres text-[15px] font-semibold">

@@ -14,6 +14,7 @@ import { nomsIdentiques } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { heureSouhaitee } from "@/domain/orders/commandesComptoir";
 import { numeroDuJour } from "@/domain/orders/emporter";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
@@ -72,7 +73,7 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
       cle,
     );
     await relireDonnees();
-    await naviguer(`/table/${encodeURIComponent(fiche._id)}`);
+    await naviguer(routeTable(fiche._id));
   };
 
   return (

@@ -23,6 +23,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { reservationsParTable, vueReservations } from "@/domain/bookings/reservationsTables";
 import { TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/commandes";
 import { commandesComptoir } from "@/domain/orders/commandesComptoir";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleAddition } from "@/domain/orders/libellesCommandes";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import {
@@ -47,11 +48,6 @@ import { TableauComptoirEmporter } from "./TableauComptoirEmporter";
 import { TuileTable } from "./TuileTable";
 
 const TOUTES = "toutes";
-
-const routeTable = (tableId: string, parametres: Record<string, string> = {}): string => {
-  const recherche = new URLSearchParams(parametres).toString();
-  return `/table/${encodeURIComponent(tableId)}${recherche && `?${recherche}`}`;
-};
 
 type Vue = "tables" | "emporter";
 

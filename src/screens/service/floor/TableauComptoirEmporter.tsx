@@ -12,13 +12,14 @@ import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { type CommandeComptoir, commandesComptoir, nombreTerminees } from "@/domain/orders/commandesComptoir";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
-import { CarteCommandeComptoir, routeEmporter } from "./CarteCommandeComptoir";
+import { CarteCommandeComptoir } from "./CarteCommandeComptoir";
 import { DialogueDepartLivraison } from "./DialoguesEmporter";
 
 type Fenetre =
@@ -115,7 +116,7 @@ function Suivi({ suivie, donnees, onFermer }: ProprietesSuivi) {
           ? undefined
           : {
               libelle: traduire("Ouvrir la commande"),
-              onClick: () => naviguer(routeEmporter(emporter._id)),
+              onClick: () => naviguer(routeTable(emporter._id)),
             }
       }
       onFermer={onFermer}

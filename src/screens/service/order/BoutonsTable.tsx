@@ -7,6 +7,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { estCloturee } from "@/domain/orders/commandes";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { DialogueReunirAddition } from "../floor/DialoguesAdditions";
 import { reunirAdditions } from "./actionsAddition";
@@ -38,10 +39,9 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
   const deplacer = async ({ commande, libelle, id }: Ouverture, cible: Table) => {
     await confirmerDeplacementTable(commande, libelle, cible, id);
     fermer();
-    const adresse = `/table/${encodeURIComponent(cible._id)}?addition=${encodeURIComponent(commande._id)}`;
     // What is still to be sent goes with its customers.
     etatCommande.setState({ tableId: cible._id });
-    await naviguer(adresse, { replace: true });
+    await naviguer(routeTable(cible._id, { addition: commande._id }), { replace: true });
   };
   return (
     <>

@@ -15,10 +15,15 @@ import { formaterTelephoneClient } from "@/core/settings/telephones";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
-import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import {
+  commandeFeuille,
+  feuilleCommande,
+  libelleFeuille,
+  routeTable,
+} from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
-import { quantiteArticles } from "@/domain/service/envoisCaisse";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { useModale } from "@/ui/blocks/modale";
@@ -150,9 +155,7 @@ function useEnvoi(affichee: AdditionAffichee): () => Promise<string | undefined>
     const ouverte = !affichee.commande;
     // Whoever went to another table meanwhile stays there.
     if (ouverte && etatCommande.getState().tableId === tableId)
-      await naviguer(`/table/${encodeURIComponent(tableId)}?addition=${encodeURIComponent(_id)}`, {
-        replace: true,
-      });
+      await naviguer(routeTable(tableId, { addition: _id }), { replace: true });
     return _id;
   };
 }
@@ -255,8 +258,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
           <span className="chiffres block text-[15px] leading-5">
             {seuls || (
               <>
-                {traduire("Commande")} ·{" "}
-                {traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}
+                {traduire("Commande")} · {libelleArticles(n)}
               </>
             )}
           </span>

@@ -7,6 +7,7 @@ import type { Commande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
+import { signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
@@ -26,7 +27,6 @@ import {
   envoisAddition,
   libererTable,
   routeApresReglement,
-  signalerEchec,
 } from "./actionsAddition";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
 

@@ -1,11 +1,11 @@
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { groupeCommandes } from "@/domain/orders/commandes";
-import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
+import { type FeuilleCommande, routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
@@ -16,9 +16,6 @@ import { envoyerAdditionCaisse } from "@/writers/sales/envoisCaisse";
 import { changerEtatLigne } from "@/writers/sales/lignes";
 import { accorderRemise } from "@/writers/sales/remises";
 import { preneur } from "./etatCommande";
-
-export const signalerEchec = (echec: unknown): void =>
-  notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
 
 export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
   try {
@@ -90,5 +87,5 @@ export async function reunirAdditions(choisie: Commande, dans: Commande, table: 
 export function routeApresReglement({ table, tableId }: FeuilleCommande, commandeId: string): string {
   if (!table) return "/salle?vue=emporter";
   const autre = additionsTable(donneesLocales.getState(), tableId).some(({ _id }) => _id !== commandeId);
-  return autre ? `/table/${encodeURIComponent(tableId)}` : "/salle";
+  return autre ? routeTable(tableId) : "/salle";
 }

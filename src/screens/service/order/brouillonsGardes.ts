@@ -1,9 +1,10 @@
 import type { ArticleCommande } from "@/core/data/documents/ventes";
-import { sommeChamp } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
+import { routeTable } from "@/domain/orders/feuilleCommande";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { type AdditionAffichee, type EnvoiRepris, etatCommande } from "./etatCommande";
 
 /** An order that its waiter had no time to send. */
@@ -65,16 +66,15 @@ export const rechercheAddition = ({
 /** Offers to take up again an order that was left unsent. */
 export function proposerReprise(garde: BrouillonGarde): void {
   const { tableId, table, recherche, articles } = garde;
-  const n = sommeChamp(articles, "qte");
   notifier(traduire("Commande non envoyée · {table}", { table }), {
     ton: "info",
-    detail: traduirePluriel(n, "{n} article", "{n} articles"),
+    detail: libelleArticles(quantiteArticles(articles)),
     action: {
       libelle: traduire("Reprendre"),
       onClick: () => {
         if (etatCommande.getState().tableId === tableId) return;
         garderBrouillon(garde);
-        location.hash = `#/table/${encodeURIComponent(tableId)}?${recherche}`;
+        location.hash = routeTable(tableId, Object.fromEntries(new URLSearchParams(recherche)));
       },
     },
   });

@@ -2,7 +2,7 @@ import { nomPostePreparation, postesPreparation } from "@/core/access/postesPrep
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
@@ -12,10 +12,10 @@ import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/com
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { auteurNomFonction, bonsParPoste } from "@/domain/service/bonsParPoste";
-import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
 import { nommerCommande, ouvrirCommande, ouvrirVenteComptoir } from "@/writers/sales/commandes";
 import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
-import { envoyerCommandeCaisse } from "@/writers/sales/envoisCaisse";
+import { envoyerCommandeCaisse, nombreArticles } from "@/writers/sales/envoisCaisse";
 import { garderBrouillon, oublierBrouillon, rechercheAddition } from "./brouillonsGardes";
 import { type AdditionAffichee, etatCommande, preneur } from "./etatCommande";
 
@@ -60,11 +60,6 @@ function destination(
     libelle,
   };
 }
-
-const nombreArticles = (articles: readonly ArticleCommande[]): string => {
-  const n = quantiteArticles(articles);
-  return traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) });
-};
 
 async function envoyerALaCaisse(
   { commande, ouvrir, libelle }: Destination,

@@ -21,6 +21,7 @@ import {
   reservationActive,
   type VueReservation,
 } from "@/domain/bookings/reservationsTables";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
@@ -46,7 +47,7 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
   const [dialogue, setDialogue] = useState<"installer" | "absente" | "annulee">();
   const { client, debut, couverts, tables, note, tableId } = reservation;
   const active = reservationActive(reservation);
-  const ouvrirTable = (id: string) => naviguer(`/table/${encodeURIComponent(id)}`);
+  const ouvrirTable = (id: string) => naviguer(routeTable(id));
   const fermerDialogue = () => setDialogue(undefined);
 
   return (

@@ -17,6 +17,7 @@ import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticle
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { optionsChoisies, texteOptions } from "@/domain/catalogue/options";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleAddition, nomApresTable, nomCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { articlesDeDemande } from "@/domain/service/articlesDemande";
@@ -36,8 +37,6 @@ import { classes, type Icone } from "@/ui/theme/classes";
 import { terminerAppel } from "@/writers/sales/demandesTables";
 import { FormulaireRefus } from "./FormulaireRefus";
 import { accepterDemande, refuserDemande } from "./traiterDemande";
-
-const routeTable = (tableId: string): string => `/table/${encodeURIComponent(tableId)}`;
 
 interface ProprietesCadre {
   icone: Icone;

@@ -8,8 +8,9 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, type OptionsNotification } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { GroupePret } from "@/domain/service/avancement";
 import {
@@ -19,6 +20,7 @@ import {
   envoisEnAttenteCaisse,
   type IssueEnvoi,
   issuesEnvoisServeur,
+  libelleArticles,
   nombreArticlesEnvoi,
   routeTableEnvoi,
   situerEnvoi,
@@ -68,7 +70,7 @@ function useAnnoncerPrets(prets: readonly GroupePret[]): void {
           detail: articles,
           action: {
             libelle: traduire("Ouvrir"),
-            onClick: () => naviguer(`/table/${encodeURIComponent(tableId)}`),
+            onClick: () => naviguer(routeTable(tableId)),
           },
         });
     },
@@ -86,7 +88,6 @@ function VeilleEnvoisCaisse() {
     const { nature, table, parId, principale } = envoi;
     const donnees = donneesLocales.getState();
     const serveur = nomUtilisateur(donnees, parId);
-    const n = nombreArticlesEnvoi(envoi);
     const [titre, detail] =
       nature === "addition"
         ? [
@@ -95,7 +96,7 @@ function VeilleEnvoisCaisse() {
           ]
         : [
             traduire("Commande à valider · {table}", { table }),
-            `${serveur} · ${traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) })}`,
+            `${serveur} · ${libelleArticles(nombreArticlesEnvoi(envoi))}`,
           ];
     const action = { libelle: traduire("Voir"), onClick: () => naviguer(PANNEAU_CAISSE) };
     notifier(titre, { ton: "info", detail, action });

@@ -2,16 +2,16 @@ import { BellRing, CircleCheckBig, Clock, Flame, ReceiptText } from "lucide-reac
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { minutesDepuis } from "@/core/settings/durees";
 import {
   type BonStation,
   instantPret,
   lignesAFaire,
-  nombreArticles,
   type ResumeBons,
   tonAgeBon,
 } from "@/domain/service/bonsEnCours";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { classes, type Icone } from "@/ui/theme/classes";
@@ -100,7 +100,7 @@ interface ProprietesFiltres {
 
 export function FiltresBons({ resume, filtre, onFiltrer }: ProprietesFiltres) {
   const { actifs, nouveaux, preparation } = resume;
-  const articles = nombreArticles(actifs.flatMap(lignesAFaire));
+  const articles = quantiteArticles(actifs.flatMap(lignesAFaire));
   return (
     <>
       <Onglets
@@ -116,9 +116,7 @@ export function FiltresBons({ resume, filtre, onFiltrer }: ProprietesFiltres) {
       <p className="chiffres ml-auto text-xs leading-4 text-encre-2 max-sm:hidden xl:text-[13px]">
         {traduirePluriel(actifs.length, "{n} bon", "{n} bons")}
         <span className="max-xl:hidden"> · </span>
-        <span className="max-xl:block">
-          {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
-        </span>
+        <span className="max-xl:block">{libelleArticles(articles)}</span>
       </p>
     </>
   );

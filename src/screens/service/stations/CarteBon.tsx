@@ -1,7 +1,7 @@
 import { Check, Clock, Flame, Printer, ShoppingBag } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
 import type { Role } from "@/core/data/documents/catalogue";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { texteOptions } from "@/domain/catalogue/options";
 import {
@@ -9,11 +9,11 @@ import {
   estEnPreparation,
   type LigneBon,
   lignesAFaire,
-  nombreArticles,
   type TonAge,
   tonAgeBon,
 } from "@/domain/service/bonsEnCours";
 import { statutsBonPreparation } from "@/domain/service/bonsStation";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -54,11 +54,11 @@ export function CarteBon(proprietes: Proprietes) {
   const enPreparation = estEnPreparation(bon);
   const ton = tonAgeBon(minutes);
   const { bord, barre } = couleurs(ton, enPreparation);
-  const n = nombreArticles(lignesAFaire(bon));
+  const n = quantiteArticles(lignesAFaire(bon));
   const { libelle, ton: tonStatut } = statutsBonPreparation[enPreparation ? "preparation" : "envoye"];
   const details = [
     formaterHeure(bon.creeLe),
-    traduirePluriel(n, "{n} article", "{n} articles", { n: texteDecimal(n) }),
+    libelleArticles(n),
     bon.tableDe && traduire("table de {nom}", { nom: bon.tableDe }),
     enPreparation &&
       bon.commenceLe &&

@@ -4,10 +4,9 @@ import { useShallow } from "zustand/react/shallow";
 import { postesCourants } from "@/core/access/postesPreparation";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sommeDe, trierParDate } from "@/core/data/listes";
+import { trierParDate } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { texteOptions } from "@/domain/catalogue/options";
 import { etatLigne } from "@/domain/orders/etatsLignes";
@@ -18,6 +17,7 @@ import {
   bonsParPoste,
   datesEnvoiLignes,
 } from "@/domain/service/bonsParPoste";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -147,7 +147,6 @@ interface ProprietesCarte {
 }
 
 function CarteFiche({ bon: { station, articles }, garde, onBasculer }: ProprietesCarte) {
-  const nombre = arrondiQuantite(sommeDe(articles, ({ qte }) => qte));
   return (
     <button
       type="button"
@@ -164,7 +163,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
             <NomPoste id={station} />
           </span>
           <span className="block text-xs text-encre-3">
-            {traduirePluriel(nombre, "{n} article", "{n} articles", { n: texteDecimal(nombre) })}
+            {libelleArticles(quantiteArticles(articles))}
             {!garde && ` · ${traduire("non imprimée")}`}
           </span>
         </span>

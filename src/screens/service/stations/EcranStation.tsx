@@ -9,7 +9,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
+import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -92,7 +92,7 @@ function Station({ station, utilisateur }: Proprietes) {
       await prendreService(station, moi);
       await relireDonnees();
     } catch (echec) {
-      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+      signalerEchec(echec);
     }
   };
   const basculerSon = () => {

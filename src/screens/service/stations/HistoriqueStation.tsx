@@ -5,7 +5,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { commandePrincipale, PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
@@ -18,6 +18,7 @@ import {
   bonsStation,
   statutsBonPreparation,
 } from "@/domain/service/bonsStation";
+import { libelleArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -77,9 +78,7 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
           icone={ReceiptText}
           libelle={traduire("Bons reçus")}
           valeur={bilan.bons}
-          detail={traduirePluriel(bilan.articles, "{n} article", "{n} articles", {
-            n: texteDecimal(bilan.articles),
-          })}
+          detail={libelleArticles(bilan.articles)}
         />
         <Indicateur
           icone={CircleCheckBig}

@@ -13,7 +13,6 @@ import { type ReactNode, useMemo, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { postesCourants } from "@/core/access/postesPreparation";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { sommeChamp } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourteCloture, formaterHeure } from "@/core/settings/dates";
@@ -25,10 +24,10 @@ import {
 } from "@/core/settings/journeeCommerciale";
 import { decalerJour, veille } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { arrondiQuantite } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import {
   libelleReglement,
   type OperateurRecap,
@@ -74,12 +73,7 @@ export function RecapStation({ station }: { station: string }) {
   const aller = (suivant: string) => setChoisi(suivant === courant ? undefined : suivant);
 
   const { articles, total, regle, attente, reduit, mobile, ardoises } = recap;
-  const nombre = arrondiQuantite(
-    sommeChamp(
-      articles.filter(({ diluant }) => !diluant),
-      "qte",
-    ),
-  );
+  const nombre = quantiteArticles(articles.filter(({ diluant }) => !diluant));
   const encaisse = [...regle].reduce(
     (somme, [cle, montant]) => (cle === "ardoise" ? somme : somme + montant),
     0,
@@ -118,7 +112,7 @@ export function RecapStation({ station }: { station: string }) {
           icone={ChartNoAxesColumn}
           libelle={traduire("Ventes du poste")}
           valeur={formaterMontant(total)}
-          detail={traduirePluriel(nombre, "{n} article", "{n} articles", { n: texteDecimal(nombre) })}
+          detail={libelleArticles(nombre)}
         />
         <Indicateur
           icone={Banknote}

@@ -4,7 +4,7 @@ import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
-import { notifier } from "@/core/device/notifications";
+import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
@@ -204,7 +204,7 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
       await signalerRupture(produit._id, !enVente, membre._id);
       await relireDonnees();
     } catch (echec) {
-      notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+      signalerEchec(echec);
     }
   };
   return (

@@ -1,7 +1,7 @@
 import { estPosteStandard, nomPostePreparation } from "@/core/access/postesPreparation";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { notifier } from "@/core/device/notifications";
+import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
@@ -32,7 +32,7 @@ export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promi
       utilisateur._id,
     );
   } catch (echec) {
-    notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+    signalerEchec(echec);
     throw echec;
   }
   await relireDonnees();
