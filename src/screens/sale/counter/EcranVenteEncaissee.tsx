@@ -144,7 +144,7 @@ function EnvoiWhatsApp({ vente, caissier }: Pick<Proprietes, "vente" | "caissier
   const recu = ticketVenteTexte(vente.ticket, caissier);
   const href = telephone.trim() ? lienWhatsApp(telephone, recu) : lienWhatsAppLibre(undefined, recu);
   return (
-    <div className="flex flex-wrap gap-2 *:grow">
+    <div className="flex flex-wrap gap-2 *:grow *:px-3">
       <Saisie
         type="tel"
         inputMode="tel"
