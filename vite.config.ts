@@ -1,9 +1,25 @@
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
-import { defineConfig } from "vite";
+import { defineConfig, type Plugin } from "vite";
+
+/** In the built page no script runs but the application's own files, whatever a text or a picture brings along. */
+const scriptsDeLaPage: Plugin = {
+  name: "scripts-de-la-page",
+  apply: "build",
+  transformIndexHtml: () => [
+    {
+      tag: "meta",
+      attrs: {
+        "http-equiv": "Content-Security-Policy",
+        content: "script-src 'self'; object-src 'none'; base-uri 'none'",
+      },
+      injectTo: "head-prepend",
+    },
+  ],
+};
 
 export default defineConfig({
-  plugins: [react(), tailwindcss()],
+  plugins: [react(), tailwindcss(), scriptsDeLaPage],
   resolve: { tsconfigPaths: true },
   define: { global: "globalThis" },
   build: {

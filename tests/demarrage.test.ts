@@ -48,6 +48,20 @@ test("an application that can't load reloads once, then says so and offers to tr
   expect(await page.evaluate(() => sessionStorage.length)).toBe(0);
 });
 
+test("markup that found its way into the page, or into a printed one, runs nothing", async () => {
+  const page = await terrain.appareil();
+  await page.goto("/");
+  await page.evaluate(() => {
+    const cadre = document.createElement("iframe");
+    document.body.append(cadre);
+    cadre.contentDocument?.write("<script>parent.document.title = 'pris'</script>");
+    const refus = new Promise((finir) => document.addEventListener("securitypolicyviolation", finir));
+    document.body.insertAdjacentHTML("beforeend", `<img src="data:," onerror="document.title = 'pris'">`);
+    return Promise.race([refus, new Promise((finir) => setTimeout(finir, 3_000))]).then(() => {});
+  });
+  expect(await page.title()).toBe("Mavek");
+});
+
 test("a missing catalogue leaves the application in French, with the formats of its language", async () => {
   const page = await terrain.appareil();
   await page.route("**/assets/en-*.js", (route) => route.abort());
