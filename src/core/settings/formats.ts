@@ -45,6 +45,10 @@ export const espacesInsecables = (texte: string): string => texte.replaceAll(" "
 export const montantsInsecables = (texte: string): string =>
   texte.replace(/(?<=\d) (?=\d{3}\b|\p{Lu}|\p{Sc})/gu, "\u00a0");
 
+/** French puts a space before these signs: none of them may begin a line. */
+export const ponctuationInsecable = (texte: string): string =>
+  texte.replace(/ (?=[:;!?»])|(?<=«) /g, "\u00a0");
+
 /** An amount inside a sentence on the screen, never broken over two lines. */
 export const montantDansPhrase = (montant: number): string => espacesInsecables(formaterMontant(montant));
 

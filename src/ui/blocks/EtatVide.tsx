@@ -1,5 +1,6 @@
 import { CircleCheck, Info, TriangleAlert } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { classes, type Icone, TONS_PASTILLE, type Ton } from "@/ui/theme/classes";
 
 interface ProprietesEtatVide {
@@ -35,7 +36,9 @@ export function Encart({ ton = "info", icone, className, children, ...reste }: P
   return (
     <div {...reste} className={classes("encart", TONS_PASTILLE[ton], className)}>
       <Symbole className="mt-0.5 size-4" />
-      <div className="min-w-0 flex-1 wrap-anywhere">{children}</div>
+      <div className="min-w-0 flex-1 wrap-anywhere">
+        {typeof children === "string" ? ponctuationInsecable(children) : children}
+      </div>
     </div>
   );
 }
