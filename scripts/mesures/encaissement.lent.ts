@@ -4,6 +4,7 @@ import { createRoot } from "react-dom/client";
 import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { ouvrirCommande } from "@/writers/sales/commandes";
@@ -23,6 +24,8 @@ const mesurer: MesurePage = async () => {
   if (!caissier) throw new Error("The month has no staff");
   connecter(caissier);
   if (!sessionOuverte(donneesLocales.getState(), caissier._id)) await ouvrirSession(caissier._id, 10_000);
+  // As the sale screen does while the seller is at rest.
+  etatAddition(donneesLocales.getState(), "");
   const arreter = ecouterBases();
   const racine = createRoot(document.body.appendChild(document.createElement("div")));
   const ouvertures: number[] = [];
