@@ -10,9 +10,9 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
 import { ChoixMoyenPaiement } from "@/dialogs/payment/ChoixMoyenPaiement";
 import { type DemandeMomo, demandeRetenue, retenirDemande } from "@/dialogs/payment/demandeMomo";
+import { demandePossible } from "@/dialogs/payment/formulaireEncaissement";
 import { PanneauDemandeMomo } from "@/dialogs/payment/PanneauDemandeMomo";
 import { Refus } from "@/dialogs/payment/Refus";
 import { useConfigMomo } from "@/dialogs/payment/useConfigMomo";
@@ -122,10 +122,7 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
   const abandon = useRef<(() => void) | undefined>(undefined);
 
   const bloque = nature !== "ardoise" && du > 0;
-  const aDemande =
-    mode === "momo" &&
-    config.actif &&
-    (config.operateurs?.some((relie) => MODE_PAR_OPERATEUR[relie] === "momo") ?? true);
+  const aDemande = mode === "momo" && demandePossible({ mode }, config);
   const panneau = !payee && (enAttente || (aDemande && voie === "demande" && !bloque));
   // The money is on its way, or received: nothing of it can change any more.
   const engage = enAttente || !!payee;

@@ -6,7 +6,8 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { Saisie } from "@/ui/forms/Saisie";
-import { type EtatEncaissement, estMoyenADemande } from "./useEncaissement";
+import { estMoyenADemande } from "./formulaireEncaissement";
+import type { EtatEncaissement } from "./useEncaissement";
 
 const LONGUEUR_MAX = 60;
 

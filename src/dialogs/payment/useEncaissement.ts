@@ -1,41 +1,41 @@
 import { useRef, useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
-import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ModePaiement } from "@/core/data/documents/commun";
-import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
 import { attendrePaiement } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
-import { MODES_PAIEMENT, moyensActifs } from "@/core/settings/moyensPaiement";
+import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
-import {
-  articlesRegles,
-  calculerEncaissement,
-  type EtatAddition,
-  etatAddition,
-  type SaisieEncaissement,
-} from "@/domain/orders/calculEncaissement";
+import { articlesRegles, calculerEncaissement, etatAddition } from "@/domain/orders/calculEncaissement";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
-import { type ConfigMomo, type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
+import { type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
 import {
   type Accord,
   type Encaissement,
   enregistrerEncaissement,
   type Issue,
   nouvelleTentative,
-  type PartAssureur,
   type VenteSoldee,
   validerEncaissement,
 } from "./enregistrerEncaissement";
+import {
+  apresPartiel,
+  demandePossible,
+  estMoyenADemande,
+  type Formulaire,
+  formulaireInitial,
+  idDeMode,
+  intervenantsDe,
+  moyenChoisi,
+} from "./formulaireEncaissement";
 import { useConfigMomo } from "./useConfigMomo";
 
 export interface Versement {
@@ -59,43 +59,6 @@ export interface ProprietesEncaissement {
   versement?: Versement;
   /** The counter sale screen tells by itself that the sale is done. */
   ecranVente?: boolean;
-}
-
-export interface Formulaire extends Omit<SaisieEncaissement, "especes"> {
-  moyenId: string;
-  /** Field that the numeric pad types into. */
-  cible: "remis" | "montant";
-  reference: string;
-  banque: string;
-  /** Phone that received a transfer. */
-  operateur?: "mtn" | "orange";
-  voie: "demande" | "reference";
-  clientArdoise?: string;
-  clientFidele?: string;
-  intervenantId?: string;
-  assureur?: PartAssureur;
-}
-
-const moyenChoisi = (moyens: readonly MoyenPaiement[], id: string): MoyenPaiement =>
-  moyens.find((moyen) => moyen.id === id) ??
-  (estMode(id)
-    ? { id, mode: id, actif: true }
-    : (moyens[0] ?? { id: "especes", mode: "especes", actif: true }));
-
-const estMode = (id: string): id is ModePaiement => (MODES_PAIEMENT as readonly string[]).includes(id);
-
-export const estMoyenADemande = ({ id, mode, operateur }: MoyenPaiement): boolean =>
-  operateur === "mcx" || (mode === "momo" && (id === "momo" || !!operateur));
-
-const demandePossible = ({ mode, operateur }: MoyenPaiement, { actif, operateurs }: ConfigMomo): boolean =>
-  actif &&
-  (operateurs?.some((relie) => (operateur ? relie === operateur : MODE_PAR_OPERATEUR[relie] === mode)) ??
-    true);
-
-/** Staff named on the lines of a bill. */
-function intervenantsDe({ lignes }: EtatAddition, ressources: readonly Ressource[]): Ressource[] {
-  const ids = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
-  return [...ids].flatMap((id) => indexerParId(ressources).get(id) ?? []);
 }
 
 /** A payment that was recorded, or that the customer has already sent, while something after it failed. */
@@ -132,33 +95,17 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(reglages.tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
-  const idDeMode = (mode: ModePaiement) => moyens.find((moyen) => moyen.mode === mode)?.id ?? mode;
 
-  const [formulaire, setFormulaire] = useState<Formulaire>(() => {
-    const { demande } = retenue ?? {};
-    const dejaDemande =
-      demande &&
-      (moyens.find(({ operateur }) => operateur === demande.operateur)?.id ??
-        idDeMode(MODE_PAR_OPERATEUR[demande.operateur]));
-    return {
-      facon: "montant",
-      moyenId: dejaDemande ?? "especes",
-      montant: String(Math.min(versement?.montant ?? reste, reste)),
-      remis: "",
-      pourboire: "",
-      quantites: {},
-      personnes: 2,
-      partsReglees: 0,
-      cible: "remis",
-      reference: "",
-      banque: "",
-      voie: "demande",
+  const [formulaire, setFormulaire] = useState(() =>
+    formulaireInitial(moyens, {
+      montant: Math.min(versement?.montant ?? reste, reste),
+      demande: retenue?.demande,
       clientArdoise: clientSuggere,
       clientFidele:
         fideliteCommandes(donnees.remises, groupeCommandes(donnees, commandeId)).clientId ??
         proprietes.clientFidele,
-    };
-  });
+    }),
+  );
   const changer = (changement: Partial<Formulaire>) => {
     setFormulaire((avant) => ({ ...avant, ...changement }));
     setErreur("");
@@ -227,22 +174,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     await Promise.all(nouveaux.map(({ _id }) => attendrePaiement(_id)));
     setEcrits((avant) => [...avant, ...nouveaux]);
     setTentative(nouvelleTentative());
-    changer({
-      montant: String(issue.reste),
-      ...(issue.etat === "assureur"
-        ? { assureur: undefined, clientArdoise: undefined, moyenId: idDeMode("especes") }
-        : {
-            quantites: {},
-            remis: "",
-            cible: "remis",
-            reference: "",
-            banque: "",
-            operateur: undefined,
-            partsReglees: partsReglees + (facon === "personnes" ? 1 : 0),
-            // The rest of a bill that a deposit or a card paid in part must not land on the client's tab unasked.
-            ...(issue.paiement.prepaye && { moyenId: idDeMode("especes") }),
-          }),
-    });
+    changer(apresPartiel(formulaire, issue, moyens));
     enCours.current = false;
     setOccupe(false);
   };
@@ -295,7 +227,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     /** Holds money paid beforehand, perhaps as the deposit of the party's reservation. */
     compteCredit: gereClients ? compteCredit : undefined,
     acompteReserve: compteCredit !== undefined && compteCredit === compteReserve,
-    idDeMode,
+    idDeMode: (mode: ModePaiement) => idDeMode(moyens, mode),
     /** Field that the pad types into; unlike a change, it leaves the last refusal on the screen. */
     viser: (cible: Formulaire["cible"]) => setFormulaire((avant) => ({ ...avant, cible })),
     /** After a change of the bill itself: all that remains is proposed. */
