@@ -181,6 +181,50 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   expect(await page.getByText("Commande non envoyée").count()).toBe(0);
 });
 
+test("what a waiter without network adds to a bill is paid, though the till had settled it meanwhile", async () => {
+  const serveur = await terrain.appareilAppaire("Téléphone de salle");
+  await ouvrirSalle("idriss", serveur);
+  const caisse = await terrain.appareilAppaire("Caisse du soir");
+  await ouvrirSalle("mireille", caisse);
+  const commander = async () => {
+    await tuile(serveur, "Eru").click();
+    await bouton(serveur, /^Envoyer en préparation/).click();
+    await bouton(serveur, /^Envoyer en préparation/).waitFor({ state: "detached" });
+  };
+  const encaisser = async () => {
+    await table(caisse, "8").click();
+    await bouton(caisse, "Encaisser · 3 500 F").click();
+    const valider = bouton(caisse, /^Valider le paiement/);
+    await valider.or(bouton(caisse, "Ouvrir ma caisse")).waitFor();
+    if (!(await valider.count())) {
+      await bouton(caisse, "Ouvrir ma caisse").click();
+      const ouverture = caisse.getByRole("dialog").last();
+      for (const champ of await ouverture.getByRole("textbox").all()) await champ.fill("0");
+      await ouverture.getByRole("button", { name: "Ouvrir la caisse" }).click();
+    }
+    await valider.click();
+    await expect.poll(() => table(caisse, "8").innerText()).toContain("Libre");
+  };
+
+  await table(serveur, "8").click();
+  await commander();
+  await expect.poll(() => table(caisse, "8").innerText()).toContain("3 500 F");
+  await serveur.context().setOffline(true);
+  await commander();
+  await encaisser();
+
+  await serveur.context().setOffline(false);
+  await expect.poll(() => table(caisse, "8").innerText(), { timeout: 30_000 }).toContain("7 000 F");
+  await encaisser();
+  await vi.waitFor(
+    () => {
+      const emis = surLeServeur<Ticket>("ticket").filter(({ table: nom }) => nom === "8");
+      expect(emis.map(({ net }) => net)).toEqual([3_500, 3_500]);
+    },
+    { timeout: 20_000 },
+  );
+});
+
 test.each<{ ecran: string; theme: string; options: BrowserContextOptions }>([
   { ecran: "computer", theme: "clair", options: {} },
   { ecran: "phone", theme: "sombre", options: TELEPHONE },

@@ -126,7 +126,7 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   expect(await fin.innerText()).toMatch(/ARTICLES PRÉPARÉS\s+2\s.*2 400 F.*1 bon reste à préparer/s);
   await fin.getByRole("textbox").fill("Plus de glace");
   await fin.getByRole("button", { name: "Clôturer et imprimer" }).tap();
-  await bar.getByText(/Service clôturé à \d\d:\d\d : 2 articles préparés, 2.400.F\./).waitFor();
+  await bar.getByText(/Service clôturé à \d\d:\d\d.: 2 articles préparés, 2.400.F\./).waitFor();
   const [, bilan = []] = await papier.attendre(2);
   expect(JSON.stringify(bilan)).toMatch(/SERVICE DU BAR.*Carine Fotso.*2 × Bi.*Plus de glace/s);
   await bouton(bar, "Imprimer le récap").tap();
