@@ -66,15 +66,18 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
       )}
     >
       <Symbole className={classes("mt-0.5 size-5", couleur)} />
-      <div className="min-w-0 flex-1 text-sm">
-        <p className="font-medium wrap-anywhere">{titre}</p>
-        {detail && (
-          <p className="mt-0.5 text-[13px] leading-4.5 wrap-anywhere text-encre-3">
-            {montantsInsecables(detail)}
-          </p>
-        )}
+      {/* Beside the text where there is room: three notices must leave a phone its screen. */}
+      <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 text-sm">
+        <div className="flex-[1_1_9rem]">
+          <p className="font-medium wrap-anywhere">{titre}</p>
+          {detail && (
+            <p className="mt-0.5 text-[13px] leading-4.5 wrap-anywhere text-encre-3">
+              {montantsInsecables(detail)}
+            </p>
+          )}
+        </div>
         {(action || lien) && (
-          <div className="-mb-1.5 -ml-2 flex flex-wrap">
+          <div className="-my-1 -ml-2 flex flex-wrap">
             {action && (
               <button
                 type="button"
