@@ -94,7 +94,12 @@ export function servirApi(plateforme: Plateforme, demande: Demande, chemin: stri
       return { envoye: parametres?.emailsRapport?.length ?? 0 };
     }
     case "POST poste/serveur-local":
-      if (chemin[2] === "appairage") return { code: plateforme.creerCode(poste.etablissementId) };
+      if (chemin[2] === "appairage") {
+        // No session is asked for: only the device that was entrusted with the local server gets a code.
+        if (poste.consigne !== "actif")
+          throw new Refuse(403, "interdit", "Le serveur local n’est pas confié à ce poste.");
+        return { code: plateforme.creerCode(poste.etablissementId) };
+      }
       poste.rapport = corps.rapport as typeof poste.rapport;
       if (corps.renoncer) poste.consigne = undefined;
       return { consigne: poste.consigne };

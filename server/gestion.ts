@@ -33,6 +33,7 @@ const DOUBLONS: Record<string, string> = {
 
 const collation = new Intl.Collator("fr", { sensitivity: "base" });
 const memeNom = (a: string, b: string) => collation.compare(a.trim(), b.trim()) === 0;
+const interdit = () => new Refuse(403, "interdit", "Réservé au propriétaire de l’établissement.");
 const refuser = (message: string, nom = "") => new Refuse(409, "refus", message.replace("{nom}", nom));
 
 /** `null`, absent and emptied fields are not stored. */
@@ -55,6 +56,8 @@ function codeInterne(pris: Set<string>): string {
   }
 }
 
+const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
+
 export class Gestion {
   constructor(
     private readonly plateforme: Plateforme,
@@ -72,22 +75,23 @@ export class Gestion {
 
   private lister = (type: string) => this.catalogue.documents<Fiche>(type);
 
-  private lire(id: string): Fiche {
+  private lire(id: string, type = typeDe(id)): Fiche {
     const document = this.catalogue.lire(id);
-    if (!document) throw new Refuse(404, "introuvable", "Introuvable.");
+    if (!document || typeDe(id) !== type) throw new Refuse(404, "introuvable", "Introuvable.");
     return document as Fiche;
   }
 
   private neuf = (type: string, champs: Champs): DocumentCouch => ({
+    ...sansVides(champs),
     _id: `${type}:${randomUUID()}`,
     type,
-    ...sansVides(champs),
     creeLe: this.plateforme.heure(),
     appareil: "serveur",
   });
 
   private ecrire(...documents: DocumentCouch[]) {
-    for (const resultat of this.catalogue.ecrire(documents))
+    // Devices go by the type: a table that says it is a member would open a session on them.
+    for (const resultat of this.catalogue.ecrire(documents.map((d) => ({ ...d, type: typeDe(d._id) }))))
       if ("error" in resultat) throw new Refuse(409, resultat.error, resultat.reason);
   }
 
@@ -129,7 +133,7 @@ export class Gestion {
       }
     }
     if (_id) {
-      const ancien = this.lire(_id as string);
+      const ancien = this.lire(_id as string, type);
       this.modifier(_id as string, champs);
       if (revaloriser)
         this.operations.ecrire([
@@ -157,7 +161,7 @@ export class Gestion {
   }
 
   private supprimer(type: string, id: string) {
-    const document = this.lire(id);
+    const document = this.lire(id, type);
     if (type === "categorie") {
       if (this.lister("categorie").some((c) => c.parentId === id))
         throw refuser(
@@ -177,7 +181,7 @@ export class Gestion {
     const nom = String(champs.nom ?? "").trim();
     this.verifierNom("modele", _id, nom);
     const modele = _id
-      ? { ...this.lire(_id as string), ...champs }
+      ? { ...this.lire(_id as string, "modele"), ...champs }
       : this.neuf("modele", { actif: true, ...champs });
     const id = modele._id as string;
     const cle = (v: Champs) => `${v.taille ?? ""}|${v.couleur ?? ""}`;
@@ -254,7 +258,17 @@ export class Gestion {
     };
   }
 
+  private get estProprietaire() {
+    return this.catalogue.lire(this.parId)?.role === "proprietaire";
+  }
+
+  /** Nobody reaches owners, and only they reach managers. */
+  private exigerPouvoirSur(role: unknown) {
+    if (role === "proprietaire" || (role === "gerant" && !this.estProprietaire)) throw interdit();
+  }
+
   private creerMembre({ nom, role, pin, fonction }: Champs) {
+    this.exigerPouvoirSur(role);
     const sel = randomBytes(16).toString("hex");
     const membre = this.neuf("utilisateur", {
       nom,
@@ -270,11 +284,18 @@ export class Gestion {
   }
 
   private modifierMembre(id: string, quoi: string | undefined, corps: Champs) {
+    const { role } = this.lire(id, "utilisateur");
+    const soi = id === this.parId;
+    if (quoi === "pin" && !soi) throw interdit();
+    const libre = quoi === "pin" || (quoi === "fonction" && (soi || this.estProprietaire));
+    if (!libre) this.exigerPouvoirSur(role);
     if (quoi === "pin") {
       const sel = randomBytes(16).toString("hex");
       this.modifier(id, { sel, pinHash: hacherPin(String(corps.pin), sel) });
-    } else if (quoi === "affectation") this.modifier(id, { role: corps.role, postes: null });
-    else if (quoi === "fonction" || quoi === "postes" || quoi === "actif")
+    } else if (quoi === "affectation") {
+      this.exigerPouvoirSur(corps.role);
+      this.modifier(id, { role: corps.role, postes: null });
+    } else if (quoi === "fonction" || quoi === "postes" || quoi === "actif")
       this.modifier(id, { [quoi]: corps[quoi] });
     else throw new Refuse(404, "introuvable", "Opération inconnue.");
     this.journaliser(`utilisateur.${quoi}`, this.lire(id).nom);
@@ -289,6 +310,7 @@ export class Gestion {
   }
 
   private enregistrerEtablissement(corps: Champs) {
+    if (corps.droits && !this.estProprietaire) throw interdit();
     const ancien = this.catalogue.lire("parametres:etablissement") ?? this.neuf("parametres", {});
     const fondre = (nom: string) =>
       corps[nom] ? { [nom]: { ...(ancien[nom] as Champs), ...(corps[nom] as Champs) } } : {};
@@ -313,7 +335,8 @@ export class Gestion {
       .slice(-24);
 
   private transferer({ destination, lignes, note }: Champs) {
-    const la = this.plateforme.etablissement(destination as string);
+    const la = this.etablissementsFreres.find(({ id }) => id === destination);
+    if (!la) throw new Refuse(404, "introuvable", "Établissement introuvable.");
     const gestionLa = new Gestion(this.plateforme, la.id, this.parId);
     const numero = `TR-${randomBytes(3).toString("hex").toUpperCase()}`;
     const crees: string[] = [];

@@ -71,6 +71,10 @@ const memeTexte = (a: string, b: string) => {
   return ea === eb;
 };
 
+/** What came from outside may be `constructor`, which every record seems to hold. */
+const chercher = <T>(table: Record<string, T>, cle: string): T | undefined =>
+  Object.hasOwn(table, cle) ? table[cle] : undefined;
+
 export class Plateforme {
   /** Server clock minus true time, in ms. */
   decalage = 0;
@@ -162,7 +166,7 @@ export class Plateforme {
 
   /** A code serves once. */
   consommerCode(code: string) {
-    const trouve = this.etat.codes[code];
+    const trouve = chercher(this.etat.codes, code);
     if (!trouve) throw new Refuse(404, "code_invalide", "Code d'appairage inconnu ou déjà utilisé.");
     delete this.etat.codes[code];
     return trouve;
@@ -258,7 +262,7 @@ export class Plateforme {
   }
 
   utilisateurDeSession(poste: Poste, jeton: string | undefined): string {
-    const session = this.etat.sessions[jeton ?? ""];
+    const session = chercher(this.etat.sessions, jeton ?? "");
     if (!session || session.posteId !== poste.id || session.expire < Date.now())
       throw new Refuse(401, "session_requise", "Confirmez votre code pour gérer l'établissement en ligne.");
     return session.utilisateurId;
@@ -283,7 +287,7 @@ export class Plateforme {
 
   /** No money moves: a number ending in 0 refuses, in 9 never answers, any other pays after 3 seconds. */
   etatMomo(id: string) {
-    const demande = this.etat.demandes[id];
+    const demande = chercher(this.etat.demandes, id);
     if (!demande) throw new Refuse(404, "demande_inconnue", "Demande inconnue.");
     const [age, chiffre] = [Date.now() - demande.debut, demande.telephone.at(-1)];
     if (demande.statut === "en_attente" && age >= (chiffre === "9" ? 60_000 : 3000)) {

@@ -126,10 +126,13 @@ function document(base: BaseDocuments, demande: Demande, id: string, piece?: str
   repondre(reponse, resultat, 201);
 }
 
-/** Answers one request; `chemin` is what follows the database's name. */
+/** Answers one request of a device; `chemin` is what follows the database's name. */
 export function servirBase(base: BaseDocuments, demande: Demande, chemin: string[]) {
   const { methode, reponse, corps } = demande;
   const [premier, second, troisieme] = chemin;
+  const ecrit = methode !== "GET" && (premier === "_bulk_docs" || !premier?.startsWith("_"));
+  if (ecrit && base.nom.endsWith("_catalogue"))
+    throw new Refuse(403, "forbidden", "Le catalogue se modifie par les opérations de gestion.");
   switch (premier) {
     case undefined:
       if (methode !== "GET") throw new Refuse(403, "forbidden", "Base administrée par le serveur.");

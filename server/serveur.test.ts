@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import PouchDB from "pouchdb-browser";
 import { afterEach, expect, it } from "vitest";
+import { preuveRelais } from "@/core/device/relais";
 import { EQUIPE } from "./exemple";
 import { demarrerServeur, type Serveur } from "./serveur";
 
@@ -124,6 +125,71 @@ it("refuses single documents in a push that goes on, and writes of devices in th
   expect(refuses).toMatchObject([{ id: "paiement:1", reason: "Refusé." }]);
   expect(serveur.plateforme.operations(id).ids()).toEqual(["ligne:1"]);
   await expect(a.replicate.to(ouvrir("catalogue"))).rejects.toMatchObject({ status: 403 });
+});
+
+it("keeps managers, devices and establishments to what is theirs", async () => {
+  const serveur = await demarrer();
+  const { adresse, plateforme } = serveur;
+  const { id, poste, entetes } = await appairer(serveur);
+  const { session } = await appeler(
+    `${adresse}/v1/sessions`,
+    { utilisateurId: "utilisateur:joel", pin: EQUIPE.find((membre) => membre.id === "joel")!.pin },
+    entetes,
+  );
+  const ailleurs = plateforme.creerEtablissement({ organisation: "Une autre" });
+  const awa = plateforme.catalogue(id).lire("utilisateur:awa");
+  const demandes: [chemin: string, corps: object, statut: number][] = [
+    ["/membres/utilisateur:awa/pin", { pin: "111111" }, 403],
+    ["/membres/utilisateur:awa/actif", { actif: false }, 403],
+    ["/membres/utilisateur:joel/affectation", { role: "proprietaire" }, 403],
+    ["/membres/utilisateur:idriss/affectation", { role: "gerant" }, 403],
+    ["/membres/utilisateur:idriss/affectation", { role: "caissier" }, 200],
+    ["/membres/utilisateur:joel/pin", { pin: "258014" }, 200],
+    ["/membres", { nom: "Zoé", role: "proprietaire", pin: "258014" }, 403],
+    ["/tables", { _id: "utilisateur:awa", pinHash: "" }, 404],
+    ["/tables", { nom: "Z", type: "utilisateur", role: "proprietaire" }, 200],
+    ["/etablissement", { droits: { gerant: {} } }, 403],
+    ["/stock/transferts", { destination: ailleurs.id, lignes: [] }, 404],
+  ];
+  for (const [chemin, corps, statut] of demandes) {
+    const reponse = await appeler(`${adresse}/v1/gestion${chemin}`, corps, {
+      ...entetes,
+      "X-Session-Gestion": session,
+    });
+    expect([chemin, corps, reponse.statut]).toEqual([chemin, corps, statut]);
+  }
+  expect(plateforme.catalogue(id).lire("utilisateur:awa")).toEqual(awa);
+  expect(
+    new Set(
+      plateforme
+        .catalogue(id)
+        .documents("table")
+        .map(({ type }) => type),
+    ),
+  ).toEqual(new Set(["table"]));
+
+  expect(await appeler(`${adresse}/v1/appairage`, { code: "constructor" })).toMatchObject({
+    erreur: "code_invalide",
+  });
+  expect(await appeler(`${adresse}/v1/poste/serveur-local/appairage`, {}, entetes)).toMatchObject({
+    statut: 403,
+  });
+
+  const local = await serveur.demarrerServeurLocal(id);
+  const { defi } = await appeler(`${local.adresse}/v1/relais/defi`);
+  const preuve = await preuveRelais(poste.secret, defi, poste.poste.id);
+  const { jeton } = await appeler(`${local.adresse}/v1/relais/jeton`, {
+    posteId: poste.poste.id,
+    defi,
+    preuve,
+  });
+  const ecrire = (base: string) =>
+    appeler(
+      `${local.adresse}/couchdb/${poste.bases[base]}/_bulk_docs`,
+      { docs: [{ _id: "utilisateur:moi", type: "utilisateur" }] },
+      { Authorization: `Bearer ${jeton}` },
+    );
+  expect([(await ecrire("operations")).statut, (await ecrire("catalogue")).statut]).toEqual([201, 403]);
 });
 
 it("manages the catalogue behind a session, and keeps everything on disk", async () => {

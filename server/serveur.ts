@@ -76,9 +76,6 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
       const base = plateforme.base(second);
       if (!base || !second.startsWith(`${poste.etablissementId}_`))
         throw new Refuse(403, "forbidden", "Cette base n'est pas celle de l'établissement du poste.");
-      const ecrit = ["_bulk_docs", undefined].includes(suite[0]) || !suite[0]?.startsWith("_");
-      if (ecrit && demande.methode !== "GET" && second.endsWith("_catalogue"))
-        throw new Refuse(403, "forbidden", "Le catalogue se modifie par les opérations de gestion.");
       base.valider = refuser;
       return servirBase(base, demande, suite);
     }
