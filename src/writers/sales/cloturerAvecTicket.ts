@@ -16,7 +16,7 @@ import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { remisesCommande, remisesLot, totauxCommande } from "@/domain/orders/totauxCommande";
+import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/stock/series";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
@@ -151,7 +151,7 @@ async function conclure(donnees: Collections, ticket: Ticket, commandeId: string
 }
 
 const cloturer = (donnees: Collections, commandeId: string, parId: string) =>
-  cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesLot(donnees, commandeId));
+  cloturerCommandes(groupeCommandes(donnees, commandeId), parId, remisesCommande(donnees, commandeId).lots);
 
 /**
  * Issues the ticket of a bill that was just paid, writes its loyalty points and closes its orders. One that had its

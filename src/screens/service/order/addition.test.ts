@@ -157,6 +157,8 @@ test("a till that settles a bill without knowing what another device did to it l
 
   const issue = await payer(une);
   expect(issue).toMatchObject({ ticket: { net: 650, lignes: [{ nom: "Bière", qte: 1 }] } });
+  // Three beers by now, but no lot is granted on what was charged.
+  expect(totaux(une)).toMatchObject({ net: 6_450, paye: 6_450 });
   await payer(autre);
   const tickets = await lire<Ticket>("ticket");
   expect(new Set(tickets.map(({ numero }) => numero)).size).toBe(3);
