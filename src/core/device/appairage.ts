@@ -1,4 +1,4 @@
-import { appelServeur } from "./appelServeur";
+import { appelServeur, erreurHorsLigne } from "./appelServeur";
 import { ADRESSE_API, type ConfigurationPoste } from "./poste";
 
 export interface EtablissementAcces {
@@ -18,10 +18,12 @@ export interface MembreAcces {
 const acces = (...morceaux: string[]) =>
   `${ADRESSE_API}/v1/acces/${morceaux.map(encodeURIComponent).join("/")}`;
 
-const demanderPoste = async (adresse: string, corps: object): Promise<ConfigurationPoste> => ({
-  ...(await appelServeur<ConfigurationPoste>(adresse, corps)),
-  api: ADRESSE_API,
-});
+async function demanderPoste(adresse: string, corps: object): Promise<ConfigurationPoste> {
+  const recu = await appelServeur<Partial<ConfigurationPoste>>(adresse, corps);
+  // A device that stored an empty success would not start again.
+  if (!recu.poste || !recu.etablissement?.id) throw erreurHorsLigne();
+  return { ...(recu as ConfigurationPoste), api: ADRESSE_API };
+}
 
 /** The device record to store, against the pairing code `XXXX-XXXX`. */
 export const appairerPoste = (code: string) => demanderPoste(`${ADRESSE_API}/v1/appairage`, { code });

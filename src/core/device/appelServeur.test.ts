@@ -124,6 +124,18 @@ describe("the device token", () => {
     expect(await obtenirJetonPoste()).toBe("jeton-1");
   });
 
+  it.each([
+    ["an empty success", ""],
+    ["a success about something else", '{"ok":true}'],
+  ])("takes %s for a network that is not there, and leaves the device record whole", async (_, corps) => {
+    const { obtenirJetonPoste } = await import("./appelServeur");
+    reseau(() => new Response(corps));
+    await expect(obtenirJetonPoste()).rejects.toMatchObject({ code: "hors_ligne" });
+    expect(JSON.parse(localStorage.getItem("mavek_poste") ?? "")).toEqual(POSTE_ESSAI);
+    const { appairerPoste } = await import("./appairage");
+    await expect(appairerPoste("AB12-CD34")).rejects.toMatchObject({ code: "hors_ligne" });
+  });
+
   it("brings the establishment of the device record up to date", async () => {
     const { obtenirJetonPoste } = await import("./appelServeur");
     const { lirePoste } = await import("./poste");

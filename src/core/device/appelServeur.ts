@@ -21,7 +21,7 @@ export class ErreurApi extends Error {
   }
 }
 
-const erreurHorsLigne = () =>
+export const erreurHorsLigne = () =>
   new ErreurApi(0, "hors_ligne", "Serveur injoignable. Vérifiez la connexion Internet du poste.");
 export const erreurNonAppaire = () =>
   new ErreurApi(0, "non_appaire", "Ce poste n’est associé à aucun établissement.");
@@ -138,6 +138,8 @@ async function demanderJeton(): Promise<string> {
         plateforme: plateformeCourante(),
       },
     );
+    // A success that says nothing comes from something on the way to the server.
+    if (!jeton) throw erreurHorsLigne();
     const t1 = Date.now();
     majDecalage(heure, t0, t1);
     cache = { jeton, expiration: expirationLocale(expire, heure, t1) };

@@ -91,9 +91,11 @@ export function oublierPoste(): void {
   poste = null;
 }
 
-export function majEtablissementPoste(etablissement: Etablissement): void {
+/** An answer without an establishment changes nothing: the record could then not open its databases any more. */
+export function majEtablissementPoste(etablissement: Etablissement | undefined): void {
   const actuel = lirePoste();
-  if (!actuel || JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement)) return;
+  if (!actuel || !etablissement?.id || JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement))
+    return;
   // A full storage must not cost the token that it came with: the next one brings it again.
   poste = { ...actuel, etablissement };
   ecrireCle(CLE_POSTE, JSON.stringify(poste));
