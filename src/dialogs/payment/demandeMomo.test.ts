@@ -76,7 +76,7 @@ describe("a paired device", () => {
 
   test("reads through a cut network until the customer has paid, and tells it once", async () => {
     const mavek = await page(APPAIRE);
-    const reponses: (object | undefined)[] = [demande, undefined, { ...demande, statut: "reussi" }];
+    const reponses: (object | undefined)[] = [demande, undefined, {}, { ...demande, statut: "reussi" }];
     const adresses: string[] = [];
     reseau(({ adresse }) => {
       if (!adresse.includes("/momo/")) return jeton;
@@ -89,7 +89,7 @@ describe("a paired device", () => {
     await vi.advanceTimersByTimeAsync(5_100);
     expect(lectures.at(-1)).toEqual([5, true]);
     await vi.advanceTimersByTimeAsync(20_000);
-    expect(fins).toHaveLength(1);
+    expect(fins).toEqual([expect.objectContaining({ statut: "reussi" })]);
     expect(lectures.at(-1)?.[1]).toBe(false);
     expect(adresses[0]).toBe("https://serveur.test/v1/momo/demandes/a%2F1");
   });

@@ -1,6 +1,6 @@
 import type { Operateur } from "@/core/data/documents/commun";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { appelPoste } from "@/core/device/appelServeur";
+import { appelPoste, erreurHorsLigne } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
@@ -57,13 +57,18 @@ export async function configurationMomo(): Promise<ConfigMomo> {
   };
 }
 
+/** An answer that tells no state is none: taken for a refusal, the customer would pay and owe all the same. */
+async function demandeRecue(...appel: Parameters<typeof appelPoste>): Promise<DemandeMomo> {
+  const demande = await appelPoste<DemandeMomo>(...appel);
+  if (!demande.statut) throw erreurHorsLigne();
+  return demande;
+}
+
 export const demanderPaiementMomo = async (champs: ChampsDemande): Promise<DemandeMomo> =>
-  lirePoste() ? appelPoste<DemandeMomo>("POST", "/v1/momo/demandes", champs) : simulerDemande(champs);
+  lirePoste() ? demandeRecue("POST", "/v1/momo/demandes", champs) : simulerDemande(champs);
 
 export const lireDemandeMomo = async (id: string): Promise<DemandeMomo> =>
-  lirePoste()
-    ? appelPoste<DemandeMomo>("GET", `/v1/momo/demandes/${encodeURIComponent(id)}`)
-    : etatSimule(id);
+  lirePoste() ? demandeRecue("GET", `/v1/momo/demandes/${encodeURIComponent(id)}`) : etatSimule(id);
 
 /** Requests of a device without a server, until it reloads. */
 const demandesMomoDemo = new Map<string, DemandeMomo & { debut: number }>();
