@@ -60,11 +60,17 @@ export function partageFichiersPossible(): boolean {
 /** Separator that the spreadsheets of the language expect. */
 const separateurCsv = (): string => (langueCourante() === "en" ? "," : ";");
 
+/** A typed text that a spreadsheet would run; signed amounts and phone numbers are none. */
+const FORMULE = /^(?:[=@\t\r]|[+-](?![\d\s.,]*\S{0,5}$))/;
+
+const celluleCsv = (valeur: string | number): string => {
+  const texte = typeof valeur === "string" && FORMULE.test(valeur) ? `'${valeur}` : String(valeur);
+  return `"${texte.replaceAll('"', '""')}"`;
+};
+
 export function exporterCsv(nom: string, lignes: readonly (readonly (string | number)[])[]): void {
   const separateur = separateurCsv();
-  const texte = lignes
-    .map((ligne) => ligne.map((valeur) => `"${String(valeur).replaceAll('"', '""')}"`).join(separateur))
-    .join("\r\n");
+  const texte = lignes.map((ligne) => ligne.map(celluleCsv).join(separateur)).join("\r\n");
   // Spreadsheets read accents right only after a byte-order mark.
   enregistrerFichier(new Blob([`\ufeff${texte}`], { type: "text/csv;charset=utf-8" }), nom);
 }

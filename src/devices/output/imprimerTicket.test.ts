@@ -124,6 +124,8 @@ it("tells how saving and printing a page ended", async () => {
   exporterCsv("ventes.csv", [
     ["Article", "Prix"],
     ['Pagne "Wax"; 6 m', 1500.5],
+    ['=HYPERLINK("x")', "-1 500 FCFA"],
+    ["-1+cmd|'/c x'!A0", "+237 699 00 00 00"],
   ]);
   enregistrerFichier(new Blob(["x"]), "plein.pdf");
   brancherPontSortie(async () => {
@@ -131,9 +133,13 @@ it("tells how saving and printing a page ended", async () => {
   });
   imprimerPageHtml("Rapport", "", "<p>x</p>");
   await vi.waitFor(() => expect(avis()).toHaveLength(3));
-  expect(fichiers).toEqual([
-    { nom: "ventes.csv", texte: '\ufeff"Article";"Prix"\r\n"Pagne ""Wax""; 6 m";"1500.5"' },
-  ]);
+  const texte = [
+    '\ufeff"Article";"Prix"',
+    '"Pagne ""Wax""; 6 m";"1500.5"',
+    `"'=HYPERLINK(""x"")";"-1 500 FCFA"`,
+    `"'-1+cmd|'/c x'!A0";"+237 699 00 00 00"`,
+  ].join("\r\n");
+  expect(fichiers).toEqual([{ nom: "ventes.csv", texte }]);
   expect(
     avis()
       .map(([titre, detail]) => `${titre} : ${detail}`)
