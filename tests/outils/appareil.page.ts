@@ -8,6 +8,7 @@ import { notificationsEnCours } from "@/core/device/notifications";
 import { cloturerCommande, ouvrirCommande } from "@/writers/sales/commandes";
 import { changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";
 import { ecrireTicket, enregistrerPaiement } from "@/writers/sales/paiements";
+import { soiree } from "./soiree.page";
 
 const PAR = "utilisateur:mireille";
 
@@ -102,6 +103,8 @@ const appareil = {
   /** Ids that a list of the store shows. */
   liste: (nom: "commandes" | "lignes" | "paiements" | "tickets" | "clotures") =>
     donneesLocales.getState()[nom].map(({ _id }) => _id),
+
+  soiree,
 
   sync: () => donneesLocales.getState().sync,
   notifications: () => notificationsEnCours.getState().liste.map(({ titre }) => titre),

@@ -46,15 +46,23 @@ describe("where an order stands", () => {
     expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x", "y"]);
   });
 
-  it("leaves a bill apart that was merged with one settled without it", () => {
+  it("leaves a bill apart that was merged with one settled without it, and together what was settled together", () => {
+    const reglee = (commandeId: string, dansCommandeId?: string) => ({ commandeId, dansCommandeId });
     const donnees = listesEssai({
-      commandes: ["payee", "venue", "partie", "a", "b"].map((id) => commande(id)),
-      fusions: [fusion("venue", "payee"), fusion("payee", "partie"), fusion("a", "b")],
-      clotures: ["payee", "a", "b"].map((commandeId) => ({ commandeId })),
+      commandes: ["payee", "venue", "partie", "a", "b", "c", "d"].map((id) => commande(id)),
+      // Two devices had put `d` on two different bills.
+      fusions: [
+        ["venue", "payee"],
+        ["payee", "partie"],
+        ["a", "b"],
+        ["d", "b"],
+      ].map(([de = "", dans = ""]) => fusion(de, dans)),
+      clotures: [reglee("payee"), reglee("a"), reglee("b"), reglee("c", "c"), reglee("d", "c")],
     });
     for (const id of ["payee", "venue", "partie"]) expect(groupeCommandes(donnees, id)).toEqual([id]);
     expect(ids(commandesOuvertes(donnees))).toEqual(["venue", "partie"]);
     expect(groupeCommandes(donnees, "a")).toEqual(["b", "a"]);
+    expect(groupeCommandes(donnees, "d")).toEqual(["c", "d"]);
   });
 
   it("numbers and names the bills of a table", () => {

@@ -39,11 +39,15 @@ const placer = memoriser(
     const deplacements = indexer(transferts, "commandeId");
     const closes = indexer(clotures, "commandeId");
     const fusionneeDans = new Map<string, string>();
-    // Bills that share a payment are closed together. When only one of them is, another till had settled it before it
-    // heard of the merge: the articles of the other would never be paid.
-    for (const { commandeId, dansCommandeId } of fusions)
-      if (closes.has(commandeId) === closes.has(dansCommandeId))
+    // What was settled together stays together, whatever merges devices out of touch bring later. One between an open
+    // bill and a settled one doesn't hold: the till had not heard of it, and nobody would pay the open one.
+    for (const { commandeId, dansCommandeId } of fusions) {
+      const reglee = closes.get(commandeId)?.[0];
+      if (!reglee?.dansCommandeId && closes.has(dansCommandeId) === !!reglee)
         fusionneeDans.set(commandeId, dansCommandeId);
+    }
+    for (const { commandeId, dansCommandeId = commandeId } of clotures)
+      if (dansCommandeId !== commandeId) fusionneeDans.set(commandeId, dansCommandeId);
     const groupes = new Map<string, Commande[]>();
     for (const commandeId of fusionneeDans.keys()) {
       const commande = connues.get(commandeId);

@@ -6,12 +6,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { compteFidelite, type FideliteVente, fideliteCommandes } from "@/domain/offers/fidelite";
 import { remiseForfaits } from "@/domain/offers/forfaits";
-import {
-  commandeParId,
-  commandePrincipale,
-  estVenteComptoir,
-  groupeCommandes,
-} from "@/domain/orders/commandes";
+import { commandeParId, estVenteComptoir, groupeCommandes } from "@/domain/orders/commandes";
 import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/contenuTicket";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -163,7 +158,8 @@ export async function solderGroupe(
   caissierId: string,
   reglement: Reglement = {},
 ): Promise<Ticket> {
-  const connus = indexer(donnees.tickets, "commandeId").get(commandePrincipale(donnees, commandeId)) ?? [];
+  const parCommande = indexer(donnees.tickets, "commandeId");
+  const connus = groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
   const dernier = connus.at(-1);
   const complet = totauxCommande(donnees, commandeId).net <= sommeDe(connus, ({ net }) => net);
   const ticket =

@@ -66,8 +66,9 @@ export async function nommerCommande(commandeId: string, nom: string, parId: str
   await journaliserNom(nom, parId);
 }
 
-const clotureDe = (commandeId: string, parId: string): ADocument<Cloture> => ({
+const clotureDe = (commandeId: string, parId: string, dansCommandeId?: string): ADocument<Cloture> => ({
   ...{ _id: `cloture:${commandeId}`, type: "cloture", commandeId, parId },
+  ...(dansCommandeId && { dansCommandeId }),
 });
 
 export async function cloturerCommande(commandeId: string, parId: string) {
@@ -87,7 +88,7 @@ export async function cloturerCommandes(
   if (principale && remisesLot.length) await enregistrerRemisesLot(principale, remisesLot, parId);
   await ecrireDocuments(
     baseOperations,
-    commandes.toReversed().map((commandeId) => clotureDe(commandeId, parId)),
+    commandes.toReversed().map((commandeId) => clotureDe(commandeId, parId, principale)),
   );
 }
 

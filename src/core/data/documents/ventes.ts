@@ -154,6 +154,8 @@ export interface Paiement extends DocumentBase {
 export interface Cloture extends DocumentBase {
   type: "cloture";
   commandeId: string;
+  /** Main order of the bill that it was settled with, itself for that one; missing when it was closed by itself. */
+  dansCommandeId?: string;
 }
 
 export interface Fusion extends DocumentBase {

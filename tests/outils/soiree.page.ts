@@ -1,0 +1,127 @@
+/** An evening at the tables, played by chance on a device without screens. */
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeChamp, sommeMontants } from "@/core/data/listes";
+import { connecter } from "@/core/device/sessionUtilisateur";
+import {
+  type Encaissement,
+  enregistrerEncaissement,
+  nouvelleTentative,
+} from "@/dialogs/payment/enregistrerEncaissement";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
+import { commandePrincipale, estCloturee, prochainNumeroTable } from "@/domain/orders/commandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
+import { additionsAReunir, tablesSalle } from "@/domain/service/tablesSalle";
+import { libererTable, reunirAdditions } from "@/screens/service/order/actionsAddition";
+import { confirmerDeplacementTable } from "@/screens/service/order/FenetreDeplacerTable";
+import { ouvrirCommande } from "@/writers/sales/commandes";
+import { envoyerCommandeCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { envoyerLignes } from "@/writers/sales/lignes";
+
+let etat = 1;
+/** Below `n`; the same sequence for the same seed. */
+function alea(n: number): number {
+  etat = (Math.imul(etat, 1_103_515_245) + 12_345) & 0x7fffffff;
+  return (etat >>> 8) % n;
+}
+const parmi = <T>(liste: readonly T[]): T | undefined => liste[alea(liste.length || 1)];
+
+const lireDonnees = async () => {
+  await donneesLocales.getState().charger();
+  return donneesLocales.getState();
+};
+
+const PROMO = { id: "promotion:lot", nom: "Trois pour deux", quantite: 3, prix: 1_300 };
+const bieres = () => ({
+  ...{ produitId: "produit:p2-3", nom: "Bière", prix: 650, station: "bar", qte: 1 + alea(3) },
+  promoLot: [PROMO],
+});
+const plats = (n = 1 + alea(3)) => ({
+  ...{
+    produitId: `produit:p0-${n}`,
+    nom: `Plat ${n}`,
+    prix: 1_000 * n,
+    station: "cuisine",
+    qte: 1 + alea(2),
+  },
+});
+
+let parId = "";
+
+async function encaisser(commandeId: string, part = 1): Promise<void> {
+  const donnees = await lireDonnees();
+  const { reste } = totauxCommande(donnees, commandeId);
+  if (!reste) return;
+  const encaissement = {
+    ...{ commandeId, reste, montant: Math.ceil(reste / part), facon: "montant", articles: [] },
+    ...{ caissier: { _id: parId }, session: { _id: "session:soir" } },
+    ...{ moyen: { id: "especes", mode: "especes", actif: true }, reference: "", banque: "" },
+    ...{ remis: 0, rendu: 0, insuffisant: false },
+  } as unknown as Encaissement;
+  await enregistrerEncaissement(encaissement, {}, nouvelleTentative());
+}
+
+async function valider(): Promise<boolean> {
+  const donnees = await lireDonnees();
+  const [envoi] = envoisEnAttenteCaisse(donnees);
+  if (envoi) await validerEnvoiCaisse(donnees, envoi, envoi.articles ?? [], envoi.table, parId);
+  return !!envoi;
+}
+
+export const soiree = {
+  commencer(utilisateurId: string, graine: number) {
+    parId = utilisateurId;
+    etat = graine;
+    const membre = donneesLocales.getState().utilisateurs.find(({ _id }) => _id === parId);
+    if (!membre) throw new Error(`${parId} is not of the staff.`);
+    connecter(membre);
+  },
+
+  /** One thing that happens at a table; the till alone takes money. */
+  async agir(caisse: boolean) {
+    const donnees = await lireDonnees();
+    const tables = donnees.tables.slice(0, 5);
+    const addition = parmi(tablesSalle(donnees).flatMap(({ additions }) => additions));
+    const geste = addition ? alea(caisse ? 9 : 6) : 0;
+    if (!addition || geste === 0) {
+      const { _id: tableId = "" } = parmi(tables) ?? {};
+      const ouverte = await ouvrirCommande(tableId, parId, prochainNumeroTable(donnees, tableId));
+      await envoyerLignes(ouverte, [plats()], parId);
+    } else if (geste <= 2) await envoyerLignes(addition, [bieres(), plats()], parId);
+    else if (geste === 3) {
+      const cible = parmi(tables);
+      if (cible) await confirmerDeplacementTable(addition, "", cible);
+    } else if (geste === 4) {
+      const autre = parmi(additionsAReunir(donnees, addition._id));
+      if (autre && !estCloturee(donnees, addition._id)) await reunirAdditions(autre.commande, addition, "");
+    } else if (geste === 5) await envoyerCommandeCaisse(addition, [plats()], "", parId);
+    else if (geste === 6) await valider();
+    else await encaisser(addition._id, geste - 6);
+  },
+
+  /** What the till does before it closes: every bill that it sees is paid. */
+  async solder() {
+    while (await valider());
+    for (
+      let due = additionsEnCours(await lireDonnees())[0];
+      due;
+      due = additionsEnCours(await lireDonnees())[0]
+    )
+      if (totauxCommande(donneesLocales.getState(), due._id).reste > 0) await encaisser(due._id);
+      else await libererTable(due, "");
+  },
+
+  async chiffres() {
+    const donnees = await lireDonnees();
+    const additions = new Set(donnees.commandes.map(({ _id }) => commandePrincipale(donnees, _id)));
+    return {
+      vendu: sommeChamp(
+        [...additions].map((id) => totauxCommande(donnees, id)),
+        "net",
+      ),
+      encaisse: sommeMontants(donnees.paiements),
+      tickets: sommeChamp(donnees.tickets, "net"),
+      enCours: additionsEnCours(donnees).length,
+    };
+  },
+};
