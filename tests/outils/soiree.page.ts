@@ -82,7 +82,7 @@ export const soiree = {
     const donnees = await lireDonnees();
     const tables = donnees.tables.slice(0, 5);
     const addition = parmi(tablesSalle(donnees).flatMap(({ additions }) => additions));
-    const geste = addition ? alea(caisse ? 9 : 6) : 0;
+    const geste = addition ? alea(caisse ? 12 : 6) : 0;
     if (!addition || geste === 0) {
       const { _id: tableId = "" } = parmi(tables) ?? {};
       const ouverte = await ouvrirCommande(tableId, parId, prochainNumeroTable(donnees, tableId));
@@ -96,7 +96,7 @@ export const soiree = {
       if (autre && !estCloturee(donnees, addition._id)) await reunirAdditions(autre.commande, addition, "");
     } else if (geste === 5) await envoyerCommandeCaisse(addition, [plats()], "", parId);
     else if (geste === 6) await valider();
-    else await encaisser(addition._id, geste - 6);
+    else await encaisser(addition._id, geste === 7 ? 2 : 1);
   },
 
   /** What the till does before it closes: every bill that it sees is paid. */

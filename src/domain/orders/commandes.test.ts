@@ -46,23 +46,18 @@ describe("where an order stands", () => {
     expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x", "y"]);
   });
 
-  it("leaves a bill apart that was merged with one settled without it, and together what was settled together", () => {
-    const reglee = (commandeId: string, dansCommandeId?: string) => ({ commandeId, dansCommandeId });
+  it("keeps a settled order with those that it was paid with, whatever merges come later", () => {
+    const reglee = (commandeId: string, dansCommandeId: string) => ({ commandeId, dansCommandeId });
     const donnees = listesEssai({
-      commandes: ["payee", "venue", "partie", "a", "b", "c", "d"].map((id) => commande(id)),
-      // Two devices had put `d` on two different bills.
-      fusions: [
-        ["venue", "payee"],
-        ["payee", "partie"],
-        ["a", "b"],
-        ["d", "b"],
-      ].map(([de = "", dans = ""]) => fusion(de, dans)),
-      clotures: [reglee("payee"), reglee("a"), reglee("b"), reglee("c", "c"), reglee("d", "c")],
+      commandes: ["a", "b", "seule", "ouverte"].map((id) => commande(id)),
+      fusions: [fusion("b", "ouverte"), fusion("seule", "ouverte")],
+      clotures: [reglee("a", "a"), reglee("b", "a"), reglee("seule", "seule")],
     });
-    for (const id of ["payee", "venue", "partie"]) expect(groupeCommandes(donnees, id)).toEqual([id]);
-    expect(ids(commandesOuvertes(donnees))).toEqual(["venue", "partie"]);
-    expect(groupeCommandes(donnees, "a")).toEqual(["b", "a"]);
-    expect(groupeCommandes(donnees, "d")).toEqual(["c", "d"]);
+    expect(["b", "seule", "ouverte"].map((id) => groupeCommandes(donnees, id))).toEqual([
+      ["a", "b"],
+      ["seule"],
+      ["ouverte"],
+    ]);
   });
 
   it("numbers and names the bills of a table", () => {

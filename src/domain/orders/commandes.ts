@@ -37,17 +37,11 @@ const placer = memoriser(
   ): Placement => {
     const connues = indexerParId(commandes);
     const deplacements = indexer(transferts, "commandeId");
-    const closes = indexer(clotures, "commandeId");
-    const fusionneeDans = new Map<string, string>();
-    // What was settled together stays together, whatever merges devices out of touch bring later. One between an open
-    // bill and a settled one doesn't hold: the till had not heard of it, and nobody would pay the open one.
-    for (const { commandeId, dansCommandeId } of fusions) {
-      const reglee = closes.get(commandeId)?.[0];
-      if (!reglee?.dansCommandeId && closes.has(dansCommandeId) === !!reglee)
-        fusionneeDans.set(commandeId, dansCommandeId);
-    }
-    for (const { commandeId, dansCommandeId = commandeId } of clotures)
-      if (dansCommandeId !== commandeId) fusionneeDans.set(commandeId, dansCommandeId);
+    const fusionneeDans = new Map(fusions.map((fusion) => [fusion.commandeId, fusion.dansCommandeId]));
+    // A settled order stays with those that it was paid with, whatever merges devices out of touch bring later.
+    for (const { commandeId, dansCommandeId } of clotures)
+      if (dansCommandeId === commandeId) fusionneeDans.delete(commandeId);
+      else if (dansCommandeId) fusionneeDans.set(commandeId, dansCommandeId);
     const groupes = new Map<string, Commande[]>();
     for (const commandeId of fusionneeDans.keys()) {
       const commande = connues.get(commandeId);

@@ -75,10 +75,7 @@ export async function cloturerCommande(commandeId: string, parId: string) {
   await ecrireUneFois<Cloture>(clotureDe(commandeId, parId));
 }
 
-/**
- * Closes a bill group; its multi-buy discounts stand on the first order. One write, the first order last: a group that
- * another device saw closed by half would come apart there.
- */
+/** Closes a bill group, in one write; its multi-buy discounts stand on the first order. */
 export async function cloturerCommandes(
   commandes: readonly string[],
   parId: string,
@@ -88,7 +85,7 @@ export async function cloturerCommandes(
   if (principale && remisesLot.length) await enregistrerRemisesLot(principale, remisesLot, parId);
   await ecrireDocuments(
     baseOperations,
-    commandes.toReversed().map((commandeId) => clotureDe(commandeId, parId, principale)),
+    commandes.map((commandeId) => clotureDe(commandeId, parId, principale)),
   );
 }
 

@@ -147,21 +147,20 @@ test("a till that settles a bill without knowing what another device did to it l
   await envoyerLignes(une, [biere(1)], AWA._id);
   await fusionnerCommandes(autre._id, une._id, AWA._id, "");
   await charger();
-  expect(totaux(une)).toMatchObject({ paye: 5_800, reste: 650 });
-  expect(salle()[1]).toEqual([1, 4_500]);
-  const dues = additionsOuvertes(donneesLocales.getState()).map(({ nom, reste }) => [nom, reste]);
-  expect(dues).toEqual([
-    ["T2", 4_500],
-    ["T1", 650],
+  expect(salle()).toEqual([
+    [1, 10_950],
+    [0, 0],
   ]);
+  const dues = additionsOuvertes(donneesLocales.getState()).map(({ nom, reste }) => [nom, reste]);
+  expect(dues).toEqual([["T1", 5_150]]);
 
   const issue = await payer(une);
-  expect(issue).toMatchObject({ ticket: { net: 650, lignes: [{ nom: "Bière", qte: 1 }] } });
+  const suite = { net: 5_150, lignes: [{ nom: "Poisson braisé", qte: 1 }, { nom: "Bière" }] };
+  expect(issue).toMatchObject({ ticket: suite });
   // Three beers by now, but no lot is granted on what was charged.
-  expect(totaux(une)).toMatchObject({ net: 6_450, paye: 6_450 });
-  await payer(autre);
+  expect(totaux(une)).toMatchObject({ net: 10_950, paye: 10_950 });
   const tickets = await lire<Ticket>("ticket");
-  expect(new Set(tickets.map(({ numero }) => numero)).size).toBe(3);
+  expect(new Set(tickets.map(({ numero }) => numero)).size).toBe(2);
   const encaisse = sommeMontants(donneesLocales.getState().paiements);
   expect([sommeChamp(tickets, "net"), encaisse]).toEqual([10_950, 10_950]);
   expect(salle()).toEqual([
