@@ -38,3 +38,17 @@ test("a settled bill owes money again when a device comes back with articles for
   donnees = avec(donnees, "commandes", { _id: "c-t3", tableId: "t3" });
   expect(dues(donnees)).toEqual(["c-t3"]);
 });
+
+test("a bill merged into one that was settled without it is found when the application opens", () => {
+  const donnees = listesEssai({
+    commandes: [
+      { _id: "payee", tableId: "t1" },
+      { _id: "jointe", tableId: "t2" },
+    ],
+    lignes: ["payee", "jointe"].map((commandeId) => ({ commandeId, prix: 3_000, qte: 1 })),
+    paiements: [{ commandeId: "payee", montant: 3_000 }],
+    clotures: [{ commandeId: "payee", dansCommandeId: "payee" }],
+    fusions: [{ commandeId: "jointe", dansCommandeId: "payee" }],
+  });
+  expect(dues(donnees)).toEqual(["payee"]);
+});

@@ -37,10 +37,14 @@ function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined
   return touchees;
 }
 
-/** Reads two lists of one order: almost every settled bill is out of the question after that. */
-const peutDevoir = ({ lignes, paiements }: Sources, commandeId: string): boolean =>
-  sommeDe(indexer(lignes, "commandeId").get(commandeId) ?? [], montantLigne) >
-  sommeMontants(indexer(paiements, "commandeId").get(commandeId) ?? []);
+/** Orders with more articles than payments: almost every settled one is out of the question after two lists. */
+function commandesSuspectes({ clotures, fusions, lignes, paiements }: Sources): string[] {
+  const articles = indexer(lignes, "commandeId");
+  const verses = indexer(paiements, "commandeId");
+  return [...clotures, ...fusions]
+    .map(({ commandeId }) => commandeId)
+    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > sommeMontants(verses.get(id) ?? []));
+}
 
 const doit = (donnees: ListesTotaux, commandeId: string): boolean =>
   estCloturee(donnees, commandeId) &&
@@ -53,9 +57,7 @@ function suivreRouvertes() {
   let dues: readonly Commande[] = [];
   return memoriser((donnees: ListesTotaux): readonly Commande[] => {
     const touchees = vues && commandesTouchees(vues, donnees);
-    const candidates = touchees
-      ? [...dues.map(({ _id }) => _id), ...touchees]
-      : donnees.clotures.flatMap(({ commandeId }) => (peutDevoir(donnees, commandeId) ? commandeId : []));
+    const candidates = touchees ? [...dues.map(({ _id }) => _id), ...touchees] : commandesSuspectes(donnees);
     vues = donnees;
     const principales = new Set(candidates.map((id) => commandePrincipale(donnees, id)));
     const suivantes = [...principales].flatMap((id) =>
