@@ -1,5 +1,5 @@
 import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
-import { Suspense, useState } from "react";
+import { useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
@@ -26,8 +26,8 @@ import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
-import { autresRubriques } from "../autresRubriques";
 import { DialogueReimpressionFiches } from "../stations/DialogueReimpressionFiches";
+import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
 import { marquerServies } from "./actionsAddition";
 import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande, preneur } from "./etatCommande";
 
@@ -40,7 +40,6 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const lignes = lignesGroupe(donnees, commande._id);
   if (!lignes.length) return null;
 
-  const { suivi: Suivi } = autresRubriques;
   const fermer = () => setPanneau(undefined);
   const serveur = nomUtilisateur(donnees, commande.serveurId);
   const groupe = groupeCommandes(donnees, commande._id);
@@ -55,11 +54,9 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
         <h3 className="min-w-0 flex-1 text-[13px] font-semibold text-encre-2">
           {traduire("Envoyé en préparation")}
         </h3>
-        {Suivi && (
-          <Bouton variante="fantome" taille="sm" icone={Activity} onClick={() => setPanneau("suivi")}>
-            {traduire("Suivi")}
-          </Bouton>
-        )}
+        <Bouton variante="fantome" taille="sm" icone={Activity} onClick={() => setPanneau("suivi")}>
+          {traduire("Suivi")}
+        </Bouton>
         {!doitValiderParCaisse(preneur().role) && (
           <Bouton
             variante="fantome"
@@ -93,10 +90,13 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
       {panneau === "fiches" && (
         <DialogueReimpressionFiches lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
       )}
-      {panneau === "suivi" && Suivi && (
-        <Suspense>
-          <Suivi commandeId={commande._id} titre={libelle} serveur={serveur} onFermer={fermer} />
-        </Suspense>
+      {panneau === "suivi" && (
+        <DialogueSuiviPreparation
+          commandeId={commande._id}
+          titre={libelle}
+          serveur={serveur}
+          onFermer={fermer}
+        />
       )}
       {annulee && (
         <DialogueAnnulationLigne
