@@ -11,6 +11,7 @@ import {
   estCloturee,
   TABLE_COMPTOIR,
   tableDeCommande,
+  trierParNumero,
 } from "./commandes";
 import { type ListesTotaux, totauxCommande } from "./totauxCommande";
 
@@ -81,7 +82,10 @@ export const additionsEnCours = (donnees: ListesTotaux): readonly Commande[] => 
 };
 
 /** Those of a table, by their number. */
-export const additionsTable = (donnees: ListesTotaux, tableId: string): Commande[] => [
-  ...commandesOuvertesTable(donnees, tableId),
-  ...additionsRouvertes(donnees).filter(({ _id }) => tableDeCommande(donnees, _id) === tableId),
-];
+export function additionsTable(donnees: ListesTotaux, tableId: string): Commande[] {
+  const ouvertes = commandesOuvertesTable(donnees, tableId);
+  const rouvertes = additionsRouvertes(donnees).filter(
+    ({ _id }) => tableDeCommande(donnees, _id) === tableId,
+  );
+  return rouvertes.length ? trierParNumero(donnees, [...ouvertes, ...rouvertes]) : ouvertes;
+}

@@ -162,13 +162,12 @@ const lireOuvertes = ({ commandes, transferts, fusions, clotures }: ListesComman
 export const commandesOuvertes = (donnees: ListesCommandes): readonly Commande[] =>
   lireOuvertes(donnees).liste;
 
+export const trierParNumero = (donnees: ListesCommandes, commandes: readonly Commande[]): Commande[] =>
+  [...commandes].sort((a, b) => numeroCommande(donnees, a) - numeroCommande(donnees, b) || parCreation(a, b));
+
 /** Open bills of a table, by their number. */
-export function commandesOuvertesTable(donnees: ListesCommandes, tableId: string): Commande[] {
-  const commandes = lireOuvertes(donnees).parTable.get(tableId) ?? [];
-  return [...commandes].sort(
-    (a, b) => numeroCommande(donnees, a) - numeroCommande(donnees, b) || parCreation(a, b),
-  );
-}
+export const commandesOuvertesTable = (donnees: ListesCommandes, tableId: string): Commande[] =>
+  trierParNumero(donnees, lireOuvertes(donnees).parTable.get(tableId) ?? []);
 
 export const commandeCouranteTable = (donnees: ListesCommandes, tableId: string): Commande | undefined =>
   lireOuvertes(donnees).parTable.get(tableId)?.at(-1);
