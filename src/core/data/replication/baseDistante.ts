@@ -16,10 +16,20 @@ function avecDelai(adresse: string, { signal }: RequestInit): AbortSignal | null
   return signal ? AbortSignal.any([signal, delai]) : delai;
 }
 
+/** By address. The library holds on to each one that it was asked for, and a local server may come and go all week. */
+const connues = new Map<string, Base>();
+
 /** A database of the establishment, on the central server or through a local server. */
 export function baseDistante(nom: string, relais?: string | null): Base {
   const poste = lirePoste();
   if (!poste) throw new Error(traduire("Poste non associé."));
+  const adresse = `${relais ? `${relais}/couchdb` : poste.couchdb}/${nom}`;
+  const base = connues.get(adresse) ?? ouvrir(adresse, relais);
+  connues.set(adresse, base);
+  return base;
+}
+
+function ouvrir(adresseBase: string, relais?: string | null): Base {
   const jeton = () => (relais ? obtenirJetonRelais(relais) : obtenirJetonPoste());
   const oublier = () => (relais ? oublierJetonRelais(relais) : oublierJetonPoste());
 
@@ -53,8 +63,7 @@ export function baseDistante(nom: string, relais?: string | null): Base {
     return reponse.json();
   }
 
-  const racine = relais ? `${relais}/couchdb` : poste.couchdb;
-  const base = new PouchDB(`${racine}/${nom}`, { skip_setup: true, fetch: requete }) as Base & {
+  const base = new PouchDB(adresseBase, { skip_setup: true, fetch: requete }) as Base & {
     fetch(chemin: string, options: RequestInit): Promise<Response>;
   };
   // The library's own gives up grouped reads for good when the first one meets a cut, and then asks for each document.
