@@ -16,12 +16,15 @@ async function appareil({ etablissement = "etab-1", attente = "" } = {}) {
   const serveur = {
     refuses: new Set<string>(),
     coupe: false,
+    /** Something on the way answers in its place. */
+    muet: false,
     recus: [] as { jour: string; texte: string }[],
   };
   reseau(({ adresse, corps }) => {
     if (serveur.coupe) throw new TypeError("offline");
     if (adresse.endsWith("/v1/postes/jeton"))
       return { jeton: "j", expire: "2099-01-01T00:00:00Z", etablissement: poste.etablissement };
+    if (serveur.muet) return new Response("");
     const rapport = corps as { jour: string; texte: string };
     if (serveur.refuses.has(rapport.jour)) return Response.json({ erreur: "refuse" }, { status: 422 });
     serveur.recus.push(rapport);
@@ -76,7 +79,10 @@ it("keeps every day that could not be sent, and sends them all, each once", asyn
     expect(await envoyerRapportApresFermeture(fermees, id, "awa")).toMatchObject({ etat: "attente" });
   expect(await relancerRapportEnAttente(fermees)).toBe(false);
 
-  serveur.coupe = false;
+  Object.assign(serveur, { coupe: false, muet: true });
+  expect(await relancerRapportEnAttente(fermees)).toBe(false);
+
+  serveur.muet = false;
   serveur.refuses.add("2026-07-16");
   const relances = await Promise.all([relancerRapportEnAttente(fermees), relancerRapportEnAttente(fermees)]);
   expect(relances).toEqual([true, false]);

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { appelPoste, ErreurApi } from "@/core/device/appelServeur";
+import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import {
@@ -50,12 +50,14 @@ export async function envoyerRapportSoiree(
   parId: string,
 ): Promise<number> {
   const { sujet, texte } = texteRapportCloture(donnees, jour);
-  const { envoye } = await appelPoste<{ envoye: number }>("POST", "/v1/rapports/soiree", {
+  const { envoye } = await appelPoste<{ envoye?: number }>("POST", "/v1/rapports/soiree", {
     jour,
     sujet,
     texte,
     parId,
   });
+  // Another answer than the server's: the day goes on waiting.
+  if (envoye === undefined) throw erreurHorsLigne();
   return envoye;
 }
 
