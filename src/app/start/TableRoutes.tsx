@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from "react";
+import type { ReactNode } from "react";
 import { Navigate, Route, Routes } from "react-router";
 import { CoquilleApplication } from "@/app/frame/CoquilleApplication";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
@@ -24,16 +24,6 @@ const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/admin": () => import("@/screens/management/hardware/EcranMateriel").then((m) => m.EcranMateriel),
 };
 
-/** One after the other while the device is at rest: the network may be gone when one of them is first opened. */
-async function preparerEcrans(): Promise<void> {
-  const auRepos = globalThis.requestIdleCallback ?? setTimeout;
-  for (const charger of Object.values(ECRANS)) {
-    await new Promise((suite) => auRepos(suite));
-    if (!navigator.onLine) return;
-    await charger?.().catch(() => {});
-  }
-}
-
 /** Paths beside the navigation, by the entry that lends them its conditions. */
 const CHEMINS_LIES: Readonly<Record<string, string | undefined>> = { "/salle": "/table/:tableId" };
 
@@ -53,15 +43,7 @@ function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: R
   return sessionUtilisateur((session) => session.utilisateur !== null) ? connecte : personne;
 }
 
-export function TableRoutes() {
-  const connecte = sessionUtilisateur((session) => session.utilisateur !== null);
-  useEffect(() => {
-    if (connecte) void preparerEcrans();
-  }, [connecte]);
-  return <Chemins />;
-}
-
-const Chemins = () => (
+export const TableRoutes = () => (
   <Routes>
     <Route path="/acces/*" element={null} />
     <Route
