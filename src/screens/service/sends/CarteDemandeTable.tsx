@@ -1,5 +1,5 @@
 import { ChefHat, ConciergeBell, QrCode, ReceiptText, X } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { useState } from "react";
 import { useNavigate } from "react-router";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
@@ -29,55 +29,20 @@ import {
 } from "@/domain/service/demandesTables";
 import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { classes, type Icone } from "@/ui/theme/classes";
+import { classes } from "@/ui/theme/classes";
 import { terminerAppel } from "@/writers/sales/demandesTables";
+import { BoutonsDemande, CadreDemande } from "./CadreDemande";
 import { FormulaireRefus } from "./FormulaireRefus";
 import { accepterDemande, refuserDemande } from "./traiterDemande";
 
-interface ProprietesCadre {
-  icone: Icone;
-  titre: string;
-  heure: string;
-  /** What stands beside the time. */
-  detail?: string;
-  appel?: boolean;
-  compacte?: boolean;
-  children: ReactNode;
-}
-
-const Cadre = ({ icone: Symbole, titre, heure, detail, appel, compacte, children }: ProprietesCadre) => (
-  <CadreCarte
-    role="group"
-    aria-label={titre}
-    className={classes(appel ? "border-alerte/50" : "border-info/50", compacte ? "p-3.5 shadow-none" : "p-4")}
-  >
-    <div className="flex items-start gap-3">
-      <span
-        className={classes(
-          "grid size-10 shrink-0 place-items-center rounded-lg",
-          appel ? "bg-alerte/10 text-alerte" : "bg-info/10 text-info",
-        )}
-      >
-        <Symbole className="size-5" />
-      </span>
-      <div className="min-w-0 flex-1">
-        <h3 className="text-[15px] leading-5 font-semibold wrap-anywhere">{titre}</h3>
-        <p className="chiffres mt-0.5 text-[13px] leading-5 text-encre-2">
-          <time dateTime={heure}>{formaterHeure(heure)}</time>
-          {detail && ` · ${detail}`}
-        </p>
-      </div>
-    </div>
-    {children}
-  </CadreCarte>
-);
-
-const Boutons = ({ children }: { children: ReactNode }) => (
-  <div className="mt-4 flex flex-wrap gap-2 *:grow">{children}</div>
+const Heure = ({ heure, detail }: { heure: string; detail?: string }) => (
+  <p className="chiffres">
+    <time dateTime={heure}>{formaterHeure(heure)}</time>
+    {detail && ` · ${detail}`}
+  </p>
 );
 
 export const titreAppel = ({ motif, table }: Pick<AppelEnCours, "motif" | "table">): string =>
@@ -97,23 +62,23 @@ export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; comp
     await relireDonnees();
   };
   return (
-    <Cadre
-      appel
+    <CadreDemande
+      ton="alerte"
+      bordee
       compacte={compacte}
       icone={addition ? ReceiptText : ConciergeBell}
       titre={titreAppel(appel)}
-      heure={appel.creeLe}
-      detail={libellePaiementAppel(appel)}
+      detail={<Heure heure={appel.creeLe} detail={libellePaiementAppel(appel)} />}
     >
-      <Boutons>
+      <BoutonsDemande>
         {addition && !compacte && (
           <Bouton onClick={() => naviguer(routeTable(appel.tableId))}>{traduire("Ouvrir la table")}</Bouton>
         )}
         <Bouton variante="principal" chargement={occupe} onClick={() => ecrire(aller)}>
           {traduire("J’y vais")}
         </Bouton>
-      </Boutons>
-    </Cadre>
+      </BoutonsDemande>
+    </CadreDemande>
   );
 }
 
@@ -200,11 +165,13 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   };
 
   return (
-    <Cadre
+    <CadreDemande
+      ton="info"
+      bordee
       compacte={compacte}
       icone={QrCode}
       titre={[traduire("Table {table}", { table: nomApresTable(table) }), nom].filter(Boolean).join(" · ")}
-      heure={demande.creeLe}
+      detail={<Heure heure={demande.creeLe} />}
     >
       <ul className="mt-3 flex flex-col gap-1.5 text-sm">
         {demande.articles.map((article, rang) => (
@@ -258,7 +225,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
           }
         />
       ) : (
-        <Boutons>
+        <BoutonsDemande>
           <Bouton variante="danger" icone={X} disabled={occupe} onClick={() => setRefus(true)}>
             {traduire("Refuser")}
           </Bouton>
@@ -273,10 +240,10 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
               ? traduire("Accepter et envoyer à la caisse")
               : traduire("Accepter et envoyer")}
           </Bouton>
-        </Boutons>
+        </BoutonsDemande>
       )}
       {fenetre}
-    </Cadre>
+    </CadreDemande>
   );
 }
 

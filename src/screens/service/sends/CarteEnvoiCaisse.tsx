@@ -1,5 +1,5 @@
 import { ChefHat, ClipboardList, Printer, Receipt, X } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { useState } from "react";
 import { useNavigate } from "react-router";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -23,10 +23,10 @@ import {
 } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { classes } from "@/ui/theme/classes";
 import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
+import { BoutonsDemande, CadreDemande } from "./CadreDemande";
 import { FormulaireRefus } from "./FormulaireRefus";
 import { imprimerEtSignaler } from "./imprimerAddition";
 import { refuserEnvoi, validerEnvoi } from "./traiterEnvoi";
@@ -43,49 +43,33 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
   const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
   const { nom } = auteurNomFonction({ utilisateurs }, parId);
   const addition = nature === "addition";
-  const Symbole = addition ? Receipt : ClipboardList;
   return (
-    <CadreCarte
-      role="group"
-      aria-label={table}
-      className={classes("p-4", compacte && "border-laiton/50 shadow-none")}
-    >
-      <div className="flex items-start gap-3">
-        <span
-          className={classes(
-            "grid size-10 shrink-0 place-items-center rounded-lg",
-            addition ? "bg-alerte/10 text-alerte" : "bg-laiton/10 text-laiton",
-          )}
-        >
-          <Symbole className="size-5" />
-        </span>
-        <div className="min-w-0 flex-1">
-          <h3 className="truncate text-[15px] leading-5 font-semibold">{table}</h3>
-          <p className="mt-0.5 flex items-start gap-1.5 text-[13px] leading-5 text-encre-2">
-            <AvatarRole
-              nom={nom}
-              role={indexerParId(utilisateurs).get(parId ?? "")?.role ?? ""}
-              taille="xs"
-            />
-            <span className="min-w-0 pt-0.5">
-              {addition
-                ? traduire("{serveur} demande l’addition", { serveur: nom })
-                : traduire("Pris par {nom}", { nom })}
-            </span>
-          </p>
-        </div>
+    <CadreDemande
+      icone={addition ? Receipt : ClipboardList}
+      ton={addition ? "alerte" : "laiton"}
+      bordee={compacte}
+      compacte={compacte}
+      titre={table}
+      detail={
+        <p className="flex items-start gap-1.5">
+          <AvatarRole nom={nom} role={indexerParId(utilisateurs).get(parId ?? "")?.role ?? ""} taille="xs" />
+          <span className="min-w-0 pt-0.5">
+            {addition
+              ? traduire("{serveur} demande l’addition", { serveur: nom })
+              : traduire("Pris par {nom}", { nom })}
+          </span>
+        </p>
+      }
+      heure={
         <time dateTime={creeLe} className="chiffres text-[13px] leading-5 text-encre-3">
           {formaterHeure(creeLe)}
         </time>
-      </div>
+      }
+    >
       {addition ? <DemandeAddition envoi={envoi} /> : <CommandeAValider envoi={envoi} />}
-    </CadreCarte>
+    </CadreDemande>
   );
 }
-
-const Boutons = ({ children }: { children: ReactNode }) => (
-  <div className="mt-4 flex flex-wrap gap-2 *:grow">{children}</div>
-);
 
 function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
   const naviguer = useNavigate();
@@ -103,12 +87,12 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
       <p className="chiffres mt-3 text-[15px] font-semibold">
         {traduire("Total : {montant}", { montant: montantDansPhrase(net) })}
       </p>
-      <Boutons>
+      <BoutonsDemande>
         <Bouton onClick={() => naviguer(routeTableEnvoi(envoi))}>{traduire("Ouvrir la table")}</Bouton>
         <Bouton variante="principal" icone={Printer} chargement={occupe} onClick={imprimer}>
           {traduire("Imprimer l’addition")}
         </Bouton>
-      </Boutons>
+      </BoutonsDemande>
     </>
   );
 }
@@ -177,7 +161,7 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
           }
         />
       ) : (
-        <Boutons>
+        <BoutonsDemande>
           <Bouton variante="danger" icone={X} disabled={occupe} onClick={() => setRefus(true)}>
             {traduire("Refuser")}
           </Bouton>
@@ -192,7 +176,7 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
           >
             {traduire("Valider et envoyer en préparation")}
           </Bouton>
-        </Boutons>
+        </BoutonsDemande>
       )}
     </>
   );

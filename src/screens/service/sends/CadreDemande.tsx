@@ -1,0 +1,57 @@
+import type { ReactNode } from "react";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { classes, type Icone } from "@/ui/theme/classes";
+
+const TONS = {
+  alerte: { bord: "border-alerte/50", icone: "bg-alerte/10 text-alerte" },
+  info: { bord: "border-info/50", icone: "bg-info/10 text-info" },
+  laiton: { bord: "border-laiton/50", icone: "bg-laiton/10 text-laiton" },
+};
+
+interface Proprietes {
+  icone: Icone;
+  ton: keyof typeof TONS;
+  titre: string;
+  detail: ReactNode;
+  /** At the end of the title's line. */
+  heure?: ReactNode;
+  /** The border takes the tone too. */
+  bordee?: boolean;
+  /** Among other content, which frames it. */
+  compacte?: boolean;
+  children: ReactNode;
+}
+
+/** One thing that waits for an answer: a waiter's send, a guest's order, a call. */
+export const CadreDemande = ({
+  icone: Symbole,
+  ton,
+  titre,
+  detail,
+  heure,
+  bordee,
+  compacte,
+  children,
+}: Proprietes) => (
+  <CadreCarte
+    role="group"
+    aria-label={titre}
+    className={classes(bordee && TONS[ton].bord, compacte ? "p-3.5 shadow-none" : "p-4")}
+  >
+    <div className="flex items-start gap-3">
+      <span className={classes("grid size-10 shrink-0 place-items-center rounded-lg", TONS[ton].icone)}>
+        <Symbole className="size-5" />
+      </span>
+      <div className="min-w-0 flex-1">
+        <h3 className="text-[15px] leading-5 font-semibold wrap-anywhere">{titre}</h3>
+        <div className="mt-0.5 text-[13px] leading-5 text-encre-2">{detail}</div>
+      </div>
+      {heure}
+    </div>
+    {children}
+  </CadreCarte>
+);
+
+export const BoutonsDemande = ({ children }: { children: ReactNode }) => (
+  <div className="mt-4 flex flex-wrap gap-2 *:grow">{children}</div>
+);
