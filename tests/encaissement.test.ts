@@ -99,6 +99,28 @@ test("two taps on the main button pay the bill once", async () => {
   expect(await lire(page, "ticket")).toHaveLength(1);
 });
 
+test("a bill settled on another device meanwhile says so", async () => {
+  const page = await ouvrir("comptoir");
+  await page.evaluate(() => {
+    const { baseOperations } = globalThis as unknown as {
+      baseOperations: { bulkDocs: (documents: object[]) => Promise<unknown> };
+    };
+    const commun = {
+      commandeId: "commande:comptoir",
+      creeLe: new Date().toISOString(),
+      appareil: "Caisse 2",
+    };
+    return baseOperations.bulkDocs([
+      { ...commun, _id: "paiement:ailleurs", type: "paiement", mode: "especes", montant: 8_050 },
+      { ...commun, _id: "cloture:commande:comptoir", type: "cloture" },
+    ]);
+  });
+  await page.getByText("Cette addition a déjà été réglée sur un autre appareil.").waitFor();
+  await bouton(page, /^Valider le paiement/).click();
+  await page.waitForTimeout(300);
+  expect((await paiementsDe(page, "commande:comptoir")).map(({ _id }) => _id)).toEqual(["paiement:ailleurs"]);
+});
+
 test("an article scanned into the field of the cash handed over pays nothing", async () => {
   const page = await ouvrir("comptoir");
   const remis = page.getByLabel("Somme remise par le client");

@@ -7,13 +7,14 @@ import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { attendrePaiement } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
+import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
 import { articlesRegles, calculerEncaissement, etatAddition } from "@/domain/orders/calculEncaissement";
-import { groupeCommandes } from "@/domain/orders/commandes";
+import { estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
 import { type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
@@ -208,10 +209,11 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     else enregistrer(encaissement, verdict);
   };
 
+  const regleeAilleurs = !occupe && !interrompu && estCloturee(donnees, commandeId);
   return {
     ...{ donnees, reglages, caissier, etat, moyens, moyen, formulaire, changer, calcul, encaissement },
+    erreur: regleeAilleurs ? traduire("Cette addition a déjà été réglée sur un autre appareil.") : erreur,
     ...{
-      erreur,
       setErreur,
       occupe,
       enAttente,
