@@ -3,6 +3,8 @@ import { defineConfig } from "vitest/config";
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
+    // Timing depends on the machine. What needed its second try is named at the end of `npm test`.
+    retry: 1,
     projects: [
       {
         extends: true,

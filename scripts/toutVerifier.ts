@@ -1,14 +1,15 @@
 /** Checks, unit tests, build and journeys, one after the other; the last line counts the tests. */
 import { spawnSync } from "node:child_process";
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { BilanEssais } from "./bilanEssais";
 import { trouverChromium } from "./chromium";
 
 const RACINE = join(import.meta.dirname, "..");
 const sorties = mkdtempSync(join(tmpdir(), "mavek-essais-"));
 const echecs: string[] = [];
-const total = { reussis: 0, rates: 0 };
+const total: BilanEssais = { reussis: 0, rates: [], hesitants: [] };
 
 function lancer(commande: string, ...options: string[]): boolean {
   return spawnSync(commande, options, { cwd: RACINE, stdio: ["ignore", "inherit", "inherit"] }).status === 0;
@@ -21,27 +22,20 @@ function etape(nom: string, faire: () => boolean): boolean {
   return reussie;
 }
 
-interface ResultatsVitest {
-  numPassedTests: number;
-  numFailedTests: number;
-  testResults: { status: string; assertionResults: unknown[] }[];
-}
-
 function essais(projet: string): boolean {
   const fichier = join(sorties, `${projet}.json`);
-  const options = ["--reporter=default", "--reporter=json", `--outputFile.json=${fichier}`];
+  process.env.MAVEK_BILAN = fichier;
+  const options = ["--reporter=default", "--reporter=./scripts/bilanEssais.ts"];
   const reussis = lancer("npx", "--no-install", "vitest", "run", "--project", projet, ...options);
-  try {
-    const resultats = JSON.parse(readFileSync(fichier, "utf8")) as ResultatsVitest;
-    // A file that breaks before its first test counts as one failure.
-    const casses = resultats.testResults.filter((f) => f.status === "failed" && !f.assertionResults.length);
-    total.reussis += resultats.numPassedTests;
-    total.rates += resultats.numFailedTests + casses.length;
-    return reussis;
-  } catch {
+  if (!existsSync(fichier)) {
     console.error(`The ${projet} tests left no results.`);
     return false;
   }
+  const bilan = JSON.parse(readFileSync(fichier, "utf8")) as BilanEssais;
+  total.reussis += bilan.reussis;
+  total.rates.push(...bilan.rates);
+  total.hesitants.push(...bilan.hesitants);
+  return reussis;
 }
 
 function installerChromium(): boolean {
@@ -63,6 +57,8 @@ if (pret) etape("Journeys", () => essais("parcours"));
 else echecs.push("Journeys (not run)");
 
 rmSync(sorties, { recursive: true });
-if (echecs.length) console.log(`\nFailed: ${echecs.join(", ")}`);
-console.log(`\n${total.reussis} passed, ${total.rates} failed`);
+for (const essai of total.hesitants) console.log(`\nPassed at the second try only: ${essai}`);
+for (const essai of total.rates) console.log(`\nFailed: ${essai}`);
+if (echecs.length) console.log(`\nNot passed: ${echecs.join(", ")}`);
+console.log(`\n${total.reussis} passed, ${total.rates.length} failed`);
 process.exitCode = echecs.length ? 1 : 0;

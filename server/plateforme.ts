@@ -213,11 +213,12 @@ export class Plateforme {
       );
     if (poste.revoque)
       throw new Refuse(403, "poste_revoque", "L'accès de ce poste a été révoqué par l'établissement.");
-    const expire = this.maintenant() + this.dureeJeton;
+    const maintenant = this.maintenant();
+    const expire = maintenant + this.dureeJeton;
     return {
       jeton: this.signer({ p: posteId, x: expire }),
       expire: new Date(expire).toISOString(),
-      heure: this.heure(),
+      heure: new Date(maintenant).toISOString(),
       etablissement: this.fiche(poste.etablissementId),
     };
   }

@@ -113,11 +113,25 @@ test("a stock movement written without its lines has none, instead of stopping w
 });
 
 test("calls during a pass share exactly one more", async () => {
+  await charger();
   const { passes, arreter } = compterPasses();
+  const lire = baseOperations.changes.bind(baseOperations);
+  let laisserFinir = () => {};
+  const ecrite = new Promise<void>((suite) => {
+    laisserFinir = suite;
+  });
+  const lecture = vi.spyOn(baseOperations, "changes").mockImplementationOnce((async (options: object) => {
+    const lu = await lire(options);
+    await ecrite;
+    return lu;
+  }) as never);
   const premier = charger();
   await ligne("pendant");
-  await Promise.all([premier, charger(), charger(), charger()].map((fin) => fin.then(() => passes.push(0))));
+  const suivants = [charger(), charger(), charger()];
+  laisserFinir();
+  await Promise.all([premier, ...suivants].map((fin) => fin.then(() => passes.push(0))));
   expect(passes.map(Boolean)).toEqual([true, true, false, false, false, false]);
+  lecture.mockRestore();
   expect(ids(donneesLocales.getState().lignes)).toEqual(["pendant"]);
   arreter();
 });

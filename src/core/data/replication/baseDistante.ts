@@ -24,12 +24,12 @@ export function baseDistante(nom: string, relais?: string | null): Base {
   const poste = lirePoste();
   if (!poste) throw new Error(traduire("Poste non associé."));
   const adresse = `${relais ? `${relais}/couchdb` : poste.couchdb}/${nom}`;
-  const base = connues.get(adresse) ?? ouvrir(adresse, relais);
+  const base = connues.get(adresse) ?? ouvrir(nom, adresse, relais);
   connues.set(adresse, base);
   return base;
 }
 
-function ouvrir(adresseBase: string, relais?: string | null): Base {
+function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base {
   const jeton = () => (relais ? obtenirJetonRelais(relais) : obtenirJetonPoste());
   const oublier = () => (relais ? oublierJetonRelais(relais) : oublierJetonPoste());
 
@@ -66,6 +66,10 @@ function ouvrir(adresseBase: string, relais?: string | null): Base {
   const base = new PouchDB(adresseBase, { skip_setup: true, fetch: requete }) as Base & {
     fetch(chemin: string, options: RequestInit): Promise<Response>;
   };
-  // The library's own gives up grouped reads for good when the first one meets a cut, and then asks for each document.
-  return Object.assign(base, { bulkGet });
+  return Object.assign(base, {
+    // The library's own gives up grouped reads for good when the first one meets a cut, and then asks for each document.
+    bulkGet,
+    // Asked for with each batch, only for a progress count that nobody reads, and a failure would go unhandled.
+    info: async () => ({ db_name: nom, doc_count: 0, update_seq: 0 }),
+  });
 }
