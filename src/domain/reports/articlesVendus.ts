@@ -1,5 +1,6 @@
 import { comparerFrancais } from "@/core/data/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 export interface ArticleVendu {
   cle: string;
@@ -8,6 +9,19 @@ export interface ArticleVendu {
   qte: number;
   total: number;
   diluant: boolean;
+}
+
+interface Menu {
+  montant: number;
+  /** Articles served with it, and those whose share was given out. */
+  servis: number;
+  repartis: number;
+}
+
+/** Shares of a composed menu: equal to the unit, they add up to its price. */
+function partager({ montant, servis }: Menu, rang: number): number {
+  const jusqua = (n: number) => Math.round((montant * n) / servis);
+  return jusqua(rang + 1) - jusqua(rang);
 }
 
 /**
@@ -21,9 +35,9 @@ export function articlesVendus(
   categorie: (produitId: string) => string,
 ): ArticleVendu[] {
   const actives = lignes.filter((ligne) => dansPeriode(ligne) && !annulees.has(ligne._id));
-  const menus = new Map(
-    actives.filter(({ formule }) => formule).map((menu) => [menu._id, { menu, servis: 0 }]),
-  );
+  const menus = new Map<string, Menu>();
+  for (const ligne of actives)
+    if (ligne.formule) menus.set(ligne._id, { montant: montantLigne(ligne), servis: 0, repartis: 0 });
   for (const { parentId } of actives) {
     const menu = parentId && menus.get(parentId);
     if (menu) menu.servis++;
@@ -32,7 +46,7 @@ export function articlesVendus(
   for (const { _id, produitId, nom, qte, prix, parentId, diluant = false } of actives) {
     if (menus.get(_id)?.servis) continue;
     const parent = parentId ? menus.get(parentId) : undefined;
-    const valeur = parent ? (parent.menu.prix * parent.menu.qte) / parent.servis : qte * prix;
+    const valeur = parent ? partager(parent, parent.repartis++) : montantLigne({ prix, qte });
     const cle = diluant ? `${produitId}#` : produitId;
     const connu = vendus.get(cle);
     if (connu) {
@@ -40,12 +54,10 @@ export function articlesVendus(
       connu.total += valeur;
     } else vendus.set(cle, { cle, nom, categorie: categorie(produitId), qte, total: valeur, diluant });
   }
-  return [...vendus.values()]
-    .map((article) => ({ ...article, total: Math.round(article.total) }))
-    .sort(
-      (a, b) =>
-        comparerFrancais(a.categorie, b.categorie) ||
-        Number(a.diluant) - Number(b.diluant) ||
-        b.total - a.total,
-    );
+  return [...vendus.values()].sort(
+    (a, b) =>
+      comparerFrancais(a.categorie, b.categorie) ||
+      Number(a.diluant) - Number(b.diluant) ||
+      b.total - a.total,
+  );
 }

@@ -120,6 +120,21 @@ it("lists what was sold, a composed menu through what was served of it", () => {
   expect(annulations).toMatchObject([{ nom: "coca", montant: 4500, validePar: "chef" }]);
 });
 
+it("gives the articles and the cancelled lines the amounts that the bills had, to the franc", () => {
+  const ligne = (_id: string, prix: number, qte: number, champs: Champs = {}) =>
+    doc(10, { _id, produitId: _id, nom: _id, prix, qte, ...champs });
+  const servi = (_id: string) => ligne(_id, 0, 1, { parentId: "menu" });
+  const { articles, totaux } = rapport({
+    lignes: [
+      ...[ligne("tissu", 2333, 1.5), ligne("ruban", 2333, 1.5), ligne("rendu", 2333, 1.5)],
+      ...[ligne("menu", 1000, 1, { formule: true }), servi("riz"), servi("poulet"), servi("jus")],
+    ],
+    annulations: [doc(12, { ligneId: "rendu", commandeId: "c1", motif: "erreur" })],
+  });
+  expect(articles.map(({ total }) => total)).toEqual([3500, 3500, 334, 333, 333]);
+  expect(totaux.annulations).toBe(3500);
+});
+
 it("lists discounts and losses with who gave or recorded them", () => {
   const remise = (montant: number, champs: Champs) =>
     doc(9, { commandeId: "c1", motif: "Geste", montant, parId: "awa", valideParId: "awa", ...champs });

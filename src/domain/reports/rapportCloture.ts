@@ -10,6 +10,7 @@ import { formaterDate, type Instant } from "@/core/settings/dates";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { CANAUX, canalOperateur, canalPaiement } from "@/domain/payments/canaux";
 import { estArdoise, estPrepaye } from "@/domain/payments/modesPaiement";
 import { type ChiffresJournee, chiffresJournee } from "@/domain/till/clotureJournee";
@@ -306,7 +307,7 @@ export function calculerRapportCloture(
           creeLe: annulation.creeLe,
           nom: ligne.nom,
           qte: ligne.qte,
-          montant: ligne.qte * ligne.prix,
+          montant: montantLigne(ligne),
           table: table(annulation.commandeId),
           motif: annulation.motif,
           par: personne(annulation.parId),
