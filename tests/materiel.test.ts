@@ -1,5 +1,6 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { BrowserContext, BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { nouvelleImprimante } from "@/devices/output/imprimantes";
 import { demarrerHote, type Hote } from "../server/hote/hote";
 import { demarrerImprimante, Imprimante } from "../server/imprimante/imprimante";
 import { debordement, fautesAccessibilite } from "./outils/accessibilite";
@@ -160,23 +161,39 @@ test("the Android application finds its Bluetooth printer, and says when one doe
   await page.getByText("Plus de papier.").waitFor();
 });
 
-test("a browser prints on a USB printer, and offers the applications for the rest", async () => {
-  terrain.serveur.publier("android", "mavek.apk");
-  const usb = new Imprimante();
-  const page = await terrain.appareilAppaire("Caisse");
-  await page.exposeFunction("imprimerUsb", (octets: number[]) => usb.recevoir(octets));
-  await page.addInitScript(() => {
+/** A USB printer, which the browser gives to one window at a time. */
+async function brancherUsb(contexte: BrowserContext): Promise<Imprimante> {
+  const imprimante = new Imprimante();
+  let fenetre: Page | undefined;
+  await contexte.exposeBinding("prendreUsb", ({ page }) => {
+    if (fenetre && fenetre !== page) throw new Error("Unable to claim interface.");
+    fenetre = page;
+  });
+  await contexte.exposeBinding("rendreUsb", () => {
+    fenetre = undefined;
+  });
+  await contexte.exposeBinding("imprimerUsb", (_, octets: number[]) => imprimante.recevoir(octets));
+  await contexte.addInitScript(() => {
+    const pont = window as unknown as Record<string, (octets?: number[]) => Promise<void>>;
     const sortie = { direction: "out", endpointNumber: 1 };
-    const voie = { interfaceNumber: 0, claimed: true, alternate: { endpoints: [sortie] } };
+    const voie = { interfaceNumber: 0, claimed: false, alternate: { endpoints: [sortie] } };
     const appareil = {
-      vendorId: 1155,
-      productId: 7,
-      productName: "Ticket 80",
-      opened: true,
+      ...{ vendorId: 1155, productId: 7, productName: "Ticket 80", opened: false },
       configuration: { interfaces: [voie] },
+      async open() {
+        appareil.opened = true;
+      },
+      async claimInterface() {
+        await pont.prendreUsb!();
+        voie.claimed = true;
+      },
       async transferOut(_: number, octets: Uint8Array) {
-        await (window as unknown as { imprimerUsb(o: number[]): Promise<void> }).imprimerUsb([...octets]);
+        await pont.imprimerUsb!([...octets]);
         return { status: "ok" };
+      },
+      async close() {
+        appareil.opened = voie.claimed = false;
+        await pont.rendreUsb!();
       },
     };
     let choix = 0;
@@ -188,6 +205,13 @@ test("a browser prints on a USB printer, and offers the applications for the res
     const remplacant = { getDevices: async () => [appareil], requestDevice, addEventListener() {} };
     Object.defineProperty(navigator, "usb", { value: remplacant });
   });
+  return imprimante;
+}
+
+test("a browser prints on a USB printer, and offers the applications for the rest", async () => {
+  terrain.serveur.publier("android", "mavek.apk");
+  const page = await terrain.appareilAppaire("Caisse");
+  const usb = await brancherUsb(page.context());
   await page.goto("/");
   await seConnecter(page, "awa");
   await page.getByRole("button", { name: "Mon compte" }).click();
@@ -211,6 +235,30 @@ test("a browser prints on a USB printer, and offers the applications for the res
   await page.locator("body > iframe").waitFor({ state: "attached" });
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe("Imprimer un essai");
   expect(await page.locator("body > iframe").count()).toBe(1);
+});
+
+test("two windows of a browser take turns on one USB printer", async () => {
+  const premiere = await terrain.appareilAppaire("Caisse");
+  const usb = await brancherUsb(premiere.context());
+  await premiere.addInitScript(
+    (imprimante) => {
+      localStorage.setItem("mavek_materiel", JSON.stringify({ imprimantes: [imprimante] }));
+    },
+    nouvelleImprimante("usb", [], "usb"),
+  );
+  const fenetres = [premiere, await premiere.context().newPage()];
+  for (const fenetre of fenetres) {
+    await fenetre.goto("/");
+    await seConnecter(fenetre, "awa");
+    await fenetre.goto("/#/admin?onglet=materiel");
+  }
+  for (const [rang, fenetre] of [...fenetres, ...fenetres].entries()) {
+    await fenetre.getByRole("button", { name: "Essai" }).click();
+    await usb.attendre(rang + 1);
+  }
+  await Promise.all(fenetres.map((fenetre) => fenetre.getByRole("button", { name: "Essai" }).click()));
+  await usb.attendre(6);
+  expect(new Set(texteDe(usb)).size).toBe(1);
 });
 
 const FAIRE = "Faire de ce PC le serveur local";

@@ -54,28 +54,27 @@ const appareilUsb = (m: Materiel, serialNumber?: string) => ({
   },
 });
 
+/** Like a browser's: after a write that failed it gives no stream, and still counts as open. */
 function portSerie(m: Materiel) {
-  let verrou = false;
+  let ouvert = false;
   const port = {
     vitesses: [] as number[],
-    writable: null as null | { getWriter: () => unknown },
+    writable: null as WritableStream<Uint8Array> | null,
     getInfo: () => ({}),
     async open({ baudRate }: { baudRate: number }) {
+      if (ouvert) throw new DOMException("The port is already open.", "InvalidStateError");
+      ouvert = true;
       port.vitesses.push(baudRate);
-      port.writable = {
-        getWriter() {
-          if (verrou) throw new TypeError("locked");
-          verrou = true;
-          return {
-            write: (octets: Uint8Array) => m.prendre(octets),
-            releaseLock: () => {
-              verrou = false;
-            },
-          };
-        },
-      };
+      const write = (octets: Uint8Array) =>
+        m.prendre(octets).catch((erreur) => {
+          port.writable = null;
+          throw erreur;
+        });
+      port.writable = new WritableStream({ write });
     },
     async close() {
+      if (!ouvert) throw new DOMException("The port is already closed.", "InvalidStateError");
+      ouvert = false;
       port.writable = null;
     },
   };
@@ -155,6 +154,16 @@ it("reports a printer that refuses the data instead of calling the ticket printe
   navigateur({ usb: { getDevices: async () => [appareil] } });
   await expect(fileImpression(imprimante("usb"), new Uint8Array(1))).rejects.toThrow(SANS_REPONSE);
   expect(clearHalt).toHaveBeenCalledWith("out", 2);
+});
+
+it("prints again on a serial printer that was switched off in the middle of a ticket", async () => {
+  const m = materiel();
+  const port = portSerie(m);
+  navigateur({ serial: { getPorts: async () => [port] } });
+  vi.spyOn(m, "prendre").mockRejectedValueOnce(new Error("The device has been lost."));
+  await expect(fileImpression(imprimante("serie"), new Uint8Array(10))).rejects.toThrow("lost");
+  await fileImpression(imprimante("serie"), new Uint8Array(20));
+  expect(m.recus).toEqual([20]);
 });
 
 it("gives a silent printer its time, then sends nothing more of the ticket, and lets the next one through", async () => {

@@ -4,6 +4,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { pontSortie } from "./hote";
 import { type Imprimante, type TypeImprimante, VITESSE_DEFAUT } from "./imprimantes";
+import { imprimerSeul } from "./imprimerSeul";
 
 /** Bluetooth LE services that printers use, in the order in which they are tried. */
 const SERVICES_BLUETOOTH_IMPRIMANTE: readonly string[] = [
@@ -40,23 +41,7 @@ function identifiantSerie(port: SerialPort): string {
   return usbVendorId === undefined ? "" : `${usbVendorId}:${usbProductId ?? ""}`;
 }
 
-async function envoyerUsb(
-  adresse: string | undefined,
-  octets: Uint8Array,
-  arret?: AbortSignal,
-): Promise<void> {
-  const accordes = (await navigator.usb?.getDevices()) ?? [];
-  const appareil = adresse
-    ? accordes.find((candidat) => identifiantUsb(candidat) === adresse)
-    : accordes.length === 1
-      ? accordes[0]
-      : undefined;
-  if (!appareil)
-    throw new Error(
-      traduire(
-        "Imprimante USB introuvable : branchez-la, ou choisissez-la de nouveau dans Gestion › Matériel.",
-      ),
-    );
+async function transfererUsb(appareil: USBDevice, octets: Uint8Array, arret?: AbortSignal): Promise<void> {
   if (!appareil.opened) await appareil.open();
   if (!appareil.configuration) await appareil.selectConfiguration(1);
   const sorties = (appareil.configuration?.interfaces ?? []).flatMap((voie) => {
@@ -77,6 +62,27 @@ async function envoyerUsb(
   await envoyerParMorceaux(octets, MORCEAU_USB, transferer, arret);
 }
 
+async function envoyerUsb(
+  adresse: string | undefined,
+  octets: Uint8Array,
+  arret?: AbortSignal,
+): Promise<void> {
+  const accordes = (await navigator.usb?.getDevices()) ?? [];
+  const seul = accordes.length === 1 ? accordes[0] : undefined;
+  const appareil = adresse ? accordes.find((candidat) => identifiantUsb(candidat) === adresse) : seul;
+  if (!appareil)
+    throw new Error(
+      traduire(
+        "Imprimante USB introuvable : branchez-la, ou choisissez-la de nouveau dans Gestion › Matériel.",
+      ),
+    );
+  await imprimerSeul(`usb|${identifiantUsb(appareil)}`, {
+    imprimer: () => transfererUsb(appareil, octets, arret),
+    fermer: () => appareil.close(),
+    arret,
+  });
+}
+
 const vitessesOuvertes = new WeakMap<SerialPort, number>();
 
 function choisirPort(ports: readonly SerialPort[], adresse: string | undefined): SerialPort | undefined {
@@ -84,6 +90,33 @@ function choisirPort(ports: readonly SerialPort[], adresse: string | undefined):
   const sansIdentite = ports.filter((port) => !identifiantSerie(port));
   if (sansIdentite.length === 1) return sansIdentite[0];
   return ports.length === 1 ? ports[0] : undefined;
+}
+
+async function fermerPort(port: SerialPort): Promise<void> {
+  // Closing the port alone throws away what is still on its way to the printer.
+  await port.writable?.close().catch(() => {});
+  await port.close().catch(() => {});
+}
+
+async function ecrireSerie(
+  port: SerialPort,
+  octets: Uint8Array,
+  vitesse: number,
+  arret?: AbortSignal,
+): Promise<void> {
+  // After a write that failed, a port takes nothing more until it is closed.
+  if (!port.writable || vitessesOuvertes.get(port) !== vitesse) {
+    await fermerPort(port);
+    await port.open({ baudRate: vitesse });
+    vitessesOuvertes.set(port, vitesse);
+  }
+  const ecrivain = port.writable?.getWriter();
+  if (!ecrivain) throw new Error(messageSansReponse());
+  try {
+    await envoyerParMorceaux(octets, MORCEAU_SERIE, (morceau) => ecrivain.write(morceau), arret);
+  } finally {
+    ecrivain.releaseLock();
+  }
 }
 
 async function envoyerSerie(
@@ -95,18 +128,11 @@ async function envoyerSerie(
   const port = choisirPort((await navigator.serial?.getPorts()) ?? [], adresse);
   if (!port)
     throw new Error(traduire("Port série introuvable : choisissez-le de nouveau dans Gestion › Matériel."));
-  if (port.writable && vitessesOuvertes.get(port) !== vitesse) await port.close().catch(() => {});
-  if (!port.writable) {
-    await port.open({ baudRate: vitesse });
-    vitessesOuvertes.set(port, vitesse);
-  }
-  const ecrivain = port.writable?.getWriter();
-  if (!ecrivain) throw new Error(messageSansReponse());
-  try {
-    await envoyerParMorceaux(octets, MORCEAU_SERIE, (morceau) => ecrivain.write(morceau), arret);
-  } finally {
-    ecrivain.releaseLock();
-  }
+  await imprimerSeul(`serie|${identifiantSerie(port)}`, {
+    imprimer: () => ecrireSerie(port, octets, vitesse, arret),
+    fermer: () => fermerPort(port),
+    arret,
+  });
 }
 
 const appareilsBluetooth = new Map<string, BluetoothDevice>();
@@ -150,12 +176,16 @@ async function envoyerBluetooth(
   octets: Uint8Array,
   arret?: AbortSignal,
 ): Promise<void> {
-  const canal = await canalBluetooth(adresse);
-  const ecrire = (morceau: Uint8Array<ArrayBuffer>) =>
-    canal.properties.writeWithoutResponse
-      ? canal.writeValueWithoutResponse(morceau)
-      : canal.writeValueWithResponse(morceau);
-  await envoyerParMorceaux(octets, MORCEAU_BLUETOOTH, ecrire, arret);
+  const imprimer = async () => {
+    const canal = await canalBluetooth(adresse);
+    const ecrire = (morceau: Uint8Array<ArrayBuffer>) =>
+      canal.properties.writeWithoutResponse
+        ? canal.writeValueWithoutResponse(morceau)
+        : canal.writeValueWithResponse(morceau);
+    await envoyerParMorceaux(octets, MORCEAU_BLUETOOTH, ecrire, arret);
+  };
+  // Windows may share the connection, but not the paper.
+  await imprimerSeul(`bluetooth|${adresse ?? ""}`, { imprimer, fermer: async () => {}, arret });
 }
 
 /** One delivery, without queue or time-out; `arret` stops it between two pieces. */

@@ -57,6 +57,7 @@ it.each([
   ["👍👍👍👍👍", 4, ["👍👍👍👍", "👍"]],
   ["Merci pour vos achats, à bientôt !", 32, ["Merci pour vos achats, à", "bientôt !"]],
   ["Prochain versement : 25 000 F", 23, ["Prochain versement :", "25 000 F"]],
+  ["Mamé Élise « spécial »", 12, ["Mamé Élise", "« spécial »"]],
   ["1 2 3 4 5 6 7", 5, ["1 2 3", "4 5 6", "7"]],
 ])("wraps %j to %i", (texte, largeur, lignes) => {
   expect(couperLignes(texte, largeur)).toEqual(lignes);
@@ -70,6 +71,12 @@ it.each([
     ["2 x Poisson braisé", "entier sauce tomate  17 000 FCFA"],
   ],
   ["Client", "Société Générale de Transport SA", ["Client", "Société Générale de Transport SA"]],
+  [
+    "Client",
+    "Établissements Nguema & Fils SARL",
+    ["Client", "Établissements Nguema & Fils".padStart(32), "SARL".padStart(32)],
+  ],
+  ["Référence", "MP260130.2330.A123456789", ["Référence", "        MP260130.2330.A123456789"]],
 ])("lays out %s against its value on 32 columns", (gauche, droite, lignes) => {
   expect(ligneGaucheDroite(gauche, droite, 32)).toEqual(lignes);
 });

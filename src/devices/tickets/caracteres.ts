@@ -98,10 +98,10 @@ export function encoderTexteImprimante(texte: string, table: TableCaracteres): n
 /** Characters per line on paper of a width in millimetres. */
 export const colonnesImprimante = (largeur: number): number => (largeur === 58 ? 32 : 48);
 
-/** Whether a line may end at this space: "!" stays with its word, the thousands of an amount with one another. */
+/** Whether a line may end at this space: "!" and "«" stay with their word, the thousands of an amount together. */
 function coupable(texte: readonly string[], espace: number): boolean {
   const suite = texte.slice(espace - 1, espace + 2).join("");
-  return !/ [!?:;%»]|\d \d/.test(suite);
+  return !/ [!?:;%»]|« |\d \d/.test(suite);
 }
 
 /** Word wrap; a word that leaves less than a third of the line used is cut. */
@@ -125,12 +125,14 @@ export function couperLignes(texte: string, largeur: number): string[] {
   return lignes;
 }
 
-/** `droite` is never wrapped; it takes a line of its own when the end of `gauche` leaves no room. */
+/** `droite` takes lines of its own when the end of `gauche` leaves no room. */
 export function ligneGaucheDroite(gauche: string, droite: string, largeur: number): string[] {
   const place = largeur - droite.length - 1;
-  const lignes = couperLignes(gauche, Math.max(8, place));
+  const mots = gauche.split(/\s/).map(({ length }) => length);
+  // No word is cut that a whole line would hold.
+  const lignes = couperLignes(gauche, Math.max(8, place, ...mots.filter((longueur) => longueur <= largeur)));
   const derniere = lignes.at(-1) ?? "";
   if (derniere.length <= place) lignes[lignes.length - 1] = derniere.padEnd(largeur - droite.length) + droite;
-  else lignes.push(droite.padStart(largeur));
+  else lignes.push(...couperLignes(droite, largeur).map((ligne) => ligne.padStart(largeur)));
   return lignes;
 }
