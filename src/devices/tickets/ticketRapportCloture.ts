@@ -108,6 +108,7 @@ export function ticketRapportCloture(
       totaux.impayes,
     ),
     blocsPrepayes(rapport),
+    section(traduire("TROP-PERÇUS À RENDRE"), rapport.tropPercus, ({ table }) => table, totaux.tropPercus),
     section(
       traduire("RÉDUCTIONS ET OFFERTS"),
       rapport.reductions,

@@ -321,10 +321,11 @@ it("prints the sections that the day has, and costs only to those who may see th
       { nom: "Coca", qte: 2, total: 0, diluant: true },
     ],
     impayes: [fait],
+    tropPercus: [fait],
     avances: [{ ...fait, nature: "acompte" }],
     avaries: [{ quantite: 2, nom: "Verre", motif: "casse" }],
     depenses: [{ ...fait, motif: "Glace", libelle: "Achat" }],
-    totaux: { impayes: 500, depenses: 500 },
+    totaux: { impayes: 500, tropPercus: 500, depenses: 500 },
   } as unknown as RapportCloture;
   const imprimer = (valeur?: number) =>
     lignes(ticketRapportCloture(rapport, etablissement(), "Rapport", valeur)).filter(
@@ -336,6 +337,7 @@ it("prints the sections that the day has, and costs only to those who may see th
     ...["VENTES", "0.3 × Whisky | 9 000 F", "2 × Coca | compris", "Total des ventes | 9 000 F"],
     ...["IMPAYÉS (ARDOISES)", "Aïcha · T4 | 500 F", "Total | 500 F"],
     ...["CARTES PRÉPAYÉES ET ACOMPTES", "Aïcha (acompte) | +500 F"],
+    ...["TROP-PERÇUS À RENDRE", "T4 | 500 F", "Total | 500 F"],
     ...["AVARIES ET PERTES", "2 × Verre | Casse", "Valeur au prix d’achat | 0 F"],
     ...["DÉPENSES", "Glace (Achat) | 500 F", "Total | 500 F"],
   ]);

@@ -1,7 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
-import type { LigneRetournable } from "@/domain/orders/retours";
+import { idTropPercu, type LigneRetournable } from "@/domain/orders/retours";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Compteur } from "@/ui/forms/Compteur";
 import { classes } from "@/ui/theme/classes";
@@ -36,8 +36,14 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
       <div className="min-w-40 flex-1">
         <p className="text-sm font-medium wrap-anywhere">{nom}</p>
         <p className="text-xs text-encre-3">
-          {traduire("{prix} l’unité", { prix: formaterMontant(prix) })} ·{" "}
-          {numeros.length ? traduire("cochez les appareils rendus") : reste}
+          {ligne._id === idTropPercu(ligne.commandeId) ? (
+            traduire("{montant} payés au-delà du total", { montant: formaterMontant(prix) })
+          ) : (
+            <>
+              {traduire("{prix} l’unité", { prix: formaterMontant(prix) })} ·{" "}
+              {numeros.length ? traduire("cochez les appareils rendus") : reste}
+            </>
+          )}
         </p>
       </div>
       {numeros.length ? (

@@ -5,8 +5,11 @@ import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/v
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { idTropPercu } from "@/domain/orders/retours";
+import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { lire } from "@/writers/baseEssai";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { creerClient } from "@/writers/sales/clients";
@@ -101,6 +104,37 @@ test("a refund whose points could not be written is completed by the second pres
   const donnees = await relire();
   expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
   expect(refusRetour(donnees, ticket, AWA, saisie, acte().id)).toBe("Choisissez les articles rendus.");
+});
+
+test("what two tills took for the same bill shows until it is given back, and costs neither articles nor points", async () => {
+  await ouvrirSession(AWA, 0);
+  const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
+  const { commandeId } = ticket;
+  await enregistrerFidelite(
+    {
+      ...{ nature: "vente", clientId: "client:1", gagnes: 9, utilises: 0, montant: 9_999 },
+      ...{ ticketId: ticket._id, ticketNumero: ticket.numero, parId: AWA },
+    },
+    ticket._id,
+  );
+  const sessionId = sessionOuverte(await relire(), AWA)?._id ?? "";
+  const autre = { caissierId: "utilisateur:eric", sessionId: "session:eric" };
+  await enregistrerPaiement({ commandeId, montant: 9_999, mode: "especes", ...autre });
+  for (const session of [sessionId, autre.sessionId])
+    expect(tropPercusSession(await relire(), session)).toMatchObject([{ commandeId, montant: 9_999 }]);
+  const duJour = async () => rapportClotureJour(await relire(), "2000", "2100").totaux.tropPercus;
+  expect(await duJour()).toBe(9_999);
+
+  const rendre = async (id: string, qte: number) =>
+    enregistrerRetourTicket(await relire(), ticket, saisir(id, qte), acte());
+  const { retour, points } = await rendre(idTropPercu(commandeId), 1);
+  expect([retour.montant, points]).toEqual([9_999, 0]);
+  expect([tropPercusSession(await relire(), sessionId), await duJour()]).toEqual([[], 0]);
+  expect(retourPossible(await relire(), ticket, "").retournables.map(({ possible }) => possible)).toEqual([
+    3,
+  ]);
+  const articles = await rendre(ligneId, 3);
+  expect([articles.retour.montant, articles.points]).toEqual([9_999, 9]);
 });
 
 test("what was put on a tab never comes back as money", async () => {

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { NumeroSerie } from "@/core/data/documents/commun";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, sommeMontants } from "@/core/data/listes";
+import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -13,9 +13,10 @@ import {
   type LigneRetournable,
   lignesRetournables,
   montantRemboursable,
-  resteRetournable,
-  totalLignes,
+  montantRetour,
+  renduPourArticles,
 } from "@/domain/orders/retours";
+import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
@@ -59,7 +60,9 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   const rendus = new Set(
     retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
   );
-  return { lignes, retours, rendus, retournables: lignesRetournables(ticket, lignes, retours) };
+  const enTrop = tropPercuRetournable(donnees, ticket.commandeId, idRetour);
+  const articles = lignesRetournables(ticket, lignes, retours);
+  return { lignes, retours, rendus, retournables: enTrop ? [enTrop, ...articles] : articles };
 }
 
 export type RetourPossible = ReturnType<typeof retourPossible>;
@@ -70,7 +73,7 @@ const seriesChoisies = ({ series = [], _id }: Ligne, saisie: SaisieRetour): Nume
 export const quantiteRendue = ({ ligne }: Pick<LigneRetournable, "ligne">, saisie: SaisieRetour): number =>
   ligne.series?.length ? seriesChoisies(ligne, saisie).length : (saisie.quantites[ligne._id] ?? 0);
 
-/** The chosen lines, and their amount: never more than the ticket still owes back. */
+/** The chosen lines, and their amount. */
 export function chiffrerRetour(
   ticket: Ticket,
   { retournables, retours }: RetourPossible,
@@ -79,7 +82,7 @@ export function chiffrerRetour(
   const rendues = retournables
     .map((retournable) => ({ ...retournable, qte: quantiteRendue(retournable, saisie) }))
     .filter(({ qte }) => qte > 0);
-  return { rendues, montant: Math.min(totalLignes(rendues), resteRetournable(ticket, retours)) };
+  return { rendues, montant: montantRetour(ticket, retournables, rendues, retours) };
 }
 
 /** Money and client accounts that paid for a ticket, less what was given back. */
@@ -176,15 +179,17 @@ export async function enregistrerRetourTicket(
 async function reprendrePoints(
   { fidelites }: Pick<Collections, "fidelites">,
   ticket: Ticket,
-  { _id, montant, parId }: Retour,
+  retour: Retour,
   anterieurs: readonly Retour[],
 ): Promise<number> {
+  const { _id, parId } = retour;
+  const montant = renduPourArticles(retour);
   const vente = indexerParId(fidelites).get(`fidelite:${ticket._id}`);
   if (!vente) return 0;
   const dejaRetires = -(indexer(fidelites, "ticketId").get(ticket._id) ?? [])
     .filter((ecriture) => ecriture.nature === "retour" && ecriture._id !== `fidelite:${_id}`)
     .reduce((total, { gagnes }) => total + gagnes, 0);
-  const points = pointsARetirer(vente, sommeMontants(anterieurs), montant, dejaRetires);
+  const points = pointsARetirer(vente, sommeDe(anterieurs, renduPourArticles), montant, dejaRetires);
   if (points > 0)
     await enregistrerFidelite(
       {

@@ -6,6 +6,7 @@ import {
   fondsRemboursables,
   lignesRetournables,
   montantRemboursable,
+  montantRetour,
   numeroAvoir,
   resteRetournable,
 } from "./retours";
@@ -35,6 +36,22 @@ it("prices each unit at what the client paid and counts what already came back",
     ["b", 0, 1, 300],
   ]);
   expect(resteRetournable(ticket, retours)).toBe(3000);
+});
+
+it("gives back the whole price with the last articles, however the units were rounded", () => {
+  const ticket = { _id: "t", brut: 3500, net: 3001 };
+  const lignes = [ligne({ _id: "a", prix: 1500, qte: 1 }), ligne({ _id: "b", prix: 2000, qte: 1 })];
+  const rendre = (ids: string[], retours: Retour[], vendues = lignes) => {
+    const retournables = lignesRetournables(ticket, vendues, retours);
+    const rendues = retournables.filter((r) => ids.includes(r.ligne._id)).map((r) => ({ ...r, qte: 1 }));
+    return montantRetour(ticket, retournables, rendues, retours);
+  };
+  expect(rendre(["a", "b"], [])).toBe(3001);
+  const premier = retour({ montant: 1286, lignes: [{ ligneId: "a", nom: "", qte: 1, prix: 1286 }] });
+  expect(rendre(["a"], [])).toBe(1286);
+  expect(rendre(["b"], [premier])).toBe(1715);
+  // The other line was cancelled by a device that came back after the sale: its price is no part of this one's.
+  expect(rendre(["b"], [], lignes.slice(1))).toBe(1715);
 });
 
 it("never gives back in cash what was charged to an account or paid by an insurer", () => {

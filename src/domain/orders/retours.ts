@@ -1,6 +1,6 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { numeroSuivant } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -10,12 +10,24 @@ export interface LigneRetournable {
   vendue: number;
   rendue: number;
   possible: number;
-  /** What the client really paid for a unit: the discount of the bill is spread over its lines. */
+  /** What the client really paid for a unit. */
   prix: number;
 }
 
+/** Money given back without an article: a deposit, or what a bill was paid beyond its total. */
+const SANS_ARTICLE = /^(acompte|trop-percu):/;
+export const idTropPercu = (commandeId: string): string => `trop-percu:${commandeId}`;
+
+export const renduSansArticle = ({ lignes = [] }: Partial<Pick<Retour, "lignes">>): number =>
+  totalLignes(lignes.filter(({ ligneId }) => SANS_ARTICLE.test(ligneId)));
+export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): number =>
+  retour.montant - renduSansArticle(retour);
+
 const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
   indexer(retours, "ticketId").get(ticket._id) ?? [];
+
+/** The discount of a bill is spread over its lines. */
+const partPayee = ({ brut, net }: Pick<Ticket, "brut" | "net">): number => (brut > 0 ? net / brut : 1);
 
 /** Articles that can still come back. Sub-lines and free lines don't come back on their own. */
 export function lignesRetournables(
@@ -26,7 +38,7 @@ export function lignesRetournables(
   const rendues = new Map<string, number>();
   for (const retour of retoursDe(ticket, retours))
     for (const { ligneId, qte } of retour.lignes) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
-  const part = ticket.brut > 0 ? ticket.net / ticket.brut : 1;
+  const part = partPayee(ticket);
   return lignes
     .filter(({ parentId, prix }) => !parentId && prix > 0)
     .map((ligne) => {
@@ -41,7 +53,34 @@ export const totalLignes = (lignes: readonly { qte: number; prix: number }[]): n
 
 /** A refund never goes beyond it, however the units were rounded. */
 export const resteRetournable = (ticket: Pick<Ticket, "_id" | "net">, retours: readonly Retour[]): number =>
-  Math.max(0, ticket.net - sommeMontants(retoursDe(ticket, retours)));
+  Math.max(0, ticket.net - sommeDe(retoursDe(ticket, retours), renduPourArticles));
+
+type Rendue = LigneRetournable & { qte: number };
+const estArticle = ({ ligne }: LigneRetournable) => !SANS_ARTICLE.test(ligne._id);
+
+/**
+ * What the client gets for what comes back. With the last articles comes all that was left of their price: the units
+ * alone, each rounded, would keep a franc or more.
+ */
+export function montantRetour(
+  ticket: Pick<Ticket, "_id" | "brut" | "net">,
+  retournables: readonly LigneRetournable[],
+  rendues: readonly Rendue[],
+  retours: readonly Retour[],
+): number {
+  const articles = rendues.filter(estArticle);
+  const sansArticle = totalLignes(rendues.filter((rendue) => !estArticle(rendue)));
+  const reste = resteRetournable(ticket, retours);
+  const quantites = new Map(articles.map(({ ligne, qte }) => [ligne._id, qte]));
+  const vendues = retournables.filter(estArticle);
+  const derniers =
+    articles.length > 0 &&
+    vendues.every(({ ligne, possible }) => (quantites.get(ligne._id) ?? 0) >= possible);
+  if (!derniers) return sansArticle + Math.min(totalLignes(articles), reste);
+  // A line cancelled since the sale is no longer among them.
+  const prix = sommeDe(vendues, ({ ligne }) => montantLigne(ligne)) * partPayee(ticket);
+  return sansArticle + Math.max(0, Math.min(reste, Math.round(prix) - (ticket.net - reste)));
+}
 
 export interface FondsRemboursables {
   /** May go back as money. */

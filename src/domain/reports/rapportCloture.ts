@@ -11,6 +11,8 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { CANAUX, canalOperateur, canalPaiement } from "@/domain/payments/canaux";
 import { estArdoise, estPrepaye } from "@/domain/payments/modesPaiement";
 import { type ChiffresJournee, chiffresJournee } from "@/domain/till/clotureJournee";
@@ -33,6 +35,10 @@ export interface MouvementMobile extends Fait {
   reference?: string;
   telephone?: string;
   caissier: string;
+}
+
+interface TropPercuRapport extends Fait {
+  table: string;
 }
 
 interface VenteSurCompte extends Fait {
@@ -87,6 +93,7 @@ const TOTALISEES = [
   "reglementsArdoise",
   "avances",
   "prepayes",
+  "tropPercus",
   "remboursements",
   "reductions",
   "annulations",
@@ -105,6 +112,8 @@ export interface RapportCloture {
   reglementsArdoise: ReglementRapport[];
   avances: (ReglementRapport & { nature: "prepaiement" | "acompte" })[];
   prepayes: VenteSurCompte[];
+  /** Paid beyond the bill and not given back yet. */
+  tropPercus: TropPercuRapport[];
   remboursements: (Fait & { client: string; motif: string; par: string })[];
   reductions: ReductionRapport[];
   avaries: AvarieRapport[];
@@ -127,7 +136,8 @@ export type DonneesRapport = Pick<
   | "annulations"
   | "remises"
   | "mouvements"
->;
+> &
+  ListesTotaux;
 
 const MOTIF_OFFERT = /offert|maison|cadeau|gratuit|free|on the house/i;
 
@@ -274,6 +284,9 @@ export function calculerRapportCloture(
   const listes = {
     impayes: surCompte(paiements.filter(estArdoise)),
     prepayes: surCompte(paiements.filter(estPrepaye)),
+    tropPercus: additionsTropPayees(donnees, paiements).map(({ commandeId, montant, creeLe }) => ({
+      ...{ creeLe, montant, table: table(commandeId) },
+    })),
     avances: recus.flatMap((recu) => (recu.nature ? [{ ...recu, nature: recu.nature }] : [])),
     reglementsArdoise: recus.flatMap(({ nature, ...recu }) => (nature ? [] : [recu])),
     remboursements: caisse

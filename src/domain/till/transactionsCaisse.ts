@@ -10,6 +10,7 @@ import { estEmporter } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import { type AdditionTropPayee, additionsTropPayees } from "@/domain/orders/tropPercu";
 import { type BilanSession, LIBELLES_NATURES_CAISSE } from "./bilanSession";
 
 type ListesNoms = ListesCommandes & Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
@@ -40,6 +41,12 @@ const calculerOuvertes = memoriser(
 /** Bills of the floor plan and take-away orders that aren't paid, oldest first, as a selector of the store. */
 export const additionsOuvertes = (donnees: Collections): readonly AdditionOuverte[] =>
   calculerOuvertes(donnees);
+
+/** Bills paid beyond their total by payments of a session, as a selector of the store. */
+export const tropPercusSession = memoriser(
+  (donnees: ListesTotaux & Pick<Collections, "retours">, sessionId: string): readonly AdditionTropPayee[] =>
+    additionsTropPayees(donnees, indexer(donnees.paiements, "sessionId").get(sessionId) ?? []),
+);
 
 /** One entry of the list of what went through a till. */
 export interface TransactionCaisse {

@@ -22,6 +22,7 @@ import { classes } from "@/ui/theme/classes";
 import { ConfirmationCloture } from "./ConfirmationCloture";
 import { autresSessionsOuvertes } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
+import { TropPercus } from "./TropPercus";
 
 interface Proprietes {
   bilan: BilanSession;
@@ -64,6 +65,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
             caissiers={autres.map(({ caissierId }) => nomUtilisateur(donnees, caissierId))}
           />
         )}
+        <TropPercus sessionId={session._id} />
         <BilanEspeces bilan={bilan} />
         <div>
           <div className="-mt-2 flex min-h-10 items-center justify-between gap-3">

@@ -1,0 +1,57 @@
+import { useState } from "react";
+import { aDroit } from "@/core/access/droits";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sommeMontants } from "@/core/data/listes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { ticketDeCommande } from "@/domain/stock/series";
+import { tropPercusSession } from "@/domain/till/transactionsCaisse";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+
+/** Bills for which this till, alone or with another one, took more than they came to. */
+export function TropPercus({ sessionId }: { sessionId: string }) {
+  const donnees = donneesLocales();
+  const role = sessionUtilisateur(({ utilisateur }) => utilisateur?.role);
+  const [ticket, setTicket] = useState<Ticket>();
+  const additions = tropPercusSession(donnees, sessionId);
+  return (
+    <>
+      {additions.length > 0 && (
+        <Encart ton="alerte">
+          <p className="font-semibold">
+            {traduirePluriel(
+              additions.length,
+              "{n} addition payée en trop · {montant} à rendre",
+              "{n} additions payées en trop · {montant} à rendre",
+              { montant: montantDansPhrase(sommeMontants(additions)) },
+            )}
+          </p>
+          <ul className="mt-1.5 text-encre">
+            {additions.map(({ commandeId, montant }) => {
+              const emis = ticketDeCommande(donnees.tickets, commandeId).ticket;
+              return (
+                <li key={commandeId} className="flex min-h-10 items-center gap-3">
+                  <span className="min-w-0 flex-1">
+                    {[libelleTableCommande(donnees, commandeId), emis?.numero].filter(Boolean).join(" · ")}
+                  </span>
+                  <span className="chiffres shrink-0 font-medium">{formaterMontant(montant)}</span>
+                  {emis && aDroit(role, "retour.effectuer") && (
+                    <Bouton taille="sm" onClick={() => setTicket(emis)}>
+                      {traduire("Rendre")}
+                    </Bouton>
+                  )}
+                </li>
+              );
+            })}
+          </ul>
+        </Encart>
+      )}
+      {ticket && <DialogueRetour ticket={ticket} onFermer={() => setTicket(undefined)} />}
+    </>
+  );
+}
