@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
 import { STYLE_TICKET_80MM, ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
+import { ticketMouvementCaisse } from "@/devices/tickets/ticketMouvementCaisse";
 import { ticketServicePoste } from "@/devices/tickets/ticketRapportCaisse";
 import { ticketReleveArdoise } from "@/devices/tickets/ticketsClient";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
@@ -48,12 +50,18 @@ const billets: Record<string, () => BlocTicket[]> = {
   settlement: () =>
     ticketReglement({
       ...{ ...personne, etablissement: MOT, montant, mode: "Mobile Money", date, reste: montant },
-      reference: "MP260130.2330.A123456789",
+      reference: "9".repeat(60),
     }),
   tab: () =>
     ticketReleveArdoise({
       ...{ etablissement: CLIENT, client: MOT, du: montant },
       ecritures: [{ date, libelle: MOT, montant, solde: montant }],
+    }),
+  voucher: () =>
+    ticketMouvementCaisse({
+      etablissement: reglagesEtablissement(),
+      mouvement: { sens: "sortie", nature: "achat", montant, motif: MOT, creeLe: date },
+      ...{ caissier: personne.caissier, validePar: CLIENT },
     }),
   stay: () =>
     ticketSejour({

@@ -31,6 +31,11 @@ export const blocLigne = (gauche: string, droite: string, gras = false): BlocTic
   droite,
   gras,
 });
+/** Facts and names; a row without a value is left out. */
+export const blocInfos = (...lignes: [libelle: string, valeur: string | undefined][]): BlocTicket => ({
+  t: "infos",
+  lignes: lignes.filter((ligne): ligne is [string, string] => !!ligne[1]),
+});
 /** A line that belongs to the one above. */
 export const blocSousLigne = (gauche: string, droite: string, gras = false): BlocTicket =>
   blocLigne(`  ${gauche}`, droite, gras);

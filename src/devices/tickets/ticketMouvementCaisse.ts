@@ -7,6 +7,7 @@ import { LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
 import {
   type BlocTicket,
   blocCentre,
+  blocInfos,
   blocLigne,
   blocsPresents,
   blocTexte,
@@ -38,8 +39,7 @@ export function ticketMouvementCaisse(bon: BonCaisse): BlocTicket[] {
     blocLigne(traduire("Nature"), LIBELLES_NATURES_CAISSE[nature]),
     blocTexte(traduire("Motif : {motif}", { motif })),
     SEPARATEUR_TICKET,
-    blocLigne(traduire("Caissier"), bon.caissier),
-    bon.validePar && blocLigne(traduire("Validé par"), bon.validePar),
+    blocInfos([traduire("Caissier"), bon.caissier], [traduire("Validé par"), bon.validePar]),
     vide,
     blocTexte(traduire("Signature :")),
     vide,

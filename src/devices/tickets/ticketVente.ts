@@ -12,6 +12,7 @@ import { imeiValide } from "@/domain/stock/series";
 import {
   type BlocTicket,
   blocCentre,
+  blocInfos,
   blocLigne,
   blocPetit,
   blocSousLigne,
@@ -39,12 +40,6 @@ export interface Addition {
   taxeSejour?: number;
 }
 
-/** Rows whose value is known. */
-const infos = (...lignes: [string, string | undefined][]): BlocTicket => ({
-  t: "infos",
-  lignes: lignes.filter((ligne): ligne is [string, string] => !!ligne[1]),
-});
-
 const total = (montant: number, avecTva: boolean): BlocTicket => ({
   t: "total",
   gauche: avecTva ? traduire("TOTAL TTC") : traduire("TOTAL"),
@@ -69,7 +64,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
   return blocsPresents(
     enteteTicket(etablissement),
     { t: "document", titre: restaurant ? traduire("ADDITION") : traduire("NOTE") },
-    infos(
+    blocInfos(
       [traduire("Date"), formaterDateHeure(maintenantServeur())],
       [traduire("Table"), addition.table],
       [traduire("Client"), addition.client],
@@ -92,7 +87,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
     pourboires.length > 0 && [
       SEPARATEUR_TICKET,
       blocCentre(traduire("Pourboire suggéré"), true),
-      infos(
+      blocInfos(
         ...pourboires.map((p): [string, string] => [`${p} %`, formaterMontant(montantPourboire(restant, p))]),
       ),
     ],
@@ -173,7 +168,7 @@ export function ticketCaisse(
       titre: traduire("TICKET DE CAISSE"),
       numero: traduire("Ticket n° {numero}", { numero }),
     },
-    infos(
+    blocInfos(
       [traduire("Date"), formaterDateHeure(creeLe)],
       lieuVente(ticket),
       [table || service ? traduire("Serveur") : traduire("Vendeur"), ticket.serveur],
@@ -248,7 +243,7 @@ export function ticketReglement(recu: RecuReglement): BlocTicket[] {
       true,
     ),
     blocLigne(traduire("Mode"), recu.mode),
-    reference && blocLigne(traduire("Référence"), reference),
+    reference && blocInfos([traduire("Référence"), reference]),
     SEPARATEUR_TICKET,
     blocLigne(reste > 0 ? traduire("Reste dû") : credit, formaterMontant(Math.abs(reste)), true),
     SEPARATEUR_TICKET,

@@ -10,6 +10,7 @@ import type { SuiviForfait } from "@/domain/offers/forfaits";
 import {
   type BlocTicket,
   blocCentre,
+  blocInfos,
   blocLigne,
   blocPetit,
   blocsPresents,
@@ -159,16 +160,13 @@ export function ticketCarteForfait(
   return blocsPresents(
     enteteTicket(etablissement),
     { t: "document", titre: traduire("CARTE DE FORFAIT") },
-    {
-      t: "infos",
-      lignes: [
-        [traduire("Numéro"), f.numero],
-        [traduire("Client"), client],
-        [traduire("Forfait"), f.nom],
-        [traduire("Acheté le"), dateLongue(debut)],
-        [traduire("Valable"), validite],
-      ],
-    },
+    blocInfos(
+      [traduire("Numéro"), f.numero],
+      [traduire("Client"), client],
+      [traduire("Forfait"), f.nom],
+      [traduire("Acheté le"), dateLongue(debut)],
+      [traduire("Valable"), validite],
+    ),
     SEPARATEUR_TICKET,
     blocsSeances(forfait),
     SEPARATEUR_TICKET,
