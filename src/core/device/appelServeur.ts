@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { majDecalage } from "./horloge";
+import { ecartHorloges, majDecalage, SAUT_HORLOGE } from "./horloge";
 import {
   type Etablissement,
   lirePoste,
@@ -128,6 +128,7 @@ async function demanderJeton(): Promise<string> {
   const poste = lirePoste();
   if (!poste) throw erreurNonAppaire();
   const t0 = Date.now();
+  const ecartAvant = ecartHorloges();
   try {
     const { jeton, expire, heure, etablissement } = await appelServeur<ReponseJeton>(
       `${poste.api}/v1/postes/jeton`,
@@ -141,6 +142,8 @@ async function demanderJeton(): Promise<string> {
     // A success that says nothing comes from something on the way to the server.
     if (!jeton) throw erreurHorsLigne();
     const t1 = Date.now();
+    // Set while the server was answering, the clock can't be compared with the server's.
+    if (Math.abs(ecartHorloges() - ecartAvant) > SAUT_HORLOGE) return await demanderJeton();
     majDecalage(heure, t0, t1);
     cache = { jeton, expiration: expirationLocale(expire, heure, t1) };
     majEtablissementPoste(etablissement);

@@ -44,6 +44,10 @@ export const decalageHorloge = (): number => decalage;
 /** False while the offset is only the one stored by an earlier run. */
 export const decalageConfirme = (): boolean => mesure;
 
+/** Changes only when the device's clock is set, or the device sleeps; by less than `SAUT_HORLOGE` it was only adjusted. */
+export const ecartHorloges = (): number => Date.now() - performance.now();
+export const SAUT_HORLOGE = 5_000;
+
 /** The corrected clock, in ms: what stamps every document. */
 export const maintenantServeur = (): number => Date.now() + decalage;
 

@@ -42,3 +42,25 @@ it("asks the server for the time again once the device's clock is put right", as
   expect(recues).toHaveLength(3);
   arreter();
 });
+
+it("measures the clock rightly when it is set while the server is answering", async () => {
+  const vraie = Date.parse("2026-03-04T10:00:00Z");
+  vi.useFakeTimers({ now: Date.parse("2015-01-01T00:00:00Z") });
+  nouvellePage();
+  const heure = () => new Date(vraie + performance.now()).toISOString();
+  reseau(async () => {
+    await new Promise((suite) => setTimeout(suite, 4_000));
+    return { jeton: "j", heure: heure(), expire: "2999-01-01T00:00:00Z" };
+  });
+  const { obtenirJetonPoste } = await import("./appelServeur");
+  const { maintenantServeur } = await import("./horloge");
+  const { suivreHorloge } = await import("./suivreHorloge");
+  const arreter = suivreHorloge();
+  const jeton = obtenirJetonPoste();
+  await vi.advanceTimersByTimeAsync(1_000);
+  vi.setSystemTime(Date.parse(heure()));
+  await vi.advanceTimersByTimeAsync(60_000);
+  await jeton;
+  expect(Math.abs(maintenantServeur() - Date.parse(heure()))).toBeLessThan(5_000);
+  arreter();
+});

@@ -1,8 +1,7 @@
 import { obtenirJetonPoste, oublierJetonPoste } from "./appelServeur";
+import { ecartHorloges, SAUT_HORLOGE } from "./horloge";
 
 const INTERVALLE = 2_000;
-/** Below it, the clock was only adjusted. */
-const SAUT = 5_000;
 const ATTENTE_APRES_ECHEC = 30_000;
 
 /**
@@ -10,12 +9,11 @@ const ATTENTE_APRES_ECHEC = 30_000;
  * 2015 and is put right by the network would otherwise date its sales years ahead until its token ends.
  */
 export function suivreHorloge(): () => void {
-  const ecart = () => Date.now() - performance.now();
-  let connu = ecart();
+  let connu = ecartHorloges();
   let pasAvant = 0;
   const minuterie = setInterval(() => {
-    const actuel = ecart();
-    if (Math.abs(actuel - connu) < SAUT || performance.now() < pasAvant) return;
+    const actuel = ecartHorloges();
+    if (Math.abs(actuel - connu) < SAUT_HORLOGE || performance.now() < pasAvant) return;
     pasAvant = performance.now() + ATTENTE_APRES_ECHEC;
     oublierJetonPoste();
     obtenirJetonPoste().then(

@@ -32,6 +32,7 @@ export async function conserver(
   if (perimee()) return;
   if (echec && tiree !== undefined) throw echec.erreur;
 
+  const heureSure = await horlogeSure();
   let fenetre = await calculerFenetre();
   const etendue = etendueDe(fenetre);
   const elargie = tiree === undefined || !couvre(tiree, etendue);
@@ -49,7 +50,7 @@ export async function conserver(
   }
   if (elargie) fenetre = await calculerFenetre();
   if (fenetre && (await rapatrierManquants(distante, fenetre))) fenetre = await calculerFenetre();
-  if (!fenetre || !(await horlogeSure()) || perimee()) return;
+  if (!fenetre || !heureSure || perimee()) return;
   await noterConservation(baseOperations, { purgee: etendueDe(fenetre) });
   await purgerHorsFenetre(fenetre, distante);
 }

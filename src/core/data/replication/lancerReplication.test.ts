@@ -54,6 +54,7 @@ async function ouvrirPage() {
     etats,
     santes,
     notifications: () => notificationsEnCours.getState().liste.map(({ titre }) => titre),
+    conservation: () => lireConservation(bases.baseOperations),
     ids: async () => (await bases.baseOperations.allDocs()).rows.map((row) => row.id),
     /** One pass of replication, to its end. */
     async passer() {
@@ -63,9 +64,7 @@ async function ouvrirPage() {
         (sante) => santes.push(sante),
       );
       arrets.push(arreter);
-      await expect
-        .poll(async () => (await lireConservation(bases.baseOperations))._rev, { timeout: 5000 })
-        .not.toBe(avant);
+      await expect.poll(async () => (await lireConservation(bases.baseOperations))._rev).not.toBe(avant);
       return arreter;
     },
     lancer() {
@@ -129,7 +128,7 @@ it("gives a new device, whatever their age, the documents that it can't do witho
   const page = await ouvrirPage();
   await page.passer();
   const attendus = gardes.map(({ _id }) => _id).sort();
-  await expect.poll(page.ids, { timeout: 5000 }).toEqual(attendus);
+  await expect.poll(page.ids).toEqual(attendus);
 
   // A later pass with its purge takes nothing of it away.
   await (await ouvrirPage()).passer();
@@ -207,8 +206,9 @@ it("works through the local server without Internet, and purges only once the se
   local.definirLiaison(false);
   const page = await ouvrirPage();
   // The clock of the device jumped two months ahead while it was off.
+  const avance = 60 * 86_400_000;
   const vraie = Date.now;
-  vi.spyOn(Date, "now").mockImplementation(() => vraie() + 60 * 86_400_000);
+  vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance);
   await page.baseOperations.put(document("ligne:hors-ligne", 0));
   page.lancer();
   await expect.poll(() => local.operations.ids()).toContain("ligne:hors-ligne");
@@ -219,6 +219,16 @@ it("works through the local server without Internet, and purges only once the se
   expect(surServeur().ids()).not.toContain("ligne:hors-ligne");
   local.definirLiaison(true);
   expect(surServeur().ids()).toContain("ligne:hors-ligne");
+
+  // The Internet is back, the clock still wrong: the window follows the server's.
+  for (const arreter of arrets.splice(0)) arreter();
+  serveur.definirPannes({ coupe: false });
+  serveur.definirDecalage(-avance);
+  const suivante = await ouvrirPage();
+  vi.spyOn(Date, "now").mockImplementation(() => vraie() + avance);
+  await suivante.passer();
+  vi.restoreAllMocks();
+  expect((await suivante.conservation()).purgee?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
 });
 
 it("tells the other devices that a product is back in stock", async () => {
