@@ -5,6 +5,8 @@ export default defineConfig({
   test: {
     // Timing depends on the machine. What needed its second try is named at the end of `npm test`.
     retry: 1,
+    // A loaded machine is slow, not wrong.
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       {
         extends: true,
@@ -12,7 +14,6 @@ export default defineConfig({
           name: "unites",
           include: ["{src,server,scripts}/**/*.test.{ts,tsx}"],
           environment: "node",
-          // A loaded machine is slow, not wrong.
           testTimeout: 30_000,
         },
       },

@@ -11,7 +11,6 @@ afterEach(async () => {
   await detruireBases();
 });
 
-const attendre = (ms: number) => new Promise((suite) => setTimeout(suite, ms));
 const ids = (liste: readonly { _id: string }[]) => liste.map(({ _id }) => _id.split(":")[1]);
 const ligne = (cle: string, commandeId = "commande:1") =>
   ecrireDocument(baseOperations, { _id: `ligne:${cle}`, type: "ligne", commandeId });
@@ -53,46 +52,57 @@ test("lists are sorted the way each screen reads them", async () => {
   expect(ids(etats)).toEqual(["0", "1"]);
 });
 
+/** Until a pass is installed. */
+const passeSuivante = () => new Promise((suite) => donneesLocales.subscribe(suite));
+
+/** Writes lines `pas` ms apart on a clock that stands still until the store has heard of each. */
+async function ecrireRafale(nombre: number, pas: number) {
+  for (let i = 0; i < nombre; i++) {
+    const { update_seq } = await baseOperations.info();
+    const entendue = new Promise((suite) => {
+      const temoin = baseOperations.changes({ since: update_seq, live: true }).on("change", (changement) => {
+        temoin.cancel();
+        suite(changement);
+      });
+    });
+    await ligne(`a-${performance.now()}`);
+    await entendue;
+    await vi.advanceTimersByTimeAsync(pas);
+  }
+}
+
 test("a burst of changes gives one pass, after 80 ms of quiet, that replaces only the lists concerned", async () => {
   await ligne("avant");
   await charger();
   const avant = donneesLocales.getState();
   await ligne("entre-le-chargement-et-les-fils");
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
   const arreterEcoute = ecouterBases();
   const { passes, arreter } = compterPasses();
-  let dernier = 0;
-  for (let i = 0; i < 20; i++) {
-    await ligne(`rafale-${i}`);
-    dernier = performance.now();
-    await attendre(10);
-  }
+  await ecrireRafale(12, 79);
   expect(passes).toHaveLength(0);
-  await vi.waitFor(() => expect(passes).toHaveLength(1));
-  expect((passes[0] ?? 0) - dernier).toBeGreaterThan(75);
+  const passe = passeSuivante();
+  await vi.advanceTimersByTimeAsync(1);
+  await passe;
   const apres = donneesLocales.getState();
-  expect(apres.lignes).toHaveLength(22);
+  expect(apres.lignes).toHaveLength(14);
   expect(avant.lignes).toHaveLength(1);
   expect(apres.paiements).toBe(avant.paiements);
   expect(apres.produits).toBe(avant.produits);
 
   arreterEcoute();
-  await ligne("apres-l-arret");
-  await attendre(120);
-  expect(passes).toHaveLength(1);
+  await ecrireRafale(1, 0);
+  expect(vi.getTimerCount()).toBe(0);
   arreter();
 });
 
 test("changes that never pause, as from a replication, show all the same", async () => {
   await charger();
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
   const arreterEcoute = ecouterBases();
-  const vues: number[] = [];
-  const debut = performance.now();
-  while (performance.now() - debut < 1_500) {
-    await ligne(`flot-${performance.now()}`);
-    await attendre(20);
-    vues.push(donneesLocales.getState().lignes.length);
-  }
-  expect(vues.at(-1)).toBeGreaterThan(20);
+  const passe = passeSuivante();
+  await ecrireRafale(25, 50);
+  await passe;
   arreterEcoute();
 });
 

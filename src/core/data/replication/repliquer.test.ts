@@ -31,7 +31,7 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   const arreter = repliquerEnContinu(distante, baseOperations, { batch_size: 10 }, (etat) =>
     etats.push(etat),
   );
-  await expect.poll(async () => (await baseOperations.info()).doc_count, { timeout: 5000 }).toBe(60);
+  await expect.poll(async () => (await baseOperations.info()).doc_count).toBe(60);
   expect(etats).toContain("coupee");
   await expect.poll(() => etats.at(-1)).toBe("en-cours");
   arreter();
