@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { debordement, fautesAccessibilite } from "./outils/accessibilite";
 import { garnirEpicerie } from "./outils/epicerie";
@@ -133,6 +134,36 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   expect(await page.getByLabel("MTN Mobile Money").inputValue()).toBe("120 000");
   await page.getByRole("button", { name: "Voir le résultat" }).click();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
+});
+
+test("what another till took for the same bill is told, and given back", async () => {
+  const page = await terrain.appareilAppaire("Caisse");
+  await page.goto("/");
+  await seConnecter(page, "awa");
+  await aller(page, "#/caisse");
+  await page.getByLabel("Fond de caisse").fill("10000");
+  for (const solde of ["MTN Mobile Money", "Orange Money"])
+    if (await page.getByLabel(solde).count()) await page.getByLabel(solde).fill("0");
+  await page.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  await page.getByRole("heading", { name: "Ma caisse" }).waitFor();
+  await vendre(page, "Café moulu 250 g");
+
+  const operations = terrain.serveur.plateforme.operations(terrain.etablissement.id);
+  const paiements = () => operations.documents("paiement") as Paiement[];
+  const recu = () => paiements().find(({ caissierId }) => caissierId === "utilisateur:awa");
+  await expect.poll(recu).toBeDefined();
+  const { _rev, ...champs } = recu() as Paiement;
+  operations.ecrire([{ ...champs, _id: "paiement:hors-reseau", sessionId: "session:ailleurs" } as never]);
+
+  await aller(page, "#/caisse");
+  await page.getByText("1 addition payée en trop").waitFor();
+  await page.getByRole("button", { name: "Rendre" }).click();
+  const retour = dialogue(page, /^Retour sur le ticket/);
+  await retour.getByRole("button", { name: "Erreur de vente" }).click();
+  await retour.getByRole("button", { name: "Confirmer" }).click();
+  await page.getByText("Retour remboursé").waitFor();
+  await page.getByText("1 addition payée en trop").waitFor({ state: "detached" });
+  expect(await ligne(page, "Espèces attendues").innerText()).toBe("10 000 F");
 });
 
 const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };

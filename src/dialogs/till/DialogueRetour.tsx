@@ -32,18 +32,20 @@ import { LigneRendue } from "./LigneRendue";
 
 interface Proprietes {
   ticket: Ticket;
+  /** Chosen at first, by line. */
+  quantites?: SaisieRetour["quantites"];
   onFermer: () => void;
 }
 
 /** Takes back articles of a paid ticket, for money or for a credit note. */
-export function DialogueRetour({ ticket, onFermer }: Proprietes) {
+export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes) {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
   const donnees = donneesLocales();
   const [id] = useState(() => `retour:${nouvelId()}`);
   const [saisie, setSaisie] = useState<SaisieRetour>(() => {
     const client = clientArdoise(donnees, ticket);
     return {
-      quantites: {},
+      quantites,
       series: {},
       mode: client ? "avoir" : "especes",
       clientId: client ?? ticket.fidelite?.clientId ?? "",

@@ -8,6 +8,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { idTropPercu } from "@/domain/orders/retours";
 import { ticketDeCommande } from "@/domain/stock/series";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -51,7 +52,13 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
           </ul>
         </Encart>
       )}
-      {ticket && <DialogueRetour ticket={ticket} onFermer={() => setTicket(undefined)} />}
+      {ticket && (
+        <DialogueRetour
+          ticket={ticket}
+          quantites={{ [idTropPercu(ticket.commandeId)]: 1 }}
+          onFermer={() => setTicket(undefined)}
+        />
+      )}
     </>
   );
 }
