@@ -114,9 +114,11 @@ it("asks once for the firewall, says what is missing, and gives the role up when
   serveur.definirPannes({ coupe: true });
   await expect(pc.renoncerServeurLocal()).rejects.toThrow();
   serveur.definirPannes({ coupe: false });
-  await pc.suivreConsigne();
+  // The PC was switched off before Internet came back.
+  const cles = nouvellePage(Object.fromEntries(pc.stockage));
+  await (await import("./suivreServeurLocal")).suivreConsigne();
   expect(pc.poste.consigne).toBeUndefined();
-  expect(pc.stockage.has("mavek_consigne_serveur_local")).toBe(false);
+  expect(cles.has("mavek_consigne_serveur_local")).toBe(false);
 });
 
 it("an activation by hand keeps the online space's own from starting beside it", async () => {

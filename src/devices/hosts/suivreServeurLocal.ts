@@ -24,6 +24,8 @@ import {
 type Consigne = "actif" | "arret" | undefined;
 
 const CLE_CONSIGNE_SERVEUR_LOCAL = "mavek_consigne_serveur_local";
+/** Stopped here without Internet: the online space hears of it with the next report, instead of starting it again. */
+const CLE_RENONCEMENT = "mavek_renoncement_serveur_local";
 const PREMIER_PASSAGE_MS = 15_000;
 const INTERVALLE_PASSAGES_MS = 120_000;
 const PAUSE_APRES_ECHEC_MS = 600_000;
@@ -36,8 +38,6 @@ let activationEnCours: Promise<unknown> | undefined;
 /** Message of the last activation that the online space asked for and that failed. */
 let erreurActivation: string | undefined;
 let pauseActivationJusqua = 0;
-/** Stopped here without Internet: the online space hears of it with the next report, instead of starting it again. */
-let renoncementDu = false;
 /** The passes ask for Windows' consent once per run; people may ask again. */
 let pareFeuDemande = false;
 
@@ -49,7 +49,7 @@ export const serveurLocalConfie = (): boolean => consigneServeurLocal === "actif
 export async function activationExclusive<T>(activer: () => Promise<T>): Promise<T> {
   while (activationEnCours) await ouRien(activationEnCours);
   erreurActivation = undefined;
-  renoncementDu = false;
+  ecrireCle(CLE_RENONCEMENT, null);
   const activation = Promise.resolve().then(activer);
   activationEnCours = activation;
   try {
@@ -72,9 +72,9 @@ function etatPourRapport(etat: EtatServeurLocal | undefined, pareFeu: EtatPareFe
 async function rapporterServeurLocal(etat?: EtatServeurLocal, pareFeu?: EtatPareFeu): Promise<Consigne> {
   const { consigne } = await appelPoste("POST", "/v1/poste/serveur-local", {
     rapport: etatPourRapport(etat, pareFeu),
-    ...(renoncementDu && { renoncer: true }),
+    ...(lireCle(CLE_RENONCEMENT) && { renoncer: true }),
   });
-  renoncementDu = false;
+  ecrireCle(CLE_RENONCEMENT, null);
   consigneServeurLocal = lireConsigne(consigne);
   ecrireCle(CLE_CONSIGNE_SERVEUR_LOCAL, consigneServeurLocal ?? null);
   return consigneServeurLocal;
@@ -211,7 +211,7 @@ export async function suivreConsigne(): Promise<void> {
 /** Gives the role up, when it was stopped here although the online space had entrusted it to this PC. */
 export async function renoncerServeurLocal(): Promise<void> {
   if (!serveurLocalConfie()) return;
-  renoncementDu = true;
+  ecrireCle(CLE_RENONCEMENT, "1");
   signalerServeurLocal();
   await rapporterServeurLocal(await ouRien(etatServeurLocal()));
 }
