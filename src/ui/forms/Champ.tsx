@@ -1,5 +1,6 @@
 import { ChevronDown } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 import { Saisie } from "./Saisie";
 
@@ -17,7 +18,11 @@ export const Champ = ({ libelle, aide, children, className }: ProprietesChamp) =
   <label className={classes("block min-w-0", className)}>
     <span className="mb-1.5 block text-[13px] leading-4.5 font-medium text-encre-2">{libelle}</span>
     {children}
-    {aide && <span className="mt-1.5 block text-xs leading-4.5 text-encre-3">{aide}</span>}
+    {aide && (
+      <span className="mt-1.5 block text-xs leading-4.5 text-encre-3">
+        {typeof aide === "string" ? ponctuationInsecable(aide) : aide}
+      </span>
+    )}
   </label>
 );
 
