@@ -7,6 +7,7 @@ import { dateAMidi } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
+import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { imeiValide } from "@/domain/stock/series";
 import {
@@ -66,7 +67,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
     { t: "document", titre: restaurant ? traduire("ADDITION") : traduire("NOTE") },
     blocInfos(
       [traduire("Date"), formaterDateHeure(maintenantServeur())],
-      [traduire("Table"), addition.table],
+      [traduire("Table"), addition.table && nomApresTable(addition.table)],
       [traduire("Client"), addition.client],
       [traduire("Serveur"), addition.serveur],
       [traduire("Caissier"), addition.caissier],
@@ -104,7 +105,7 @@ export function ticketAddition(addition: Addition): BlocTicket[] {
 /** Where the sale took place: a take-away order, a table, or the counter. */
 function lieuVente({ service, table }: Ticket): [string, string] {
   if (service) return [traduire("Commande"), table];
-  return table ? [traduire("Table"), table] : [traduire("Vente"), traduire("au comptoir")];
+  return table ? [traduire("Table"), nomApresTable(table)] : [traduire("Vente"), traduire("au comptoir")];
 }
 
 function detailsLigne({ pour, series = [], garantie }: LigneTicket, creeLe: string): string[] {

@@ -152,7 +152,7 @@ it("tells a take-away order from a table, and leaves the shop's words out of a r
 
 const addition = (champs: Partial<Addition>): Addition => ({
   etablissement: reglagesEtablissement(),
-  table: "T4",
+  table: "Table 4",
   lignes: [{ nom: "Nuit", qte: 1, prix: 11150 }],
   brut: 11150,
   remise: 0,
@@ -165,6 +165,7 @@ it("bills a table: VAT without the tourist tax, tips on what is left, and no cla
   const ticket = { pourboire: [5, 10], serviceNonCompris: true };
   const hotel = etablissement({ fiscalite: TVA, secteur: "hotellerie", documents: { ticket } });
   const imprime = lignes(ticketAddition(addition({ etablissement: hotel, taxeSejour: 1150, paye: 1000 })));
+  expect(imprime).toContain("Table | 4");
   expect(imprime.slice(imprime.indexOf("TOTAL TTC | 11 150 F"))).toEqual([
     "TOTAL TTC | 11 150 F",
     "dont TVA 19,25 % | 1 614 F",
