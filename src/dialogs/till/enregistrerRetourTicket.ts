@@ -60,7 +60,7 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   const rendus = new Set(
     retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
   );
-  const enTrop = tropPercuRetournable(donnees, ticket.commandeId, idRetour);
+  const enTrop = tropPercuRetournable(donnees, ticket.commandeId);
   const articles = lignesRetournables(ticket, lignes, retours);
   return { lignes, retours, rendus, retournables: enTrop ? [enTrop, ...articles] : articles };
 }

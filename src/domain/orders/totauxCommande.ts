@@ -10,17 +10,23 @@ import {
 } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
 import { type ListesLignes, lignesActives } from "./etatsLignes";
+import { renduSansArticle } from "./retours";
 
 export interface TotauxCommande {
   brut: number;
   remise: number;
   net: number;
+  /** Without what was given back of it for no article. Above the net, it is too much. */
   paye: number;
   reste: number;
 }
 
 export type ListesRemises = ListesLignes & Pick<Collections, "remises" | "clotures">;
-export type ListesTotaux = ListesRemises & Pick<Collections, "paiements">;
+export type ListesTotaux = ListesRemises &
+  Pick<Collections, "paiements"> &
+  Partial<Pick<Collections, "retours">>;
+
+const AUCUN: readonly never[] = [];
 
 /** A multi-buy or package discount falls when one of its lines is cancelled; the others always hold. */
 export const remisesValides = <R extends Pick<Remise, "lot" | "forfait">>(
@@ -74,12 +80,18 @@ export function remisesCommande(
 export function totauxCommande(donnees: ListesTotaux, commandeId: string): TotauxCommande {
   const lignes = lignesActives(donnees, commandeId);
   const { ecrites, lots } = remisesCommande(donnees, commandeId, lignes);
-  const parCommande = indexer(donnees.paiements, "commandeId");
   const brut = sommeDe(lignes, montantLigne);
   const remise = sommeMontants(ecrites) + sommeMontants(lots);
   const net = Math.max(0, brut - remise);
-  const paye = sommeDe(groupeCommandes(donnees, commandeId), (id) =>
-    sommeMontants(parCommande.get(id) ?? []),
-  );
+  const paye = montantPaye(donnees, commandeId);
   return { brut, remise, net, paye, reste: Math.max(0, net - paye) };
+}
+
+function montantPaye({ retours = AUCUN, ...donnees }: ListesTotaux, commandeId: string): number {
+  const paiements = indexer(donnees.paiements, "commandeId");
+  const rendus = indexer(retours, "commandeId");
+  return sommeDe(
+    groupeCommandes(donnees, commandeId),
+    (id) => sommeMontants(paiements.get(id) ?? AUCUN) - sommeDe(rendus.get(id) ?? AUCUN, renduSansArticle),
+  );
 }

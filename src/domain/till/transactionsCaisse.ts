@@ -44,7 +44,7 @@ export const additionsOuvertes = (donnees: Collections): readonly AdditionOuvert
 
 /** Bills paid beyond their total by payments of a session, as a selector of the store. */
 export const tropPercusSession = memoriser(
-  (donnees: ListesTotaux & Pick<Collections, "retours">, sessionId: string): readonly AdditionTropPayee[] =>
+  (donnees: ListesTotaux, sessionId: string): readonly AdditionTropPayee[] =>
     additionsTropPayees(donnees, indexer(donnees.paiements, "sessionId").get(sessionId) ?? []),
 );
 
