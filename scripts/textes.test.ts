@@ -7,6 +7,7 @@ const é = traduire("Payé");
 const titre = <p title={traduire(ouvert ? "Fermer" : \`Ouvrir\`)}>{traduirePluriel(n, "{n} vente", '{n} ventes')}</p>;
 // traduire("en commentaire")
 traduire(message ?? "Échec", { nom: traduire("Bar") });
+throw new ErreurApi(0, "hors_ligne", "Injoignable");
 traduire(variable); autre("Ailleurs"); traduire("Payé");`;
   expect([...textesDe("essai.tsx", source)]).toEqual([
     ["Payé", 2],
@@ -16,5 +17,6 @@ traduire(variable); autre("Ailleurs"); traduire("Payé");`;
     ["{n} ventes", 3],
     ["Échec", 5],
     ["Bar", 5],
+    ["Injoignable", 6],
   ]);
 });

@@ -7,7 +7,7 @@ import { fichiersSource } from "./fichiers";
 const RACINE = join(import.meta.dirname, "..");
 const LANGUES = ["en", "es", "pt"];
 /** Which arguments of a call are French texts. */
-const APPELS: Record<string, number[]> = { traduire: [0], traduirePluriel: [1, 2] };
+const APPELS: Record<string, number[]> = { traduire: [0], traduirePluriel: [1, 2], ErreurApi: [2] };
 
 /** The literals that an expression can give; a text that comes from elsewhere gives none. */
 function litteraux(expression: ESTree.Node | undefined): string[] {
@@ -29,14 +29,13 @@ function litteraux(expression: ESTree.Node | undefined): string[] {
 export function textesDe(nomFichier: string, source: string): Map<string, number> {
   const textes = new Map<string, number>();
   const { program } = parseSync(nomFichier, source);
-  new Visitor({
-    CallExpression({ callee, arguments: valeurs, start }) {
-      if (callee.type !== "Identifier") return;
-      for (const rang of APPELS[callee.name] ?? [])
-        for (const texte of litteraux(valeurs[rang]))
-          if (!textes.has(texte)) textes.set(texte, source.slice(0, start).split("\n").length);
-    },
-  }).visit(program);
+  const noter = ({ callee, arguments: valeurs, start }: ESTree.CallExpression | ESTree.NewExpression) => {
+    if (callee.type !== "Identifier") return;
+    for (const rang of APPELS[callee.name] ?? [])
+      for (const texte of litteraux(valeurs[rang]))
+        if (!textes.has(texte)) textes.set(texte, source.slice(0, start).split("\n").length);
+  };
+  new Visitor({ CallExpression: noter, NewExpression: noter }).visit(program);
   return textes;
 }
 
@@ -62,6 +61,6 @@ async function lister(langues: string[]) {
 if (import.meta.filename === process.argv[1]) {
   // `npm run texts | head` closes the pipe early.
   process.stdout.on("error", () => process.exit());
-  const choisies = process.argv.slice(2);
-  await lister(choisies.length ? LANGUES.filter((langue) => choisies.includes(langue)) : LANGUES);
+  const choisies = LANGUES.filter((langue) => process.argv.includes(langue));
+  await lister(choisies.length ? choisies : LANGUES);
 }

@@ -28,9 +28,12 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
     if ((await baseCatalogue.info()).doc_count === 0) {
       signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
       await telechargerCatalogue().catch((cause) => {
-        const texte =
-          "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.";
-        throw new Error(traduire(texte), { cause });
+        throw new Error(
+          traduire(
+            "Impossible de télécharger les données de l'établissement. Vérifiez la connexion Internet du poste.",
+          ),
+          { cause },
+        );
       });
     }
   } else await (await import("@/demo/installerDemo")).installerDemo();
