@@ -178,6 +178,32 @@ test("with the network cut, carts wait, come back and are paid; a reload loses n
   expect((await ticketDe(2_650)).lignes).toHaveLength(1);
 });
 
+test("a cart settled on one device comes back for what another had added to it without a network", async () => {
+  const [page, autre] = await Promise.all([ouvrirVente("joel"), ouvrirVente("awa")]);
+  if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 0);
+  await scanner(page, CODES.savon);
+  await page.keyboard.press("F6");
+  const reprendre = async (ou: Page, somme: string) => {
+    await bouton(ou, /^En attente/).click();
+    await dans(ou).getByRole("listitem").filter({ hasText: somme }).getByRole("button").click();
+    await ou.getByRole("heading", { name: "Panier repris" }).waitFor();
+  };
+  await reprendre(autre, "350 F");
+  await autre.context().setOffline(true);
+  await scanner(autre, CODES.sucre);
+  await autre.keyboard.press("F6");
+  await autre.getByText("Panier mis en attente").waitFor();
+
+  await reprendre(page, "350 F");
+  await payer(page, 350);
+  await autre.context().setOffline(false);
+  await reprendre(page, "Déjà réglée, puis complétée sur un autre appareil");
+  await page.getByText("il reste 900 F à encaisser", { exact: false }).waitFor();
+  await payer(page, 900);
+  expect((await ticketDe(900)).lignes.map(({ nom }) => nom)).toEqual(["Sucre en morceaux 1 kg"]);
+  await autre.locator("button:disabled", { hasText: /^En attente$/ }).waitFor();
+});
+
 test("five quiet minutes sign the cashier out, and keep the cart", async () => {
   const page = await terrain.appareilAppaire("Caisse oubliée");
   await page.clock.install();

@@ -29,4 +29,6 @@ export async function ouvrirCaisse(page: Page, fond: number): Promise<void> {
   for (const solde of soldes) await solde.fill("0");
   await fenetre.getByRole("button", { name: "Ouvrir la caisse" }).click();
   await page.getByText("Caisse ouverte", { exact: true }).first().waitFor();
+  // What is scanned over a window is not for the sale.
+  await fenetre.waitFor({ state: "detached" });
 }

@@ -209,7 +209,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     else enregistrer(encaissement, verdict);
   };
 
-  const regleeAilleurs = !occupe && !interrompu && estCloturee(donnees, commandeId);
+  const regleeAilleurs = !occupe && !interrompu && reste === 0 && estCloturee(donnees, commandeId);
   return {
     ...{ donnees, reglages, caissier, etat, moyens, moyen, formulaire, changer, calcul, encaissement },
     erreur: regleeAilleurs ? traduire("Cette addition a déjà été réglée sur un autre appareil.") : erreur,

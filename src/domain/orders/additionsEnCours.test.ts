@@ -2,6 +2,8 @@ import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { additionsEnCours } from "./additionsEnCours";
+import { idTropPercu } from "./retours";
+import { totauxCommande } from "./totauxCommande";
 
 const dues = (donnees: Collections) => additionsEnCours(donnees).map(({ _id }) => _id);
 
@@ -24,9 +26,9 @@ test("a settled bill owes money again when a device comes back with articles for
 
   for (const { _id: commandeId } of commandes)
     donnees = avec(donnees, "lignes", { _id: `tard-${commandeId}`, commandeId, prix: 1_200, qte: 2 });
-  // A parked cart never leaves its till.
-  expect(dues(donnees)).toEqual(["c-t1", "c-t2"]);
-  donnees = avec(donnees, "annulations", { ligneId: "tard-c-t1", commandeId: "c-t1" });
+  expect(dues(donnees)).toEqual(["c-t1", "c-t2", "c-comptoir"]);
+  for (const id of ["c-t1", "c-comptoir"])
+    donnees = avec(donnees, "annulations", { ligneId: `tard-${id}`, commandeId: id });
   expect(dues(donnees)).toEqual(["c-t2"]);
   donnees = avec(donnees, "paiements", { commandeId: "c-t2", montant: 2_400 });
   expect(dues(donnees)).toEqual([]);
@@ -37,6 +39,21 @@ test("a settled bill owes money again when a device comes back with articles for
   expect(dues(donnees)).toEqual([]);
   donnees = avec(donnees, "commandes", { _id: "c-t3", tableId: "t3" });
   expect(dues(donnees)).toEqual(["c-t3"]);
+});
+
+test("what was given back of a bill paid twice no longer pays for what comes to it later", () => {
+  const commandeId = "c";
+  let donnees: Collections = listesEssai({
+    commandes: [{ _id: commandeId, tableId: "t" }],
+    lignes: [{ commandeId, prix: 5_000, qte: 1 }],
+    paiements: [5_000, 5_000].map((montant) => ({ commandeId, montant })),
+    clotures: [{ commandeId }],
+  });
+  const lignes = [{ ligneId: idTropPercu(commandeId), nom: "", qte: 1, prix: 5_000 }];
+  donnees = avec(donnees, "retours", { commandeId, montant: 5_000, lignes });
+  expect(dues(donnees)).toEqual([]);
+  donnees = avec(donnees, "lignes", { commandeId, prix: 1_200, qte: 1 });
+  expect([dues(donnees), totauxCommande(donnees, commandeId).reste]).toEqual([[commandeId], 1_200]);
 });
 
 test("a bill merged into one that was settled without it is found when the application opens", () => {

@@ -1,7 +1,7 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
-import { indexer, memoriser, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, memoriser, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   commandeParId,
@@ -9,11 +9,10 @@ import {
   commandesOuvertes,
   commandesOuvertesTable,
   estCloturee,
-  TABLE_COMPTOIR,
   tableDeCommande,
   trierParNumero,
 } from "./commandes";
-import { type ListesTotaux, totauxCommande } from "./totauxCommande";
+import { type ListesTotaux, montantPaye, totauxCommande } from "./totauxCommande";
 
 /** What can make a settled bill owe money again. */
 const SOURCES = [
@@ -22,6 +21,7 @@ const SOURCES = [
   "annulations",
   "remises",
   "paiements",
+  "retours",
   "clotures",
   "fusions",
 ] as const;
@@ -39,18 +39,16 @@ function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined
 }
 
 /** Orders with more articles than payments: almost every settled one is out of the question after two lists. */
-function commandesSuspectes({ clotures, fusions, lignes, paiements }: Sources): string[] {
+function commandesSuspectes({ clotures, fusions, lignes, ...sources }: Sources): string[] {
   const articles = indexer(lignes, "commandeId");
-  const verses = indexer(paiements, "commandeId");
   return [...clotures, ...fusions]
     .map(({ commandeId }) => commandeId)
-    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > sommeMontants(verses.get(id) ?? []));
+    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > montantPaye(sources, [id]));
 }
 
-const doit = (donnees: ListesTotaux, commandeId: string): boolean =>
-  estCloturee(donnees, commandeId) &&
-  tableDeCommande(donnees, commandeId) !== TABLE_COMPTOIR &&
-  totauxCommande(donnees, commandeId).reste > 0;
+/** Settled, and owing money again for what another device had added to it. */
+export const estRouverte = (donnees: ListesTotaux, commandeId: string): boolean =>
+  estCloturee(donnees, commandeId) && totauxCommande(donnees, commandeId).reste > 0;
 
 /** Thousands of bills are settled in a month: after the first time, only those that something came to are read again. */
 function suivreRouvertes() {
@@ -62,7 +60,7 @@ function suivreRouvertes() {
     vues = donnees;
     const principales = new Set(candidates.map((id) => commandePrincipale(donnees, id)));
     const suivantes = [...principales].flatMap((id) =>
-      doit(donnees, id) ? (commandeParId(donnees, id) ?? []) : [],
+      estRouverte(donnees, id) ? (commandeParId(donnees, id) ?? []) : [],
     );
     if (suivantes.length || dues.length) dues = suivantes;
     return dues;

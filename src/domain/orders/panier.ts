@@ -10,6 +10,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
+import { estCloturee } from "./commandes";
 import { montantTaxeSejour } from "./contenuTicket";
 import { enRupture, lignesActives } from "./etatsLignes";
 import { type ListesTotaux, remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
@@ -111,7 +112,8 @@ const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, res
 type ListesVente = ListesTotaux & Pick<Collections, "promotions" | "produits" | "categories">;
 
 function remiseLotPanier(donnees: ListesVente, commandeId: string, panier: readonly LignePanier[]): number {
-  if (!panier.length) return 0;
+  // Nothing more is granted on a bill that was settled once.
+  if (!panier.length || estCloturee(donnees, commandeId)) return 0;
   const ajouts = appliquerPromosLot(donnees, panier).map((ligne, i) => ({ ...ligne, _id: `panier:${i}` }));
   const ensemble = sommeMontants(remisesLot(donnees, commandeId, ajouts));
   return Math.max(0, ensemble - sommeMontants(remisesLot(donnees, commandeId)));

@@ -9,13 +9,12 @@ import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticle
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
-import { estCloturee } from "@/domain/orders/commandes";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
 import { scanner } from "./ajouterParCode";
 import { DialoguesVente } from "./DialoguesVente";
-import { etatVente, reinitialiserVente } from "./etatVente";
+import { commandeEnCours, etatVente, reinitialiserVente } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { GrilleVente } from "./GrilleVente";
 import { OngletsVente } from "./OngletsVente";
@@ -41,7 +40,7 @@ function useVenteDeLAdresse(): void {
   }, [recherche]);
 }
 
-/** An order closed elsewhere leaves the screen; that of an appointment brings its client. */
+/** An order settled elsewhere leaves the screen; that of an appointment brings its client. */
 function useCommandeSuivie(): void {
   const { commandeId, clientId, enCaisse } = etatVente(
     useShallow(({ commandeId, clientId, occupe, dialogue }) => ({
@@ -51,10 +50,10 @@ function useCommandeSuivie(): void {
       enCaisse: occupe || dialogue?.nom === "encaissement",
     })),
   );
-  const cloturee = donneesLocales((donnees) => !!commandeId && estCloturee(donnees, commandeId));
+  const terminee = donneesLocales((donnees) => !!commandeId && !commandeEnCours(donnees, { commandeId }));
   useEffect(() => {
-    if (cloturee && !enCaisse) etatVente.setState({ commandeId: undefined });
-  }, [cloturee, enCaisse]);
+    if (terminee && !enCaisse) etatVente.setState({ commandeId: undefined });
+  }, [terminee, enCaisse]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked when the order changes, not when the client is taken away
   useEffect(() => {

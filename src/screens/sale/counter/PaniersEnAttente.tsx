@@ -9,13 +9,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { commandesAutresModules, libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
-import {
-  commandeParId,
-  commandesOuvertes,
-  estCloturee,
-  TABLE_COMPTOIR,
-  tableDeCommande,
-} from "@/domain/orders/commandes";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
+import { commandeParId, estCloturee, TABLE_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -24,8 +19,8 @@ import { enregistrerPanier } from "./enregistrerPanier";
 import { etatVente, fermerDialogue, occuper } from "./etatVente";
 
 /**
- * Counter sales left open that no other feature follows, oldest first. Neither the one on the screen nor the one just
- * settled, whose closing may not have reached the store yet, waits for anybody.
+ * Counter sales left open that no other feature follows, and settled ones that another device had added to. Neither the
+ * one on the screen nor the one just settled, whose closing may not have reached the store yet, waits for anybody.
  */
 export const paniersEnAttente = memoriser(
   (donnees: DonneesLocales, courante?: string, soldee?: string): Commande[] => {
@@ -33,16 +28,14 @@ export const paniersEnAttente = memoriser(
     const promises = indexer(donnees.commandesClients, "commandeId");
     const enAttente = ({ _id }: Commande) =>
       _id !== courante &&
-      _id !== soldee &&
       tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
-      !suivies.has(_id) &&
-      !promises.has(_id) &&
+      (estCloturee(donnees, _id) || (_id !== soldee && !suivies.has(_id) && !promises.has(_id))) &&
       lignesActives(donnees, _id).length > 0;
     // Charged to a room: part of another bill, and open until that one is paid.
     const jointes = donnees.fusions
       .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
       .filter(({ _id }) => !estCloturee(donnees, _id));
-    return [...new Set([...commandesOuvertes(donnees), ...jointes])].filter(enAttente);
+    return [...new Set([...additionsEnCours(donnees), ...jointes])].filter(enAttente);
   },
 );
 
@@ -88,6 +81,11 @@ export function DialoguePaniersEnAttente() {
             <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">
               <div className="min-w-0 flex-1">
                 {note && <p className="text-[13px] font-medium text-laiton">{note}</p>}
+                {estCloturee(donnees, _id) && (
+                  <p className="text-[13px] font-medium text-alerte">
+                    {traduire("Déjà réglée, puis complétée sur un autre appareil")}
+                  </p>
+                )}
                 <p className="chiffres text-lg leading-6 font-semibold">
                   {formaterMontant(totauxCommande(donnees, _id).reste)}
                 </p>

@@ -4,6 +4,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { economiesVente } from "@/domain/orders/panier";
@@ -73,6 +74,7 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
   const aAbandonner = !!commandeId && sansPanier && enregistrees.length === 0 && totaux.paye === 0;
   return (
     <div className="mt-3 flex flex-col gap-2.5 bas:mt-1.5 bas:gap-2">
+      {commandeId && <AvisAddition donnees={donnees} commandeId={commandeId} totaux={totaux} />}
       <div className={GRILLE_ACTIONS}>
         {niveauVendeur("remise.appliquer") && (
           <Bouton

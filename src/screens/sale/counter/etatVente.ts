@@ -13,6 +13,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
+import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { estCloturee } from "@/domain/orders/commandes";
 import {
   type ChiffresVente,
@@ -235,8 +236,11 @@ export const recalculerPrixPanier = (
   tarif = clientVente()?.tarif,
 ): LignePanier[] => recalculer(panier, contextePrix(), tarif);
 
-/** The order of the sale, unless another device has closed it. */
-export function commandeEnCours(donnees: DonneesLocales = donneesLocales.getState()): string | undefined {
-  const { commandeId } = etatVente.getState();
-  return commandeId && !estCloturee(donnees, commandeId) ? commandeId : undefined;
+/** The order of the sale, unless it was settled on another device. */
+export function commandeEnCours(
+  donnees: DonneesLocales = donneesLocales.getState(),
+  { commandeId }: Pick<EtatVente, "commandeId"> = etatVente.getState(),
+): string | undefined {
+  if (!commandeId) return undefined;
+  return estCloturee(donnees, commandeId) && !estRouverte(donnees, commandeId) ? undefined : commandeId;
 }

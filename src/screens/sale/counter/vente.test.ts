@@ -249,6 +249,28 @@ describe("saving", () => {
     expect(panier()).toEqual(["1 riz 1000"]);
   });
 
+  test("a cart settled elsewhere is left, unless this device had added to it", async () => {
+    scanner("1001");
+    const commandeId = (await enregistrerPanier()) as string;
+    const ailleurs = { commandeId, creeLe: new Date().toISOString() };
+    await baseOperations.bulkDocs([
+      { ...ailleurs, _id: "paiement:ailleurs", type: "paiement", mode: "especes", montant: 1000 },
+      { ...ailleurs, _id: `cloture:${commandeId}`, type: "cloture" },
+    ] as never[]);
+    await charger();
+    scanner("7001");
+    expect(await enregistrerPanier()).not.toBe(commandeId);
+
+    const tard = { ...ailleurs, type: "ligne", produitId: "produit:sel", nom: "sel", prix: 100, qte: 2 };
+    await baseOperations.bulkDocs([{ ...tard, _id: "ligne:tard" }] as never[]);
+    await charger();
+    nouvelleVente();
+    expect(paniersEnAttente(donneesLocales.getState(), undefined, commandeId)).toHaveLength(2);
+    await reprendrePanier(commandeId);
+    scanner("1001");
+    expect([await enregistrerPanier(), chiffresVente().aPayer]).toEqual([commandeId, 1200]);
+  });
+
   test("a discount is given once, however often it is confirmed", async () => {
     scanner("1001");
     await ouvrirRemise(100, "5 % sur riz");

@@ -11,9 +11,9 @@ import { signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
+import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
-import { estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { doitValiderParCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
@@ -117,7 +117,7 @@ function Actions({
   const [remiseId, setRemiseId] = useState<string>();
   const [liberation, setLiberation] = useState(false);
   const peutEncaisser = aDroit(role, "commande.encaisser");
-  const { net, paye, reste } = totaux;
+  const { reste } = totaux;
   const envois = envoisAddition(donnees, commande._id);
 
   const liberer = async () => {
@@ -138,21 +138,7 @@ function Actions({
           )}
         </Encart>
       )}
-      {estCloturee(donnees, commande._id) && (
-        <Encart ton="alerte" className="col-span-2">
-          {traduire(
-            "Déjà réglée, puis complétée depuis un autre appareil qui n’avait pas de réseau : il reste {montant} à encaisser.",
-            { montant: montantDansPhrase(reste) },
-          )}
-        </Encart>
-      )}
-      {paye > net && (
-        <Encart ton="alerte" className="col-span-2">
-          {traduire("Trop-perçu : {montant}, à rendre au client.", {
-            montant: montantDansPhrase(paye - net),
-          })}
-        </Encart>
-      )}
+      <AvisAddition donnees={donnees} commandeId={commande._id} totaux={totaux} className="col-span-2" />
       {doitValiderParCaisse(role) && !peutEncaisser ? (
         lignesActives(donnees, commande._id).length > 0 && (
           <BoutonDemande

@@ -1,0 +1,36 @@
+import type { DonneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { estRouverte } from "@/domain/orders/additionsEnCours";
+import type { TotauxCommande } from "@/domain/orders/totauxCommande";
+import { Encart } from "@/ui/blocks/EtatVide";
+
+interface Proprietes {
+  donnees: DonneesLocales;
+  commandeId: string;
+  totaux: Pick<TotauxCommande, "net" | "paye" | "reste">;
+  className?: string;
+}
+
+/** What the figures of a bill don't say: why a settled one is back, and that its client paid too much. */
+export function AvisAddition({ donnees, commandeId, totaux: { net, paye, reste }, className }: Proprietes) {
+  return (
+    <>
+      {estRouverte(donnees, commandeId) && (
+        <Encart ton="alerte" className={className}>
+          {traduire(
+            "Déjà réglée, puis complétée depuis un autre appareil qui n’avait pas de réseau : il reste {montant} à encaisser.",
+            { montant: montantDansPhrase(reste) },
+          )}
+        </Encart>
+      )}
+      {paye > net && (
+        <Encart ton="alerte" className={className}>
+          {traduire("Trop-perçu : {montant}, à rendre au client.", {
+            montant: montantDansPhrase(paye - net),
+          })}
+        </Encart>
+      )}
+    </>
+  );
+}
