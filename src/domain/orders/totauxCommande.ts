@@ -22,9 +22,7 @@ export interface TotauxCommande {
 }
 
 export type ListesRemises = ListesLignes & Pick<Collections, "remises" | "clotures">;
-export type ListesTotaux = ListesRemises &
-  Pick<Collections, "paiements"> &
-  Partial<Pick<Collections, "retours">>;
+export type ListesTotaux = ListesRemises & Pick<Collections, "paiements" | "retours">;
 
 const AUCUN: readonly never[] = [];
 
@@ -83,15 +81,19 @@ export function totauxCommande(donnees: ListesTotaux, commandeId: string): Totau
   const brut = sommeDe(lignes, montantLigne);
   const remise = sommeMontants(ecrites) + sommeMontants(lots);
   const net = Math.max(0, brut - remise);
-  const paye = montantPaye(donnees, commandeId);
+  const paye = montantPaye(donnees, groupeCommandes(donnees, commandeId));
   return { brut, remise, net, paye, reste: Math.max(0, net - paye) };
 }
 
-function montantPaye({ retours = AUCUN, ...donnees }: ListesTotaux, commandeId: string): number {
-  const paiements = indexer(donnees.paiements, "commandeId");
+/** Payments of some orders, less what was given back of them for no article. */
+export function montantPaye(
+  { paiements, retours }: Pick<Collections, "paiements" | "retours">,
+  commandes: readonly string[],
+): number {
+  const verses = indexer(paiements, "commandeId");
   const rendus = indexer(retours, "commandeId");
   return sommeDe(
-    groupeCommandes(donnees, commandeId),
-    (id) => sommeMontants(paiements.get(id) ?? AUCUN) - sommeDe(rendus.get(id) ?? AUCUN, renduSansArticle),
+    commandes,
+    (id) => sommeMontants(verses.get(id) ?? AUCUN) - sommeDe(rendus.get(id) ?? AUCUN, renduSansArticle),
   );
 }
