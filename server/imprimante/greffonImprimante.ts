@@ -10,7 +10,7 @@ if (localStorage.getItem("mavek_essai_imprimante")) {
     vendorId: 0, productId: 0, serialNumber: "essai", productName: "Paper page", opened: true,
     configuration: { interfaces: [{ interfaceNumber: 0, claimed: true, alternate: { endpoints: [{ direction: "out", endpointNumber: 1 }] } }] },
     transferOut: async (_, body) => ({ status: (await fetch("/imprimante", { method: "POST", body })).ok ? "ok" : "stall" }),
-    clearHalt: async () => {},
+    clearHalt: async () => {}, close: async () => {},
   };
   const usb = { getDevices: async () => [appareil], requestDevice: async () => appareil, addEventListener() {} };
   Object.defineProperty(navigator, "usb", { value: usb, configurable: true });

@@ -52,10 +52,14 @@ export const modeleTicketParSecteur = (secteur: string | undefined): ModeleTicke
 
 export type ReglagesTicketResolus = ReglagesTicket & { modele: ModeleTicket };
 
-export const reglagesTicket = (
+export function reglagesTicket(
   ticket: ReglagesTicket | undefined,
   secteur: string | undefined,
-): ReglagesTicketResolus => ({ ...ticket, modele: ticket?.modele ?? modeleTicketParSecteur(secteur) });
+): ReglagesTicketResolus {
+  // A device with a newer version may have chosen a model that this one doesn't know.
+  const choisi = ticket?.modele && ticket.modele in MODELES_TICKET ? ticket.modele : undefined;
+  return { ...ticket, modele: choisi ?? modeleTicketParSecteur(secteur) };
+}
 
 /** Closing message of a ticket printed on a day of the establishment. */
 export function messageTicket(

@@ -180,9 +180,13 @@ it("bills a table: VAT without the tourist tax, tips on what is left, and no cla
     "Addition : ce document n'est pas un reçu.",
     "Merci de votre visite, à très bientôt !",
   ]);
-  const boutique = etablissement({ secteur: "mode", documents: { ticket } });
+  const boutique = etablissement({
+    secteur: "mode",
+    documents: { ticket: { ...ticket, modele: "modele-a-venir" as never } },
+  });
   const note = lignes(ticketAddition(addition({ etablissement: boutique })));
   expect(note).toContain("NOTE");
+  expect(note.at(-1)).toBe("Merci pour vos achats, à bientôt !");
   expect(note.join()).not.toMatch(/Pourboire|Service|TVA|payé/);
 });
 
