@@ -12,11 +12,15 @@ const stockage = {
   clear: () => cles.clear(),
 };
 
+const page = new EventTarget();
+
 const manquants = {
   self: globalThis,
   navigator: { userAgent: "node" },
   localStorage: stockage,
-  addEventListener: () => {},
+  addEventListener: page.addEventListener.bind(page),
+  removeEventListener: page.removeEventListener.bind(page),
+  dispatchEvent: page.dispatchEvent.bind(page),
 };
 for (const [nom, value] of Object.entries(manquants))
   if (!(nom in globalThis))

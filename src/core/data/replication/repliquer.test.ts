@@ -1,4 +1,5 @@
 import "../navigateurEssai";
+import { EventEmitter } from "node:events";
 import { afterEach, expect, it, vi } from "vitest";
 import { enregistrerPoste } from "@/core/device/poste";
 import { demarrerServeur } from "../../../../server/serveur";
@@ -6,7 +7,38 @@ import { baseOperations, ouvrirBases } from "../bases";
 import { baseDistante } from "./baseDistante";
 import { repliquerEnContinu } from "./repliquer";
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+it("goes on as soon as the network is back, however long it was away", async () => {
+  vi.useFakeTimers();
+  const copies: EventEmitter[] = [];
+  const coupee = () => {
+    const copie = Object.assign(new EventEmitter(), { cancel: () => {} });
+    copies.push(copie);
+    return copie;
+  };
+  const arreter = repliquerEnContinu({ replicate: { to: coupee } } as never, baseOperations, {}, () => {});
+  const echouer = () => copies.at(-1)?.emit("error", new TypeError("Failed to fetch"));
+  for (let essai = 1; essai < 8; essai++) {
+    echouer();
+    await vi.advanceTimersByTimeAsync(40_000);
+    expect(copies).toHaveLength(essai + 1);
+  }
+  echouer();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(copies).toHaveLength(8);
+  dispatchEvent(new Event("online"));
+  await vi.advanceTimersByTimeAsync(1_300);
+  expect(copies).toHaveLength(9);
+  // One that works is left alone.
+  dispatchEvent(new Event("online"));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(copies).toHaveLength(9);
+  arreter();
+});
 
 it("pulls everything when the feed is cut while earlier changes are still being fetched", async () => {
   const serveur = await demarrerServeur();

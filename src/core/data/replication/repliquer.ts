@@ -41,7 +41,13 @@ export function repliquerEnContinu(
     attente = ATTENTE_MIN;
     surEtat("en-cours");
   };
+  const relancer = (delai: number) => {
+    clearTimeout(minuterie);
+    // Not all devices of the room at the same moment.
+    minuterie = setTimeout(lancer, delai * (0.75 + Math.random() / 2));
+  };
   const lancer = () => {
+    minuterie = undefined;
     copie = copier(source, cible, { ...options, live: true });
     copie
       .on("active", avancer)
@@ -51,14 +57,20 @@ export function repliquerEnContinu(
         const { status } = erreur as { status?: number };
         const refusee = status === 401 || status === 403;
         surEtat(refusee ? "refusee" : "coupee");
-        // Not all devices of the room at the same moment.
-        minuterie = setTimeout(lancer, refusee ? ATTENTE_REFUS : attente * (0.75 + Math.random() / 2));
+        relancer(refusee ? ATTENTE_REFUS : attente);
         attente = Math.min(ATTENTE_MAX, attente * 2);
       });
   };
+  /** The wait has grown with the cut: what a waiter took meanwhile must not go through the rest of it. */
+  const surRetourReseau = () => {
+    attente = ATTENTE_MIN;
+    if (minuterie) relancer(attente);
+  };
+  addEventListener("online", surRetourReseau);
   lancer();
   return () => {
     arretee = true;
+    removeEventListener("online", surRetourReseau);
     clearTimeout(minuterie);
     copie.cancel();
   };
