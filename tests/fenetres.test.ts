@@ -49,7 +49,7 @@ test("two windows of one till, one of them killed while it saves, leave a start 
   // Both save their blocks 5 s after a start that had to read everything.
   await premiere.page.waitForTimeout(4_900);
   await premiere.tuer();
-  await expect.poll(() => blocsEcrits(seconde.page), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => blocsEcrits(seconde.page)).toBe(true);
   await Promise.all([premiere.vendreEnContinu("soir-1", 10), seconde.vendreEnContinu("soir-2", 10)]);
 
   const troisieme = await ouvrir();

@@ -26,7 +26,7 @@ test("a full device gives up its blocks for sales, says what is wrong, and sells
   });
   await page.goto(PAGE);
   await page.evaluate(() => appareil.demarrer());
-  await expect.poll(() => page.evaluate(() => appareil.aDesBlocs()), { timeout: 15_000 }).toBe(true);
+  await expect.poll(() => page.evaluate(() => appareil.aDesBlocs())).toBe(true);
 
   const plein = await page.evaluate(() => appareil.remplir("a", 60_000));
   expect(plein.refus).toBe("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.");

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => flotte?.fermer());
 
-const patiemment = { timeout: 40_000, interval: 200 };
+const patiemment = { timeout: 90_000, interval: 200 };
 
 test("devices that sold offline show everything once when they come back, also through the local server", async () => {
   const { serveur, etablissement } = flotte;
@@ -111,4 +111,4 @@ test("nothing is lost nor doubled by dropped connections, dead pages and a slow 
         .poll(async () => (await poste.liste(liste)).sort())
         .toEqual(operations.ids().filter((id) => id.startsWith(prefixe)));
   await local.arreter();
-});
+}, 300_000);

@@ -5,8 +5,17 @@ import { ecrireBlocs } from "./blocs";
 import { ContenuBase } from "./contenuBase";
 import type { DocumentBase } from "./documents/commun";
 
-beforeEach(ouvrirBases);
+beforeEach(() => {
+  // Contents write their blocks by themselves after some seconds: here the tests alone say when.
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  vi.stubGlobal("requestIdleCallback", (reprendre: IdleRequestCallback) =>
+    setImmediate(() => reprendre({ didTimeout: false, timeRemaining: () => 10 })),
+  );
+  ouvrirBases();
+});
 afterEach(async () => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
   vi.restoreAllMocks();
   await detruireBases();
 });
