@@ -33,8 +33,8 @@ export async function ecrireUneFois<D extends DocumentBase>(document: ADocument<
 }
 
 /**
- * Documents that carry their own instant, in one bulk write. A conflict comes back as a row, not as an error: the document is already there.
- * Returns the ids that this call wrote.
+ * Documents that carry their own instant, in one bulk write. A new one whose id is taken is already there; a change
+ * whose revision another one overtook fails. Returns the ids that this call wrote.
  */
 export async function ecrireEnLot(
   documents: readonly DocumentBase[],
@@ -44,8 +44,10 @@ export async function ecrireEnLot(
   if (!documents.length) return ecrits;
   const reponses = await base.bulkDocs(documents.map((document) => sansVides(document)) as never[]);
   reponses.forEach((reponse, rang) => {
-    if (!("error" in reponse)) ecrits.add((documents[rang] as DocumentBase)._id);
-    else if (!estConflit(reponse)) throw Object.assign(new Error(reponse.message), reponse);
+    const document = documents[rang] as DocumentBase;
+    if (!("error" in reponse)) ecrits.add(document._id);
+    else if (!estConflit(reponse) || "_rev" in document)
+      throw Object.assign(new Error(reponse.message), reponse);
   });
   return ecrits;
 }

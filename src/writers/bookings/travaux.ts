@@ -1,10 +1,10 @@
 import { baseOperations } from "@/core/data/bases";
 import type { EtapeSeance, EtapeTravail, Seance, Travail } from "@/core/data/documents/atelier";
 import type { ADocument } from "@/core/data/documents/commun";
-import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
-import { ouvrirCommande } from "../sales/commandes";
+import { journaliserOuverture, preparerCommande } from "../sales/commandes";
 
 export function creerTravail(champs: Champs<Travail>, parId: string, id?: string): Promise<Travail> {
   const detail = `${champs.numero} · ${champs.objet} · ${champs.client.nom}`;
@@ -26,15 +26,17 @@ export async function etapeTravail(
   if (etape !== "vente") await journaliserApres(parId, `travail.${etape}`, travailId);
 }
 
+/** A game begins with the order that it will be billed on. `cle` ends their ids, for whoever may have to try again. */
 export async function demarrerSeance(
   { posteId, client, forfait }: Pick<Seance, "posteId" | "client" | "forfait">,
   nomJeu: string,
   parId: string,
+  cle: string = nouvelId(),
 ): Promise<ADocument<Seance>> {
-  const commande = await ouvrirCommande(TABLE_COMPTOIR, parId);
+  const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
   const nom = client?.trim();
   const seance: ADocument<Seance> = {
-    _id: `seance:${nouvelId()}`,
+    _id: `seance:${cle}`,
     type: "seance",
     posteId,
     commandeId: commande._id,
@@ -42,9 +44,12 @@ export async function demarrerSeance(
     ...(forfait && { forfait }),
     parId,
   };
-  const ecrite = await ecrireDocument(baseOperations, seance);
-  await journaliserApres(parId, "seance.debut", nomJeu);
-  return ecrite;
+  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [commande, seance]);
+  if (ecrits.length) {
+    await journaliserOuverture(commande);
+    await journaliserApres(parId, "seance.debut", nomJeu);
+  }
+  return seance;
 }
 
 export async function etapeSeance(

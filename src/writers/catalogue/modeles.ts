@@ -120,9 +120,7 @@ export async function enregistrerModeleLocal(fiche: FicheModele, parId: string) 
     couleurs: fiche.couleurs,
     actif: fiche.actif ?? true,
   };
-  await ecrireEnLot(articlesEcrits, baseCatalogue);
-  await ecrireEnLot(produitsEcrits, baseCatalogue);
-  await ecrireEnLot([modele], baseCatalogue);
+  await ecrireEnLot([...articlesEcrits, ...produitsEcrits, modele], baseCatalogue);
   const compte = traduirePluriel(variantes.length, "{n} variante", "{n} variantes");
   await journaliserApres(
     parId,

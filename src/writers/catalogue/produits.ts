@@ -2,13 +2,19 @@ import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Article, Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { CoutArticle } from "@/core/data/documents/stock";
-import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import {
+  ecrireDocument,
+  horodatage,
+  journaliserApres,
+  nomAppareil,
+  nouvelId,
+} from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { nomsIdentiques } from "@/core/settings/textes";
-import { lireCatalogueParType, rempli, sansVides } from "../ecriture";
+import { ecrireEnLot, lireCatalogueParType, rempli, sansVides } from "../ecriture";
 import { changerFiche, refuserDoublon } from "./enregistrement";
 
 /** A record as a form hands it over: without an id it is new. */
@@ -176,7 +182,7 @@ export interface SuiviProduit {
   cout: number;
 }
 
-/** Gives products of the menu a stock article each. Everything is checked before anything is written. */
+/** Gives products of the menu a stock article each: all together or none, as a second try would find their names taken. */
 export async function suivreDepuisMenuLocal(suivis: readonly SuiviProduit[], parId: string) {
   const [produits, articles, categories] = await Promise.all([
     lireCatalogueParType<Produit>("produit"),
@@ -195,21 +201,24 @@ export async function suivreDepuisMenuLocal(suivis: readonly SuiviProduit[], par
       );
     retenus.push({ suivi, produit });
   }
-  const crees: { produitId: string; articleId: string }[] = [];
-  for (const { suivi, produit } of retenus) {
-    const { produitId, unite, seuil, cout } = suivi;
-    const articleId = `article:${nouvelId()}`;
-    const famille = categories.find(({ _id }) => _id === produit.categorieId)?.nom ?? "Divers";
-    const article: ADocument<Article> = {
-      ...{ _id: articleId, type: "article", nom: produit.nom, famille, unite, seuil, cout },
-      bloquer: true,
-      actif: true,
+  const estampille = { creeLe: horodatage(), appareil: nomAppareil() };
+  const crees = retenus.map(({ suivi: { produitId, unite, seuil, cout }, produit }) => {
+    const article: Article = {
+      ...{ ...estampille, _id: `article:${nouvelId()}`, type: "article", nom: produit.nom },
+      famille: categories.find(({ _id }) => _id === produit.categorieId)?.nom ?? "Divers",
+      ...{ unite, seuil, cout, bloquer: true, actif: true },
     };
-    await ecrireDocument(baseCatalogue, article);
-    await changerFiche({ ...produit, composition: [{ articleId, quantite: 1 }] });
-    crees.push({ produitId, articleId });
-  }
+    return {
+      produitId,
+      article,
+      produit: { ...produit, composition: [{ articleId: article._id, quantite: 1 }] },
+    };
+  });
+  await ecrireEnLot(
+    crees.flatMap(({ article, produit }) => [article, produit]),
+    baseCatalogue,
+  );
   const n = crees.length;
   await journaliserApres(parId, "stock.suivi", n > 1 ? `${n} articles du menu` : `${n} article du menu`);
-  return { articles: crees };
+  return { articles: crees.map(({ produitId, article }) => ({ produitId, articleId: article._id })) };
 }

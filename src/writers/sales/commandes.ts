@@ -1,6 +1,7 @@
 import { baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
 import type {
+  ArticleCommande,
   Cloture,
   Commande,
   CommandeClient,
@@ -18,7 +19,7 @@ import type { RemiseLot } from "@/domain/offers/promosLot";
 import { PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
 import { journaliserLignes, preparerLignes } from "./lignes";
-import { enregistrerRemisesLot } from "./remises";
+import { preparerRemisesLot } from "./remises";
 
 /** An order ready to be written, by itself or together with its first articles. */
 export const preparerCommande = (
@@ -75,18 +76,17 @@ export async function cloturerCommande(commandeId: string, parId: string) {
   await ecrireUneFois<Cloture>(clotureDe(commandeId, parId));
 }
 
-/** Closes a bill group, in one write; its multi-buy discounts stand on the first order. */
+/** Closes a bill group with its multi-buy discounts, which stand on the first order, in one write. */
 export async function cloturerCommandes(
   commandes: readonly string[],
   parId: string,
   remisesLot: readonly RemiseLot[] = [],
 ) {
-  const [principale] = commandes;
-  if (principale && remisesLot.length) await enregistrerRemisesLot(principale, remisesLot, parId);
-  await ecrireDocuments(
-    baseOperations,
-    commandes.map((commandeId) => clotureDe(commandeId, parId, principale)),
-  );
+  const [principale = ""] = commandes;
+  await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [
+    ...preparerRemisesLot(principale, remisesLot, parId),
+    ...commandes.map((commandeId) => clotureDe(commandeId, parId, principale)),
+  ]);
 }
 
 export async function fusionnerCommandes(
@@ -129,21 +129,43 @@ export async function transfererCommande(
 
 type FicheEmporter = Omit<Emporter, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;
 
-const journaliserEmporter = (parId: string, { numero }: FicheEmporter, libelle: string): Promise<void> =>
-  journaliserApres(parId, "emporter.creation", `${numero} · ${libelle}`);
-
 /**
- * A take-away or delivery record with its order and its fee, in one write. `cle` begins their ids: whoever may have
- * to try again draws it once.
+ * A record of the counter with its order and first articles, in one write: no article ever waits for an order that was
+ * never opened. `cle` begins their ids: whoever may have to try again draws it once.
  */
+async function ouvrirFiche(
+  champs: FicheEmporter,
+  articles: readonly ArticleCommande[],
+  libelle: string,
+  parId: string,
+  cle: string,
+): Promise<{ fiche: Emporter; commande: Commande }> {
+  const fiche: ADocument<Emporter> = { ...champs, _id: `emporter:${cle}`, type: "emporter", parId };
+  const commande = preparerCommande(fiche._id, parId, 1, `commande:${cle}`);
+  const lignes = preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` });
+  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [
+    fiche,
+    commande,
+    ...lignes,
+  ]);
+  if (ecrits.length) {
+    await journaliserOuverture(commande);
+    if (lignes.length) await journaliserLignes(parId, articles);
+    await journaliserApres(parId, "emporter.creation", `${champs.numero} · ${libelle}`);
+  }
+  return {
+    fiche: await baseOperations.get<Emporter>(fiche._id),
+    commande: await baseOperations.get<Commande>(commande._id),
+  };
+}
+
+/** A take-away or delivery record, with its order and its fee. */
 export async function creerEmporter(
   fiche: FicheEmporter,
   fraisLivraison: number,
   parId: string,
   cle: string = nouvelId(),
 ): Promise<Emporter> {
-  const emporter: ADocument<Emporter> = { ...fiche, _id: `emporter:${cle}`, type: "emporter", parId };
-  const commande = preparerCommande(emporter._id, parId, 1, `commande:${cle}`);
   const frais = {
     produitId: PRODUIT_FRAIS_LIVRAISON,
     nom: traduire("Frais de livraison"),
@@ -151,37 +173,13 @@ export async function creerEmporter(
     station: "bar",
     qte: 1,
   };
-  const lignes =
-    fraisLivraison > 0 ? preparerLignes(commande, [frais], parId, {}, { prefixe: `ligne:${cle}` }) : [];
-  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [
-    emporter,
-    commande,
-    ...lignes,
-  ]);
-  if (ecrits.length) {
-    await journaliserOuverture(commande);
-    if (lignes.length) await journaliserLignes(parId, [frais]);
-    await journaliserEmporter(parId, fiche, fiche.client.nom || "—");
-  }
-  return await baseOperations.get<Emporter>(emporter._id);
+  const articles = fraisLivraison > 0 ? [frais] : [];
+  return (await ouvrirFiche(fiche, articles, fiche.client.nom || "—", parId, cle)).fiche;
 }
 
 /** A numbered counter sale: its record and its order. */
-export async function ouvrirVenteComptoir(
-  numero: string,
-  parId: string,
-  ids?: { fiche: string; commande: string },
-) {
-  const champs: FicheEmporter = { mode: "comptoir", numero, client: { nom: "" } };
-  const { document: fiche, nouveau } = await ecrireActe<Emporter>({
-    ...champs,
-    _id: ids?.fiche ?? `emporter:${nouvelId()}`,
-    type: "emporter",
-    parId,
-  });
-  if (nouveau) await journaliserEmporter(parId, champs, traduire("Comptoir"));
-  return { fiche, commande: await ouvrirCommande(fiche._id, parId, 1, ids?.commande) };
-}
+export const ouvrirVenteComptoir = (numero: string, parId: string, cle: string = nouvelId()) =>
+  ouvrirFiche({ mode: "comptoir", numero, client: { nom: "" } }, [], traduire("Comptoir"), parId, cle);
 
 export async function suivreEmporter(
   emporterId: string,

@@ -1,10 +1,12 @@
+import { baseOperations } from "@/core/data/bases";
+import type { ADocument } from "@/core/data/documents/commun";
 import type { Remise } from "@/core/data/documents/ventes";
-import { journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
-import { ecrireActe, ecrireUneFois } from "../ecriture";
+import { ecrireActe } from "../ecriture";
 
 export async function accorderRemise(
   commandeId: string,
@@ -37,18 +39,18 @@ export async function accorderRemise(
  * Multi-buy discounts of a bill that is being closed. A promotion edited while the bill was open gives two offers of
  * the same promotion: the first keeps the plain id, a further one names its quantity and price.
  */
-export async function enregistrerRemisesLot(
+export function preparerRemisesLot(
   commandeId: string,
   remises: readonly RemiseLot[],
   parId: string,
-) {
+): ADocument<Remise>[] {
   const vues = new Set<string>();
-  for (const { promotion, montant, lots, lignes, suite } of remises) {
-    if (montant <= 0) continue;
+  return remises.flatMap(({ promotion, montant, lots, lignes, suite }) => {
+    if (montant <= 0) return [];
     const { quantite, prix } = promotion.remise;
     const offre = suite || vues.has(promotion._id) ? `:${quantite}-${prix}` : "";
     vues.add(promotion._id);
-    await ecrireUneFois<Remise>({
+    return {
       _id: `remise:lot:${commandeId}:${promotion._id}${offre}`,
       type: "remise",
       commandeId,
@@ -57,8 +59,12 @@ export async function enregistrerRemisesLot(
       parId,
       valideParId: parId,
       lot: { promotionId: promotion._id, nom: promotion.nom, lots, lignes },
-    });
-  }
+    };
+  });
+}
+
+export async function enregistrerRemisesLot(...remises: Parameters<typeof preparerRemisesLot>) {
+  await ecrireDocuments(baseOperations, preparerRemisesLot(...remises));
 }
 
 /** Sessions of a sold package that pay lines of an order. */

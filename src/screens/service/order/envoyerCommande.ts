@@ -41,12 +41,13 @@ function destination(
   const { commandeId: _id } = essai;
   const { tableId } = feuille;
   if (tableId === TABLE_NOUVEAU_COMPTOIR) {
-    const fiche = `emporter:${suiteDe(_id)}`;
+    const cle = suiteDe(_id);
+    const fiche = `emporter:${cle}`;
     const connue = donnees.emporters.find((autre) => autre._id === fiche);
     const numero = connue?.numero ?? numeroDuJour(donnees.emporters, debutJourneeCourante().toISOString());
     return {
       commande: { _id, tableId: fiche },
-      ouvrir: () => ouvrirVenteComptoir(numero, parId, { fiche, commande: _id }),
+      ouvrir: () => ouvrirVenteComptoir(numero, parId, cle),
       libelle: libelleEmporter({ mode: "comptoir", numero }),
     };
   }

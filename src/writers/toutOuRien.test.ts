@@ -1,0 +1,106 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import type { Produit } from "@/core/data/documents/catalogue";
+import type { RemiseLot } from "@/domain/offers/promosLot";
+import { demarrerSeance } from "./bookings/travaux";
+import { enregistrerModeleLocal } from "./catalogue/modeles";
+import { enregistrerProduitLocal, suivreDepuisMenuLocal } from "./catalogue/produits";
+import { ecrireEnLot } from "./ecriture";
+import { cloturerCommandes, creerEmporter, ouvrirVenteComptoir } from "./sales/commandes";
+import { reglerFournisseur } from "./stock/comptesFournisseurs";
+import { mouvementConsigne } from "./stock/mouvements";
+
+const AWA = "utilisateur:awa";
+
+beforeEach(ouvrirBases);
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await detruireBases();
+});
+
+const types = async (base: Base) =>
+  (await base.allDocs()).rows.map(({ id }) => id.split(":")[0]).filter((type) => type !== "audit");
+
+type Ecriture = (requete: unknown, options: unknown, fin: (erreur: Error | null) => void) => void;
+
+/** From the write of that rank on, nothing reaches the disk any more: the tab was closed, or it is full. */
+function couper(base: Base, rang: number) {
+  const interne = base as unknown as { _bulkDocs: Ecriture };
+  const ecrire = interne._bulkDocs.bind(base);
+  let ecritures = 0;
+  vi.spyOn(interne, "_bulkDocs").mockImplementation((requete, options, fin) =>
+    ++ecritures < rang ? ecrire(requete, options, fin) : fin(new Error("Plus de place")),
+  );
+}
+
+const lot: RemiseLot = {
+  promotion: { _id: "promotion:1", nom: "3 pour", remise: { type: "lot", quantite: 3, prix: 1_800 } },
+  ...{ lots: 1, montant: 150, lignes: [{ ligneId: "ligne:1", qte: 3 }] },
+};
+const lignes = [{ articleId: "article:casier", quantite: 1 }];
+const robe = { nom: "Chemise", categorieId: "categorie:1", tailles: ["M"], couleurs: [], prix: 8_000 };
+
+test.each<[string, () => Promise<unknown>, string[]]>([
+  ["a counter sale and its order", () => ouvrirVenteComptoir("001", AWA), ["commande", "emporter"]],
+  [
+    "a delivery, its order and its fee",
+    () => creerEmporter({ mode: "livraison", numero: "001", client: { nom: "" } }, 500, AWA),
+    ["commande", "emporter", "ligne"],
+  ],
+  [
+    "a game and its order",
+    () => demarrerSeance({ posteId: "ressource:billard" }, "Billard", AWA),
+    ["commande", "seance"],
+  ],
+  [
+    "the closing of a bill and its offers",
+    () => cloturerCommandes(["commande:1", "commande:2"], AWA, [lot]),
+    ["cloture", "cloture", "remise"],
+  ],
+  [
+    "a deposit and its crates",
+    () => mouvementConsigne({ sessionId: "session:1", sens: "entree", lignes, montant: 500, parId: AWA }),
+    ["mouvement", "mouvement_caisse"],
+  ],
+  [
+    "a supplier paid from the drawer",
+    () =>
+      reglerFournisseur({ fournisseur: "Dépôt", montant: 900, mode: "especes" }, AWA, {
+        ...{ sessionId: "session:1", valideParId: AWA },
+      }),
+    ["mouvement_caisse", "reglement_fournisseur"],
+  ],
+])("%s are written together or not at all", async (_, ecrire, attendus) => {
+  for (let rang = 3; rang > 0; rang--) {
+    couper(baseOperations, rang);
+    await ecrire().catch(() => {});
+    vi.restoreAllMocks();
+    expect([rang, await types(baseOperations)]).toEqual([rang, rang > 1 ? attendus : []]);
+    await detruireBases();
+    ouvrirBases();
+  }
+});
+
+test("a failure half-way leaves no stock article behind, whose name would refuse the second try", async () => {
+  const { id } = await enregistrerProduitLocal({ ...robe, nom: "Savon", actif: true }, AWA);
+  const suivi = { produitId: id, unite: "pièce", seuil: 1, cout: 100 };
+  for (const ecrire of [
+    () => enregistrerModeleLocal({ ...robe, variantes: [{ taille: "M" }] }, AWA),
+    () => suivreDepuisMenuLocal([suivi], AWA),
+  ]) {
+    couper(baseCatalogue, 2);
+    await ecrire().catch(() => {});
+    vi.restoreAllMocks();
+  }
+  expect(await types(baseCatalogue)).toEqual(["article", "article", "modele", "produit", "produit"]);
+});
+
+test("a change that another one overtook is reported, not dropped", async () => {
+  const { id } = await enregistrerProduitLocal({ ...robe, actif: true }, AWA);
+  const lu = await baseCatalogue.get<Produit>(id);
+  await enregistrerProduitLocal({ ...robe, _id: id, prix: 9_000, actif: true }, AWA);
+  await expect(ecrireEnLot([{ ...lu, categorieId: "categorie:2" }], baseCatalogue)).rejects.toMatchObject({
+    status: 409,
+  });
+});
