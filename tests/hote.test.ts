@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { demarrerHote } from "../server/hote/hote";
 import { ouvrirTerrain } from "./outils/terrain";
 
@@ -18,7 +18,7 @@ test("inside a native host, what leaves the application opens outside it and the
   await page.addInitScript(hote.script);
   await page.goto("/");
   await page.getByLabel("Code d'appairage").waitFor();
-  await vi.waitFor(() => expect(hote.ecranAllume).toBe(true));
+  await expect.poll(() => hote.ecranAllume).toBe(true);
 
   const ici = terrain.serveur.adresse;
   const liens: [attributs: Record<string, string>, dehors: boolean][] = [
@@ -47,7 +47,7 @@ test("inside a native host, what leaves the application opens outside it and the
       return empeche;
     }, attributs);
     expect(retenu, attributs.href).toBe(dehors);
-    if (dehors) await vi.waitFor(() => expect(hote.liens).toHaveLength(1));
+    if (dehors) await expect.poll(() => hote.liens).toHaveLength(1);
   }
 
   hote.liens.length = 0;
@@ -55,5 +55,5 @@ test("inside a native host, what leaves the application opens outside it and the
     ["mailto:a@b.example", "about:blank"].map((adresse) => window.open(adresse) !== null),
   );
   expect(fenetres).toEqual([false, true]);
-  await vi.waitFor(() => expect(hote.liens).toEqual(["mailto:a@b.example"]));
+  await expect.poll(() => hote.liens).toEqual(["mailto:a@b.example"]);
 });

@@ -52,7 +52,7 @@ it.each(["android", "windows"] as const)("finds and reaches network printers on 
   expect(await pont.chercherReseau()).toEqual([{ adresse, nom: "Cuisine" }]);
   const recu = vi.spyOn(imprimante, "recevoir");
   await pont.envoyer("reseau", adresse, OCTETS, {});
-  await vi.waitFor(() => expect(recu.mock.calls.flatMap(([octets]) => [...octets])).toEqual([...OCTETS]));
+  await expect.poll(() => recu.mock.calls.flatMap(([octets]) => [...octets])).toEqual([...OCTETS]);
 });
 
 it("saves files whole, and opens them under a name that says what they are", async () => {

@@ -81,8 +81,8 @@ it("says why an activation failed, waits 10 minutes, and tries at once when aske
   await pc.suivreConsigne();
   expect(hote.serveurLocal.actif).toBe(false);
   pc.avis()?.action?.();
-  await vi.waitFor(() => expect(pc.poste.rapport?.etat).toBe("actif"));
-  await vi.waitFor(() => expect(pc.avis()).toBeUndefined());
+  await expect.poll(() => pc.poste.rapport?.etat).toBe("actif");
+  await expect.poll(pc.avis).toBeUndefined();
 });
 
 it.each([
@@ -109,7 +109,7 @@ it("asks once for the firewall, says what is missing, and gives the role up when
   expect(pc.avis()?.titre).toBe("Serveur local : accord de Windows nécessaire");
   hote.accord = true;
   pc.avis()?.action?.();
-  await vi.waitFor(() => expect(pc.poste.rapport?.etat).toBe("actif"));
+  await expect.poll(() => pc.poste.rapport?.etat).toBe("actif");
 
   serveur.definirPannes({ coupe: true });
   await expect(pc.renoncerServeurLocal()).rejects.toThrow();

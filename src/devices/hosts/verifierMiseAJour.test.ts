@@ -67,7 +67,7 @@ describe("an update check", () => {
     });
     expect(page.offre()).toMatchObject({ version: "0.1.20", prete: true });
     page.offre()?.action();
-    await vi.waitFor(() => expect(installerMiseAJour).toHaveBeenCalledWith({ auLancement: false }));
+    await expect.poll(() => installerMiseAJour).toHaveBeenCalledWith({ auLancement: false });
   });
 
   it.each([

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { notificationsEnCours } from "@/core/device/notifications";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { enregistrerFichier, exporterCsv, nomFichierSur } from "./fichiers";
@@ -132,7 +132,7 @@ it("tells how saving and printing a page ended", async () => {
     throw new Error("Application fermée");
   });
   imprimerPageHtml("Rapport", "", "<p>x</p>");
-  await vi.waitFor(() => expect(avis()).toHaveLength(3));
+  await expect.poll(avis).toHaveLength(3);
   const texte = [
     '\ufeff"Article";"Prix"',
     '"Pagne ""Wax""; 6 m";"1500.5"',
