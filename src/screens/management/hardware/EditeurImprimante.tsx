@@ -4,7 +4,6 @@ import { postesCourants } from "@/core/access/postesPreparation";
 import { notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   analyserAdresseReseau,
   type Imprimante,
@@ -23,9 +22,9 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide, Saisie, SectionFormulaire } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 import { iconePoste } from "@/ui/theme/NomPoste";
+import { BoutonEssai } from "./BoutonEssai";
 import { ChoixAppareilImprimante } from "./ChoixAppareilImprimante";
 import { choixConnexions, nomImprimante, TYPES_CONNEXION_IMPRIMANTE } from "./connexionsImprimante";
-import { imprimerTicketEssai } from "./essaiImprimante";
 
 const LONGUEUR_NOM = 40;
 const VITESSES = [VITESSE_DEFAUT, 19_200, 38_400, 115_200];
@@ -59,7 +58,6 @@ interface Proprietes {
 export function EditeurImprimante({ depart, onFermer }: Proprietes) {
   const [saisie, setSaisie] = useState(depart);
   const imprimantes = reglagesMateriel((reglages) => reglages.imprimantes);
-  const { nom: etablissement } = reglagesCourants();
   const { imprimante, double, complete } = preparer(saisie, imprimantes);
   const changer = (changement: Partial<Imprimante>) => setSaisie({ ...saisie, ...changement });
 
@@ -96,14 +94,9 @@ export function EditeurImprimante({ depart, onFermer }: Proprietes) {
       onFermer={onFermer}
       pied={
         <>
-          <Bouton
-            icone={Printer}
-            disabled={!complete}
-            onClick={() => imprimerTicketEssai(etablissement, imprimante)}
-            className="sm:mr-auto"
-          >
+          <BoutonEssai imprimante={imprimante} disabled={!complete} className="sm:mr-auto">
             {traduire("Imprimer un essai")}
-          </Bouton>
+          </BoutonEssai>
           <Bouton variante="fantome" onClick={onFermer}>
             {traduire("Annuler")}
           </Bouton>

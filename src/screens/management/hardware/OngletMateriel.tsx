@@ -10,7 +10,6 @@ import { estRelieServeur, plateformeCourante } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { type Imprimante, nouvelleImprimante } from "@/devices/output/imprimantes";
 import {
   bipLecteur,
@@ -26,6 +25,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Champ } from "@/ui/forms/Champ";
 import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
+import { BoutonEssai } from "./BoutonEssai";
 import { CarteApplications } from "./CarteApplications";
 import { CarteServeurLocal } from "./CarteServeurLocal";
 import {
@@ -35,7 +35,6 @@ import {
   typePropose,
 } from "./connexionsImprimante";
 import { EditeurImprimante } from "./EditeurImprimante";
-import { imprimerTicketEssai } from "./essaiImprimante";
 
 /** The equipment of the device in hand: nothing here is shared with the others. */
 export function OngletMateriel() {
@@ -111,7 +110,6 @@ interface ProprietesLigne {
 }
 
 function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
-  const { nom: etablissement } = reglagesCourants();
   const { nom: nomPoste } = postesCourants();
   const { id, type, adresse, appareil, largeur, tickets, postes } = imprimante;
   const { icone: Symbole, libelle } = TYPES_CONNEXION_IMPRIMANTE[type];
@@ -146,9 +144,7 @@ function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
         </div>
       </div>
       <div className="ml-auto flex items-center gap-1">
-        <Bouton icone={Printer} onClick={() => imprimerTicketEssai(etablissement, imprimante)}>
-          {traduire("Essai¦impression")}
-        </Bouton>
+        <BoutonEssai imprimante={imprimante}>{traduire("Essai¦impression")}</BoutonEssai>
         <BoutonIcone
           icone={Pencil}
           libelle={traduire("Modifier {nom}", { nom })}

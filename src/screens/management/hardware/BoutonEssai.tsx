@@ -1,0 +1,22 @@
+import { Printer } from "lucide-react";
+import { type ComponentProps, useState } from "react";
+import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import type { Imprimante } from "@/devices/output/imprimantes";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { imprimerTicketEssai } from "./essaiImprimante";
+
+interface Proprietes extends Omit<ComponentProps<typeof Bouton>, "icone" | "chargement" | "onClick"> {
+  imprimante: Imprimante;
+}
+
+/** Busy until the printer answers: one that is switched off takes its time. */
+export function BoutonEssai({ imprimante, ...reste }: Proprietes) {
+  const { nom } = reglagesCourants();
+  const [occupe, setOccupe] = useState(false);
+  const essayer = async () => {
+    setOccupe(true);
+    await imprimerTicketEssai(nom, imprimante);
+    setOccupe(false);
+  };
+  return <Bouton {...reste} icone={Printer} chargement={occupe} onClick={essayer} />;
+}
