@@ -98,9 +98,9 @@ test("a failure half-way leaves no stock article behind, whose name would refuse
 
 test("a change that another one overtook is reported, not dropped", async () => {
   const { id } = await enregistrerProduitLocal({ ...robe, actif: true }, AWA);
-  const lu = await baseCatalogue.get<Produit>(id);
+  const range: Produit = { ...(await baseCatalogue.get<Produit>(id)), categorieId: "categorie:2" };
   await enregistrerProduitLocal({ ...robe, _id: id, prix: 9_000, actif: true }, AWA);
-  await expect(ecrireEnLot([{ ...lu, categorieId: "categorie:2" }], baseCatalogue)).rejects.toMatchObject({
+  await expect(ecrireEnLot([range], baseCatalogue)).rejects.toMatchObject({
     status: 409,
   });
 });

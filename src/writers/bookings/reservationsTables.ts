@@ -2,7 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { baseOperations } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ADocument, BlocClient, DocumentBase } from "@/core/data/documents/commun";
+import type { ADocument, BlocClient } from "@/core/data/documents/commun";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Cloture, Commande, Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocuments, horodatage, journaliserApres, nomAppareil } from "@/core/data/ecrireDocument";
@@ -21,7 +21,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { clientMemeTelephone } from "@/domain/customers/ficheClient";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { contenuTicket } from "@/domain/orders/contenuTicket";
-import { ecrireUneFois, sansVides } from "../ecriture";
+import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { creerFiche, modifierFiche } from "../fiches";
 import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
 import { creerClient } from "../sales/clients";
@@ -110,9 +110,6 @@ export interface FinAvecAcompte {
   sessionId: string;
 }
 
-const dejaEcrit = <D extends DocumentBase>(id: string): Promise<D | undefined> =>
-  baseOperations.get<D>(id).catch(() => undefined);
-
 const dejaRendu = () => new Error(traduire("L’acompte a déjà été rendu (autre appareil)."));
 
 /**
@@ -126,9 +123,9 @@ export async function conserverAcompteReservation(
   const { _id, client } = reservation;
   const { clientId = "", nom } = client;
   const ids = idsReglementAcompte(_id);
-  if (await dejaEcrit(ids.rendu)) throw dejaRendu();
+  if (await lireOperation(ids.rendu)) throw dejaRendu();
   const fin = documentEtape(reservation, etape, parId, { acompte: "conserve", motif });
-  if (await dejaEcrit(ids.conserve)) {
+  if (await lireOperation(ids.conserve)) {
     await ecrireUneFois(fin);
     return;
   }
@@ -200,10 +197,10 @@ export async function rendreAcompteReservation(
 ) {
   const { _id: reservationId, client } = reservation;
   const ids = idsReglementAcompte(reservationId);
-  if (await dejaEcrit(ids.conserve))
+  if (await lireOperation(ids.conserve))
     throw new Error(traduire("L’acompte a déjà été conservé (autre appareil)."));
   const fin = documentEtape(reservation, etape, parId, { acompte: "rendu", motif });
-  const deja = await dejaEcrit<MouvementCaisse>(ids.rendu);
+  const deja = await lireOperation<MouvementCaisse>(ids.rendu);
   if (deja) {
     // A first try that looked failed, from this very drawer: the money leaves it once.
     if (deja.sessionId !== sessionId || deja.appareil !== nomAppareil()) throw dejaRendu();

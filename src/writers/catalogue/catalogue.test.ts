@@ -45,12 +45,12 @@ const article = {
 
 test("a barcode serves one product or sale unit only; empty groups are not stored", async () => {
   const { id } = await enregistrerProduitLocal(
-    { ...produit, codeBarre: " 123 ", prixGros: {}, unitesVente: [] },
+    { ...produit, codeBarre: " 123 ", prixGros: {}, unitesVente: [], mesure: "kg" },
     AWA,
   );
   const [stocke] = await lireCatalogueParType<Produit>("produit");
   expect(stocke).toMatchObject({ codeBarre: "123" });
-  expect(Object.keys(stocke!)).not.toEqual(expect.arrayContaining(["prixGros"]));
+  for (const vide of ["prixGros", "unitesVente", "mesure"]) expect(stocke).not.toHaveProperty(vide);
   const carton = { id: "u1", nom: "Carton", quantite: 20, prix: 6_000, codeBarre: "123" };
   for (const refuse of [
     { ...produit, nom: "Lessive", unitesVente: [carton] },

@@ -29,6 +29,7 @@ export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "c
 function champsProduit({ codeBarre, unitesVente, prixGros, sante, marque, ...champs }: Fiche<Produit>) {
   return {
     ...champs,
+    mesure: champs.parPoids ? champs.mesure : undefined,
     codeBarre: codeBarre?.trim() || undefined,
     unitesVente: unitesVente?.length ? unitesVente : undefined,
     prixGros: rempli(prixGros),

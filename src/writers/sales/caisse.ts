@@ -7,7 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { repartirSoldes } from "@/domain/payments/canaux";
 import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
-import { ecrireActe, sansVides } from "../ecriture";
+import { ecrireActe, lireOperation, sansVides } from "../ecriture";
 import { prochainNumeroAvoir } from "./numeros";
 
 type Soldes = Record<string, number>;
@@ -107,8 +107,8 @@ export async function enregistrerRetour(
   id = `retour:${nouvelId()}`,
 ): Promise<Retour> {
   const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
-  const deja = await baseOperations.get(id).catch(() => undefined);
-  if (deja) return deja as unknown as Retour;
+  const deja = await lireOperation<Retour>(id);
+  if (deja) return deja;
   const numero = prochainNumeroAvoir(numeros);
   const { document, nouveau } = await ecrireActe<Retour>(
     sansVides({ ...retour, valideParId, _id: id, type: "retour", numero }),
