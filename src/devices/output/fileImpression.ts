@@ -40,7 +40,7 @@ export async function fileImpression(imprimante: Imprimante, octets: Uint8Array)
 
   const livrer = async () => {
     await precedent?.libere;
-    if (!arret.signal.aborted) await envoyerImprimante(imprimante, octets, arret.signal);
+    if (!arret.signal.aborted) await envoyerImprimante(imprimante, { octets, arret: arret.signal });
   };
   const livraison = livrer();
   const attendre = async () => {

@@ -3,7 +3,7 @@ interface Impression {
   /** Gives the device back to the system. */
   fermer: () => Promise<unknown>;
   /** Ends the wait for another window. */
-  arret: AbortSignal | undefined;
+  arret: AbortSignal;
 }
 
 interface Tenu {
@@ -37,7 +37,7 @@ function demander(cle: string): void {
 const RAPPEL_MS = 500;
 
 /** Gives what ends the hold. */
-async function prendre(cle: string, arret: AbortSignal | undefined): Promise<() => void> {
+async function prendre(cle: string, arret: AbortSignal): Promise<() => void> {
   // Asked again until it comes: a window in the middle of a ticket doesn't answer.
   const rappel = setInterval(demander, RAPPEL_MS, cle);
   demander(cle);

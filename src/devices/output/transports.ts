@@ -21,14 +21,18 @@ const MORCEAU_BLUETOOTH = 180;
 export const messageSansReponse = (): string =>
   traduire("L’imprimante ne répond pas : allumée, avec du papier ?");
 
-/** One piece after the other; once stopped, the piece under way is the last. */
+interface Envoi {
+  octets: Uint8Array;
+  /** Once it fires, the piece under way is the last. */
+  arret: AbortSignal;
+}
+
 async function envoyerParMorceaux(
-  octets: Uint8Array,
+  { octets, arret }: Envoi,
   taille: number,
   envoyer: (morceau: Uint8Array<ArrayBuffer>) => Promise<unknown>,
-  arret?: AbortSignal,
 ): Promise<void> {
-  for (let debut = 0; debut < octets.length && !arret?.aborted; debut += taille)
+  for (let debut = 0; debut < octets.length && !arret.aborted; debut += taille)
     await envoyer(octets.slice(debut, debut + taille));
 }
 
@@ -41,7 +45,7 @@ function identifiantSerie(port: SerialPort): string {
   return usbVendorId === undefined ? "" : `${usbVendorId}:${usbProductId ?? ""}`;
 }
 
-async function transfererUsb(appareil: USBDevice, octets: Uint8Array, arret?: AbortSignal): Promise<void> {
+async function transfererUsb(appareil: USBDevice, envoi: Envoi): Promise<void> {
   if (!appareil.opened) await appareil.open();
   if (!appareil.configuration) await appareil.selectConfiguration(1);
   const sorties = (appareil.configuration?.interfaces ?? []).flatMap((voie) => {
@@ -59,14 +63,10 @@ async function transfererUsb(appareil: USBDevice, octets: Uint8Array, arret?: Ab
     if (status === "stall") await appareil.clearHalt("out", sortie.endpointNumber);
     throw new Error(messageSansReponse());
   };
-  await envoyerParMorceaux(octets, MORCEAU_USB, transferer, arret);
+  await envoyerParMorceaux(envoi, MORCEAU_USB, transferer);
 }
 
-async function envoyerUsb(
-  adresse: string | undefined,
-  octets: Uint8Array,
-  arret?: AbortSignal,
-): Promise<void> {
+async function envoyerUsb(adresse: string | undefined, envoi: Envoi): Promise<void> {
   const accordes = (await navigator.usb?.getDevices()) ?? [];
   const seul = accordes.length === 1 ? accordes[0] : undefined;
   const appareil = adresse ? accordes.find((candidat) => identifiantUsb(candidat) === adresse) : seul;
@@ -77,9 +77,9 @@ async function envoyerUsb(
       ),
     );
   await imprimerSeul(`usb|${identifiantUsb(appareil)}`, {
-    imprimer: () => transfererUsb(appareil, octets, arret),
+    imprimer: () => transfererUsb(appareil, envoi),
     fermer: () => appareil.close(),
-    arret,
+    arret: envoi.arret,
   });
 }
 
@@ -98,12 +98,7 @@ async function fermerPort(port: SerialPort): Promise<void> {
   await port.close().catch(() => {});
 }
 
-async function ecrireSerie(
-  port: SerialPort,
-  octets: Uint8Array,
-  vitesse: number,
-  arret?: AbortSignal,
-): Promise<void> {
+async function ecrireSerie(port: SerialPort, vitesse: number, envoi: Envoi): Promise<void> {
   // After a write that failed, a port takes nothing more until it is closed.
   if (!port.writable || vitessesOuvertes.get(port) !== vitesse) {
     await fermerPort(port);
@@ -113,25 +108,20 @@ async function ecrireSerie(
   const ecrivain = port.writable?.getWriter();
   if (!ecrivain) throw new Error(messageSansReponse());
   try {
-    await envoyerParMorceaux(octets, MORCEAU_SERIE, (morceau) => ecrivain.write(morceau), arret);
+    await envoyerParMorceaux(envoi, MORCEAU_SERIE, (morceau) => ecrivain.write(morceau));
   } finally {
     ecrivain.releaseLock();
   }
 }
 
-async function envoyerSerie(
-  adresse: string | undefined,
-  octets: Uint8Array,
-  vitesse: number,
-  arret?: AbortSignal,
-): Promise<void> {
+async function envoyerSerie(adresse: string | undefined, vitesse: number, envoi: Envoi): Promise<void> {
   const port = choisirPort((await navigator.serial?.getPorts()) ?? [], adresse);
   if (!port)
     throw new Error(traduire("Port série introuvable : choisissez-le de nouveau dans Gestion › Matériel."));
   await imprimerSeul(`serie|${identifiantSerie(port)}`, {
-    imprimer: () => ecrireSerie(port, octets, vitesse, arret),
+    imprimer: () => ecrireSerie(port, vitesse, envoi),
     fermer: () => fermerPort(port),
-    arret,
+    arret: envoi.arret,
   });
 }
 
@@ -171,29 +161,25 @@ async function canalBluetooth(adresse: string | undefined): Promise<BluetoothRem
   throw new Error(traduire("Cette imprimante Bluetooth n'expose pas de canal d'impression connu."));
 }
 
-async function envoyerBluetooth(
-  adresse: string | undefined,
-  octets: Uint8Array,
-  arret?: AbortSignal,
-): Promise<void> {
+async function envoyerBluetooth(adresse: string | undefined, envoi: Envoi): Promise<void> {
   const imprimer = async () => {
     const canal = await canalBluetooth(adresse);
     const ecrire = (morceau: Uint8Array<ArrayBuffer>) =>
       canal.properties.writeWithoutResponse
         ? canal.writeValueWithoutResponse(morceau)
         : canal.writeValueWithResponse(morceau);
-    await envoyerParMorceaux(octets, MORCEAU_BLUETOOTH, ecrire, arret);
+    await envoyerParMorceaux(envoi, MORCEAU_BLUETOOTH, ecrire);
   };
   // Windows may share the connection, but not the paper.
-  await imprimerSeul(`bluetooth|${adresse ?? ""}`, { imprimer, fermer: async () => {}, arret });
+  await imprimerSeul(`bluetooth|${adresse ?? ""}`, {
+    imprimer,
+    fermer: async () => {},
+    arret: envoi.arret,
+  });
 }
 
-/** One delivery, without queue or time-out; `arret` stops it between two pieces. */
-export async function envoyerImprimante(
-  imprimante: Imprimante,
-  octets: Uint8Array,
-  arret?: AbortSignal,
-): Promise<void> {
+/** One delivery, without queue or time-out. */
+export async function envoyerImprimante(imprimante: Imprimante, envoi: Envoi): Promise<void> {
   const { type, adresse, vitesse } = imprimante;
   const pont = type === "systeme" ? undefined : await pontSortie();
   if (pont) {
@@ -203,10 +189,10 @@ export async function envoyerImprimante(
           nom: imprimante.nom || traduire("sans nom"),
         }),
       );
-    await pont.envoyer(type, adresse, octets, { vitesse });
-  } else if (type === "usb") await envoyerUsb(adresse, octets, arret);
-  else if (type === "serie") await envoyerSerie(adresse, octets, vitesse ?? VITESSE_DEFAUT, arret);
-  else if (type === "bluetooth") await envoyerBluetooth(adresse, octets, arret);
+    await pont.envoyer(type, adresse, envoi.octets, { vitesse });
+  } else if (type === "usb") await envoyerUsb(adresse, envoi);
+  else if (type === "serie") await envoyerSerie(adresse, vitesse ?? VITESSE_DEFAUT, envoi);
+  else if (type === "bluetooth") await envoyerBluetooth(adresse, envoi);
   else
     throw new Error(
       traduire("Cette imprimante se joint depuis l’application Android ou Windows de Mavek POS."),
