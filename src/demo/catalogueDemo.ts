@@ -16,6 +16,7 @@ import type { DocumentBase } from "@/core/data/documents/commun";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { JOUR_MS } from "@/core/settings/jours";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
+import { SIGNES_MESURES, uniteMesure } from "@/domain/catalogue/mesures";
 import { nomVariante } from "@/domain/catalogue/variantes";
 import { sansVides } from "@/writers/ecriture";
 import { type Champs, cleDe, idDe, type Metier, type ProduitDemo, type RayonDemo } from "./metier";
@@ -66,7 +67,7 @@ export function creerCatalogueDemo(
   const nommee = <D extends DocumentBase>(type: D["type"], nom: string, champs: Champs<D>): D =>
     fiche<D>(type, `demo-${cleDe(nom)}`, { nom, ...champs } as Champs<D>);
 
-  const { nom, ville, parametres, ...reglages } = metier.reglages;
+  const { nom, ville, parametres, fiscalite, ...reglages } = metier.reglages;
   const etablissement = fiche<DocumentParametres>("parametres", "etablissement", {
     nom,
     ville,
@@ -80,6 +81,7 @@ export function creerCatalogueDemo(
       historique: 30,
       ...parametres,
     },
+    fiscalite: { tva: true, taux: 19.25, rccm: "", mention: "", ...fiscalite },
     ...reglages,
   });
 
@@ -124,20 +126,23 @@ export function creerCatalogueDemo(
     return chiffres + cleEan13(chiffres);
   };
   const produit = (
-    { nom, vente = 1, parVente = 1, stock, recette, codeBarre, unitesVente, ...champs }: ProduitDemo,
+    { nom, vente = 1, parVente = 1, stock, recette, codeBarre, photo, unitesVente, ...champs }: ProduitDemo,
     rayon: RayonDemo,
   ): Produit => {
     const fournitures = Object.entries(recette ?? {}).map(([nom, quantite]) => ({
       articleId: idDe("article", nom),
       quantite,
     }));
-    const suivi = stock && suivre(nom, rayon.nom, { fournisseur: rayon.fournisseur, ...sansVides(stock) });
+    const unite = champs.parPoids ? SIGNES_MESURES[uniteMesure(champs)] : undefined;
+    const suivi =
+      stock && suivre(nom, rayon.nom, { fournisseur: rayon.fournisseur, ...sansVides(stock) }, unite);
     const composition = [...(suivi ?? []), ...fournitures];
     const fiche = nommee<Produit>("produit", nom, {
       categorieId: idDe("categorie", rayon.nom),
       actif: true,
       composition: composition.length ? composition : undefined,
       codeBarre: codeBarre ?? (rayon.codes && codeSuivant()),
+      photo: photo && `/demo/photos/${photo}.svg`,
       unitesVente: unitesVente?.map((unite) => ({ ...unite, codeBarre: codeSuivant() })),
       ...champs,
     });

@@ -40,6 +40,8 @@ export interface ProduitDemo extends Omit<Champs<Produit>, "composition" | "code
   /** Supplies that one of it uses, by name. */
   recette?: Readonly<Record<string, number>>;
   codeBarre?: string;
+  /** Name of a drawing of the demonstration. */
+  photo?: string;
   /** Sales beside those of the other products; 1 when absent. */
   vente?: number;
   /** Most units that a customer takes at once; 1 when absent. */

@@ -2,8 +2,6 @@ import type { GroupeOptions } from "@/core/data/documents/catalogue";
 import { cleDe, fourniture, idDe, type Metier, marchandise, prestation } from "../metier";
 import { CLIENTS_DEMO, NOTES_CLOTURE_DEMO, POIDS_VENTES_DEMO } from "./tablesHistorique";
 
-const photo = (nom: string) => `/demo/photos/${nom}.svg`;
-
 const groupe = (
   nom: string,
   min: number,
@@ -23,12 +21,7 @@ const servis = (nom: string, produits: readonly string[]): GroupeOptions => ({
   nom,
   min: 1,
   max: 1,
-  choix: produits.map((un) => ({
-    id: cleDe(un),
-    nom: un,
-    supplement: 0,
-    produitId: idDe("produit", un),
-  })),
+  choix: produits.map((un) => ({ id: cleDe(un), nom: un, supplement: 0, produitId: idDe("produit", un) })),
 });
 
 const garniture = groupe("Accompagnement", 1, 1, {
@@ -41,7 +34,7 @@ const piment = groupe("Piment", 0, 1, { "Sans piment": 0, "Piment à part": 0, "
 
 const biere = (nom: string, prix: number, cout: number, reste: number, casier = 12) =>
   marchandise(nom, prix, cout, reste, {
-    photo: photo("biere"),
+    photo: "biere",
     parVente: 3,
     article: {
       conditionnement: { nom: "casier", quantite: casier },
@@ -50,7 +43,7 @@ const biere = (nom: string, prix: number, cout: number, reste: number, casier = 
   });
 
 const plat = (nom: string, prix: number, image: string, recette: Readonly<Record<string, number>>) =>
-  prestation(nom, prix, { photo: photo(image), recette, parVente: 2 });
+  prestation(nom, prix, { photo: image, recette, parVente: 2 });
 
 /** Given with a bottle of spirits. */
 const diluant = {
@@ -75,13 +68,13 @@ const menu: Metier["rayons"] = [
     fournisseur: "Dépôt de boissons Ndokoti",
     produits: [
       marchandise("Eau minérale", 700, 300, 52, {
-        photo: photo("eau"),
+        photo: "eau",
         parVente: 2,
         article: { conditionnement: { nom: "pack", quantite: 6 } },
       }),
-      marchandise("Soda pamplemousse", 700, 380, 33, { photo: photo("soda"), parVente: 2, diluant }),
-      marchandise("Cola 33 cl", 700, 380, 45, { photo: photo("cola"), parVente: 2, diluant }),
-      prestation("Jus de foléré", 1_000, { photo: photo("jus"), recette: { "Fleurs de foléré": 0.03 } }),
+      marchandise("Soda pamplemousse", 700, 380, 33, { photo: "soda", parVente: 2, diluant }),
+      marchandise("Cola 33 cl", 700, 380, 45, { photo: "cola", parVente: 2, diluant }),
+      prestation("Jus de foléré", 1_000, { photo: "jus", recette: { "Fleurs de foléré": 0.03 } }),
       marchandise("Boisson énergisante", 1_500, 850, 0),
     ],
   },
@@ -89,34 +82,25 @@ const menu: Metier["rayons"] = [
     nom: "Spiritueux",
     fournisseur: "Cave du Littoral",
     produits: [
-      marchandise("Bouteille de whisky", 45_000, 27_000, 5, { photo: photo("whisky"), validation: true }),
-      marchandise("Bouteille de cognac", 65_000, 41_000, 3, { photo: photo("whisky"), validation: true }),
+      marchandise("Bouteille de whisky", 45_000, 27_000, 5, { photo: "whisky", validation: true }),
+      marchandise("Bouteille de cognac", 65_000, 41_000, 3, { photo: "whisky", validation: true }),
       prestation("Whisky (verre)", 3_000, { parVente: 2, recette: { "Bouteille de whisky": 0.06 } }),
-      marchandise("Bouteille de champagne", 60_000, 38_000, 4, {
-        photo: photo("champagne"),
-        validation: true,
-      }),
+      marchandise("Bouteille de champagne", 60_000, 38_000, 4, { photo: "champagne", validation: true }),
     ],
   },
   {
     nom: "Cocktails",
     produits: [
-      prestation("Mojito", 3_500, { photo: photo("mojito"), recette: { "Rhum blanc": 0.07 } }),
-      prestation("Piña colada", 4_000, { photo: photo("pina-colada"), recette: { "Rhum blanc": 0.07 } }),
-      prestation("Cocktail maison Mavek", 4_500, {
-        photo: photo("cocktail"),
-        recette: { "Rhum blanc": 0.09 },
-      }),
+      prestation("Mojito", 3_500, { photo: "mojito", recette: { "Rhum blanc": 0.07 } }),
+      prestation("Piña colada", 4_000, { photo: "pina-colada", recette: { "Rhum blanc": 0.07 } }),
+      prestation("Cocktail maison Mavek", 4_500, { photo: "cocktail", recette: { "Rhum blanc": 0.09 } }),
     ],
   },
   {
     nom: "Grillades",
     station: "cuisine",
     produits: [
-      {
-        ...plat("Poisson braisé (bar)", 6_500, "poisson", { "Bar frais": 1 }),
-        options: [garniture, piment],
-      },
+      { ...plat("Poisson braisé (bar)", 6_500, "poisson", { "Bar frais": 1 }), options: [garniture, piment] },
       { ...plat("Poulet braisé", 5_000, "poulet", { Poulet: 0.5 }), options: [garniture, piment] },
       { ...plat("Brochettes de soya (x5)", 2_500, "brochettes", { "Bœuf à brochettes": 0.3 }) },
       { ...plat("Porc braisé", 4_000, "porc", { Porc: 0.35 }), options: [garniture] },
@@ -146,7 +130,7 @@ const menu: Metier["rayons"] = [
     station: "cuisine",
     produits: [
       prestation("Menu du jour", 6_500, {
-        photo: photo("menu"),
+        photo: "menu",
         formule: true,
         options: [
           servis("Plat du jour", ["Poulet DG", "Ndolé crevettes", "Ailes de poulet"]),
@@ -161,7 +145,7 @@ const menu: Metier["rayons"] = [
     produits: [
       ...["Chicha menthe", "Chicha double pomme", "Chicha fruits rouges"].map((nom) =>
         prestation(nom, 5_000, {
-          photo: photo("chicha"),
+          photo: "chicha",
           recette: { "Tabac à chicha": 0.02, "Charbon de coco": 0.1 },
         }),
       ),
@@ -185,11 +169,8 @@ export const restaurant: Metier = {
     nom: "Le Baobab Lounge",
     ville: "Douala",
     fiscalite: {
-      tva: true,
-      taux: 19.25,
       niu: "M012600000007B",
       rccm: "RC/DLA/2024/B/0107",
-      mention: "",
       adresse: "Rue des Palmiers, Akwa",
       telephone: "237600000100",
     },
@@ -215,10 +196,7 @@ export const restaurant: Metier = {
   ],
   rayons: menu.map((rayon) => ({
     ...rayon,
-    produits: rayon.produits.map((produit) => ({
-      ...produit,
-      vente: POIDS_VENTES_DEMO[produit.nom] ?? 0.5,
-    })),
+    produits: rayon.produits.map((produit) => ({ ...produit, vente: POIDS_VENTES_DEMO[produit.nom] ?? 0.5 })),
   })),
   fournitures: [
     fourniture("Bouteille vide consignée", "bouteille", 150, 48, { article: { consigne: true } }),

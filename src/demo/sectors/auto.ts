@@ -8,14 +8,7 @@ const garage: Metier = {
     nom: "Garage Étoile du Sud",
     ville: "Libreville",
     parametres: { pays: "GA", fuseau: "Africa/Libreville" },
-    fiscalite: {
-      tva: true,
-      taux: 18,
-      niu: "7260064G",
-      rccm: "RG/LBV/2020B0664",
-      mention: "",
-      adresse: "PK8, route nationale",
-    },
+    fiscalite: { taux: 18, niu: "7260064G", rccm: "RG/LBV/2020B0664", adresse: "PK8, route nationale" },
   },
   equipe: [
     { nom: "Aristide Ondo Mba", role: "proprietaire", fonction: "Chef de garage", salaire: 0 },
@@ -41,7 +34,6 @@ const garage: Metier = {
           parVente: 3,
           parPoids: true,
           mesure: "l",
-          article: { unite: "L" },
         }),
         marchandise("Liquide de refroidissement 1 L", 3_500, 2_100, 26, { vente: 3 }),
         marchandise("Liquide de frein 500 ml", 4_500, 2_900, 14, { vente: 2 }),

@@ -15,14 +15,7 @@ const institut: Metier = {
   reglages: {
     nom: "Institut Belle Rose",
     ville: "Douala",
-    fiscalite: {
-      tva: false,
-      taux: 19.25,
-      niu: "M012600000071R",
-      rccm: "",
-      mention: "",
-      adresse: "Bonapriso",
-    },
+    fiscalite: { tva: false, niu: "M012600000071R", adresse: "Bonapriso" },
     fidelite: { actif: true, palier: 1_000, seuil: 150, valeur: 5_000 },
   },
   equipe: [

@@ -1,7 +1,6 @@
 import { idDe, type Metier, marchandise } from "../metier";
 import { depensesCaisse, mettreDeCote, pertesStock, type SecteurDemo } from "./activitesDemo";
 
-const photo = (nom: string) => `/demo/photos/${nom}.svg`;
 const carton = (quantite: number) => ({ conditionnement: { nom: "carton", quantite } });
 const pack = (nom: string, quantite: number, prix: number) => [{ id: "pack", nom, quantite, prix }];
 
@@ -9,14 +8,7 @@ const epicerie: Metier = {
   reglages: {
     nom: "Épicerie du Marché",
     ville: "Douala",
-    fiscalite: {
-      tva: true,
-      taux: 19.25,
-      niu: "M012600000018E",
-      rccm: "RC/DLA/2023/B/0218",
-      mention: "",
-      adresse: "Marché Central, allée 4",
-    },
+    fiscalite: { niu: "M012600000018E", rccm: "RC/DLA/2023/B/0218", adresse: "Marché Central, allée 4" },
     fidelite: { actif: true, palier: 1_000, seuil: 100, valeur: 2_000 },
   },
   equipe: [
@@ -38,19 +30,19 @@ const epicerie: Metier = {
       codes: true,
       produits: [
         marchandise("Riz parfumé 5 kg", 5_200, 4_350, 38, {
-          photo: photo("riz"),
+          photo: "riz",
           vente: 6,
           prixGros: { demiGros: { prix: 4_950, aPartirDe: 5 }, gros: { prix: 4_800, aPartirDe: 10 } },
         }),
         marchandise("Huile végétale 1 L", 1_500, 1_180, 54, {
-          photo: photo("huile"),
+          photo: "huile",
           vente: 7,
           parVente: 2,
           prixGros: { demiGros: { prix: 1_400, aPartirDe: 6 }, gros: { prix: 1_340, aPartirDe: 12 } },
           article: carton(12),
         }),
-        marchandise("Sucre en morceaux 1 kg", 900, 720, 47, { photo: photo("sucre"), vente: 6, parVente: 2 }),
-        marchandise("Farine de blé 1 kg", 700, 540, 33, { photo: photo("farine"), vente: 3, parVente: 3 }),
+        marchandise("Sucre en morceaux 1 kg", 900, 720, 47, { photo: "sucre", vente: 6, parVente: 2 }),
+        marchandise("Farine de blé 1 kg", 700, 540, 33, { photo: "farine", vente: 3, parVente: 3 }),
         marchandise("Spaghetti 500 g", 450, 340, 62, {
           vente: 5,
           parVente: 3,
@@ -62,12 +54,8 @@ const epicerie: Metier = {
           parVente: 2,
           article: { seuil: 12 },
         }),
-        marchandise("Sardines à l’huile 125 g", 600, 450, 71, {
-          photo: photo("sardines"),
-          vente: 5,
-          parVente: 3,
-        }),
-        marchandise("Café moulu 250 g", 1_850, 1_400, 16, { photo: photo("cafe"), vente: 2 }),
+        marchandise("Sardines à l’huile 125 g", 600, 450, 71, { photo: "sardines", vente: 5, parVente: 3 }),
+        marchandise("Café moulu 250 g", 1_850, 1_400, 16, { photo: "cafe", vente: 2 }),
         marchandise("Cubes de bouillon x60", 1_000, 780, 28, { vente: 4 }),
         marchandise("Sel fin 1 kg", 250, 160, 40, { vente: 2 }),
       ],
@@ -78,16 +66,16 @@ const epicerie: Metier = {
       codes: true,
       produits: [
         marchandise("Eau minérale 1,5 L", 400, 270, 96, {
-          photo: photo("eau"),
+          photo: "eau",
           vente: 8,
           parVente: 3,
           unitesVente: pack("Pack de 6", 6, 2_200),
           article: { conditionnement: { nom: "pack", quantite: 6 } },
         }),
-        marchandise("Jus d’ananas 1 L", 1_100, 820, 24, { photo: photo("jus"), vente: 3 }),
-        marchandise("Soda orange 1 L", 800, 590, 31, { photo: photo("soda"), vente: 4, parVente: 2 }),
+        marchandise("Jus d’ananas 1 L", 1_100, 820, 24, { photo: "jus", vente: 3 }),
+        marchandise("Soda orange 1 L", 800, 590, 31, { photo: "soda", vente: 4, parVente: 2 }),
         marchandise("Bière blonde 65 cl", 650, 500, 60, {
-          photo: photo("biere"),
+          photo: "biere",
           vente: 5,
           parVente: 4,
           article: {
@@ -95,11 +83,7 @@ const epicerie: Metier = {
             emballageId: idDe("article", "Bouteille vide consignée"),
           },
         }),
-        marchandise("Vin rouge 75 cl", 4_500, 3_200, 9, {
-          photo: photo("vin"),
-          vente: 0.6,
-          validation: true,
-        }),
+        marchandise("Vin rouge 75 cl", 4_500, 3_200, 9, { photo: "vin", vente: 0.6, validation: true }),
       ],
     },
     {
@@ -107,36 +91,29 @@ const epicerie: Metier = {
       fournisseur: "Coopérative maraîchère de Foumbot",
       produits: [
         marchandise("Tomates fraîches", 800, 450, 18.5, {
-          photo: photo("tomates"),
+          photo: "tomates",
           parPoids: true,
           codeBarre: "2100001",
           vente: 5,
           parVente: 2,
-          article: { unite: "kg" },
         }),
         marchandise("Oignons", 700, 430, 34.2, {
-          photo: photo("oignons"),
+          photo: "oignons",
           parPoids: true,
           codeBarre: "2100002",
           vente: 5,
           parVente: 2,
-          article: { unite: "kg" },
         }),
         marchandise("Bananes plantain", 500, 290, 27, {
-          photo: photo("bananes"),
+          photo: "bananes",
           parPoids: true,
           codeBarre: "2100003",
           vente: 4,
           parVente: 3,
-          article: { unite: "kg" },
         }),
-        marchandise("Œufs (plateau de 30)", 2_400, 1_950, 14, {
-          photo: photo("oeufs"),
-          vente: 4,
-          conservation: 24,
-        }),
+        marchandise("Œufs (plateau de 30)", 2_400, 1_950, 14, { photo: "oeufs", vente: 4, conservation: 24 }),
         marchandise("Yaourt nature 125 g", 300, 200, 36, { vente: 3, parVente: 4, conservation: 21 }),
-        marchandise("Baguette", 150, 110, 46, { photo: photo("pain"), vente: 6, parVente: 3 }),
+        marchandise("Baguette", 150, 110, 46, { photo: "pain", vente: 6, parVente: 3 }),
       ],
     },
     {
@@ -145,13 +122,13 @@ const epicerie: Metier = {
       codes: true,
       produits: [
         marchandise("Lait en poudre 400 g", 2_650, 2_180, 29, {
-          photo: photo("lait"),
+          photo: "lait",
           vente: 4,
           conservation: 300,
           prixGros: { demiGros: { prix: 2_500, aPartirDe: 10 }, gros: { prix: 2_400 } },
         }),
         marchandise("Lait concentré sucré 397 g", 850, 660, 44, { vente: 4, parVente: 2, conservation: 360 }),
-        marchandise("Couches taille 3 x24", 3_500, 2_750, 12, { photo: photo("couches"), vente: 1.5 }),
+        marchandise("Couches taille 3 x24", 3_500, 2_750, 12, { photo: "couches", vente: 1.5 }),
       ],
     },
     {
@@ -159,8 +136,8 @@ const epicerie: Metier = {
       fournisseur: "Grossiste Sahel & Fils",
       codes: true,
       produits: [
-        marchandise("Savon de ménage 400 g", 350, 250, 83, { photo: photo("savon"), vente: 6, parVente: 4 }),
-        marchandise("Lessive 1 kg", 1_600, 1_230, 26, { photo: photo("lessive"), vente: 3 }),
+        marchandise("Savon de ménage 400 g", 350, 250, 83, { photo: "savon", vente: 6, parVente: 4 }),
+        marchandise("Lessive 1 kg", 1_600, 1_230, 26, { photo: "lessive", vente: 3 }),
         marchandise("Eau de Javel 1 L", 600, 420, 21, { vente: 2 }),
         marchandise("Dentifrice 100 ml", 750, 540, 19, { vente: 2 }),
         marchandise("Papier hygiénique x4", 900, 650, 0, { vente: 3, article: { seuil: 10 } }),

@@ -9,14 +9,7 @@ const boutique: Metier = {
   reglages: {
     nom: "Mobile Center Akwa",
     ville: "Douala",
-    fiscalite: {
-      tva: true,
-      taux: 19.25,
-      niu: "M012600000053T",
-      rccm: "RC/DLA/2022/B/0553",
-      mention: "",
-      adresse: "Boulevard de la Liberté",
-    },
+    fiscalite: { niu: "M012600000053T", rccm: "RC/DLA/2022/B/0553", adresse: "Boulevard de la Liberté" },
   },
   equipe: [
     { nom: "Cédric Wamba", role: "proprietaire", fonction: "Propriétaire", salaire: 0 },

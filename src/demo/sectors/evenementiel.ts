@@ -10,11 +10,8 @@ const espace: Metier = {
     nom: "Espace Les Flamboyants",
     ville: "Yaoundé",
     fiscalite: {
-      tva: true,
-      taux: 19.25,
       niu: "M012600000091F",
       rccm: "RC/YAE/2022/B/0091",
-      mention: "",
       adresse: "Odza, borne 10",
       telephone: "237600000410",
     },

@@ -13,11 +13,7 @@ const chambre = (nom: string, typeChambre: string, capacite: number, nuit: numbe
     genre: "chambre",
     typeChambre,
     capacite,
-    tarifs: {
-      nuit,
-      semaine: nuit * 6,
-      ...(passage && { passages: [{ heures: 3, prix: passage }] }),
-    },
+    tarifs: { nuit, semaine: nuit * 6, ...(passage && { passages: [{ heures: 3, prix: passage }] }) },
   }) as const;
 
 const CHAMBRES = [
@@ -37,14 +33,7 @@ const hotel: Metier = {
   reglages: {
     nom: "Hôtel La Lagune",
     ville: "Kribi",
-    fiscalite: {
-      tva: true,
-      taux: 19.25,
-      niu: "M012600000082H",
-      rccm: "RC/KRI/2020/B/0082",
-      mention: "",
-      adresse: "Route de la plage",
-    },
+    fiscalite: { niu: "M012600000082H", rccm: "RC/KRI/2020/B/0082", adresse: "Route de la plage" },
     taxeSejour: { montant: TAXE, parPersonne: false },
   },
   equipe: [

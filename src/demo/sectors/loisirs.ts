@@ -32,21 +32,14 @@ const JEUX = [
 ];
 
 const bouteille = (nom: string, prix: number, cout: number, reste: number) =>
-  marchandise(nom, prix, cout, reste, { validation: true, vente: 0.15, photo: "/demo/photos/whisky.svg" });
+  marchandise(nom, prix, cout, reste, { validation: true, vente: 0.15, photo: "whisky" });
 
 const club: Metier = {
   reglages: {
     nom: "Le Calypso Club",
     ville: "Pointe-Noire",
     parametres: { pays: "CG", fuseau: "Africa/Brazzaville" },
-    fiscalite: {
-      tva: true,
-      taux: 18,
-      niu: "P2600000101C",
-      rccm: "CG-PNR-2021-B-0101",
-      mention: "",
-      adresse: "Avenue de l’Océan",
-    },
+    fiscalite: { taux: 18, niu: "P2600000101C", rccm: "CG-PNR-2021-B-0101", adresse: "Avenue de l’Océan" },
   },
   equipe: [
     { nom: "Patricia Makosso", role: "proprietaire", fonction: "Propriétaire", salaire: 0 },
@@ -72,26 +65,10 @@ const club: Metier = {
       nom: "Bières et softs",
       fournisseur: "Brasseries du Kouilou, dépôt 3",
       produits: [
-        marchandise("Bière blonde 65 cl", 1_500, 700, 118, {
-          vente: 9,
-          parVente: 4,
-          photo: "/demo/photos/biere.svg",
-        }),
-        marchandise("Bière brune 33 cl", 1_500, 680, 54, {
-          vente: 4,
-          parVente: 3,
-          photo: "/demo/photos/biere.svg",
-        }),
-        marchandise("Soda agrumes 33 cl", 1_000, 380, 72, {
-          vente: 6,
-          parVente: 3,
-          photo: "/demo/photos/soda.svg",
-        }),
-        marchandise("Eau minérale 50 cl", 1_000, 220, 66, {
-          vente: 4,
-          parVente: 2,
-          photo: "/demo/photos/eau.svg",
-        }),
+        marchandise("Bière blonde 65 cl", 1_500, 700, 118, { vente: 9, parVente: 4, photo: "biere" }),
+        marchandise("Bière brune 33 cl", 1_500, 680, 54, { vente: 4, parVente: 3, photo: "biere" }),
+        marchandise("Soda agrumes 33 cl", 1_000, 380, 72, { vente: 6, parVente: 3, photo: "soda" }),
+        marchandise("Eau minérale 50 cl", 1_000, 220, 66, { vente: 4, parVente: 2, photo: "eau" }),
         marchandise("Boisson énergisante", 2_500, 900, 5, { vente: 4, parVente: 2, article: { seuil: 12 } }),
       ],
     },
@@ -107,13 +84,9 @@ const club: Metier = {
     {
       nom: "Cocktails et snacks",
       produits: [
-        prestation("Mojito", 4_000, { vente: 3, parVente: 2, photo: "/demo/photos/mojito.svg" }),
-        prestation("Cocktail Calypso", 5_000, { vente: 3, parVente: 2, photo: "/demo/photos/cocktail.svg" }),
-        prestation("Brochettes de bœuf", 3_000, {
-          vente: 3,
-          parVente: 2,
-          photo: "/demo/photos/brochettes.svg",
-        }),
+        prestation("Mojito", 4_000, { vente: 3, parVente: 2, photo: "mojito" }),
+        prestation("Cocktail Calypso", 5_000, { vente: 3, parVente: 2, photo: "cocktail" }),
+        prestation("Brochettes de bœuf", 3_000, { vente: 3, parVente: 2, photo: "brochettes" }),
       ],
     },
   ],

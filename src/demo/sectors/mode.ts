@@ -8,14 +8,7 @@ const boutique: Metier = {
   reglages: {
     nom: "Maison Wax & Chic",
     ville: "Douala",
-    fiscalite: {
-      tva: true,
-      taux: 19.25,
-      niu: "M012600000031W",
-      rccm: "",
-      mention: "",
-      adresse: "Rue Joffre, Akwa",
-    },
+    fiscalite: { niu: "M012600000031W", adresse: "Rue Joffre, Akwa" },
     fidelite: { actif: true, palier: 1_000, seuil: 200, valeur: 5_000 },
     documents: { ticket: { echange: "Échange possible sous 7 jours, article non porté et ticket en main." } },
   },
@@ -50,18 +43,8 @@ const boutique: Metier = {
       nom: "Tissus au mètre",
       fournisseur: "Tissus et Confection de Lomé",
       produits: [
-        marchandise("Pagne wax imprimé", 2_000, 1_250, 84, {
-          parPoids: true,
-          mesure: "m",
-          vente: 3,
-          article: { unite: "m" },
-        }),
-        marchandise("Dentelle brodée", 4_500, 2_900, 36.5, {
-          parPoids: true,
-          mesure: "m",
-          vente: 1.5,
-          article: { unite: "m" },
-        }),
+        marchandise("Pagne wax imprimé", 2_000, 1_250, 84, { parPoids: true, mesure: "m", vente: 3 }),
+        marchandise("Dentelle brodée", 4_500, 2_900, 36.5, { parPoids: true, mesure: "m", vente: 1.5 }),
       ],
     },
     {
@@ -156,11 +139,7 @@ const boutique: Metier = {
     { cle: "patrick", nom: "Patrick Eyango", telephone: "237600000263", carte: "MV-000331" },
   ],
   promotions: [
-    {
-      nom: "Soldes sandales",
-      categories: ["Chaussures"],
-      remise: { type: "pourcentage", valeur: 15 },
-    },
+    { nom: "Soldes sandales", categories: ["Chaussures"], remise: { type: "pourcentage", valeur: 15 } },
   ],
   activite: {
     horaires: [480, 1_170],

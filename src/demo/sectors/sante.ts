@@ -34,7 +34,6 @@ const pharmacie: Metier = {
     ville: "Yaoundé",
     fiscalite: {
       tva: false,
-      taux: 19.25,
       niu: "M012600000025P",
       rccm: "RC/YAE/2021/A/0325",
       mention: "Médicaments exonérés de TVA",
@@ -139,10 +138,7 @@ const pharmacie: Metier = {
           110,
           120,
           ["Sels de réhydratation", "20,5 g", "Sachet"],
-          {
-            vente: 6,
-            parVente: 4,
-          },
+          { vente: 6, parVente: 4 },
         ),
         medicament("Oméprazole 20 mg, gélules", 1_900, 1_250, 31, ["Oméprazole", "20 mg", "Gélule"]),
         medicament("Vitamine C 1 g, tube de 10", 1_500, 980, 45, ["Acide ascorbique", "1 g", "Comprimé"], {

@@ -11,11 +11,9 @@ const boutique: Metier = {
     ville: "Abidjan",
     parametres: { pays: "CI", fuseau: "Africa/Abidjan", devise: "XOF" },
     fiscalite: {
-      tva: true,
       taux: 18,
       niu: "CI-26000064S",
       rccm: "CI-ABJ-2021-B-0664",
-      mention: "",
       adresse: "Cocody, Rue des Jardins",
     },
   },

@@ -4,7 +4,7 @@ import { formaterNombreDevise } from "@/core/settings/montants";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
 import { montantLigne } from "./montantLigne";
 
-const SIGNES: Readonly<Record<Mesure, string>> = { kg: "kg", m: "m", m2: "m²", l: "L" };
+export const SIGNES_MESURES: Readonly<Record<Mesure, string>> = { kg: "kg", m: "m", m2: "m²", l: "L" };
 
 /** Label, example and quick quantities of the field in which a quantity is typed. */
 export const preselectionsMesure: Readonly<
@@ -45,7 +45,7 @@ export function libelleParUnite(unite: Mesure): string {
 
 /** A weight always shows its grams. */
 export const formaterQuantiteMesure = (quantite: number, unite: Mesure): string =>
-  `${unite === "kg" ? formaterNombreDevise(quantite, 3, localeCourante()) : formaterNombre(quantite)} ${SIGNES[unite]}`;
+  `${unite === "kg" ? formaterNombreDevise(quantite, 3, localeCourante()) : formaterNombre(quantite)} ${SIGNES_MESURES[unite]}`;
 
 const lireDecimal = (texte: string): number => Number(texte.replace(",", "."));
 
