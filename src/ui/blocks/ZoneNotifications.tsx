@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { type Notification, notificationsEnCours, retirer } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { montantsInsecables } from "@/core/settings/formats";
+import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
 import { classes, TONS_NOTIFICATION } from "@/ui/theme/classes";
 
 /** The toasts, above windows and panels. The application draws it once. */
@@ -72,7 +72,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
           <p className="font-medium wrap-anywhere">{titre}</p>
           {detail && (
             <p className="mt-0.5 text-[13px] leading-4.5 wrap-anywhere text-encre-3">
-              {montantsInsecables(detail)}
+              {ponctuationInsecable(montantsInsecables(detail))}
             </p>
           )}
         </div>

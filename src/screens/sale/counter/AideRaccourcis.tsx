@@ -1,5 +1,6 @@
 import { Keyboard } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 
 const RACCOURCIS: readonly (readonly [string, string])[] = [
@@ -31,7 +32,7 @@ export const AideRaccourcis = ({ onFermer }: { onFermer: () => void }) => (
               {touche}
             </kbd>
           </dt>
-          <dd className="text-encre-2">{effet}</dd>
+          <dd className="text-encre-2">{ponctuationInsecable(effet)}</dd>
         </div>
       ))}
     </dl>

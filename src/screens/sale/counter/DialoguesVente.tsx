@@ -11,7 +11,6 @@ import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
-import { comptesClients } from "@/domain/customers/comptesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -181,17 +180,15 @@ export function DialoguesVente(): ReactNode {
     }
     case "enAttente":
       return <DialoguePaniersEnAttente />;
-    case "commandeClient": {
-      const { clientId = "" } = etatVente.getState();
+    case "commandeClient":
       return (
         <DialogueCommandeClient
           total={chiffresVente().aPayer}
-          client={comptesClients(donneesLocales.getState()).get(clientId)?.client}
+          clientVente={clientVente()}
           onValider={enregistrerCommandeClient}
           onFermer={onFermer}
         />
       );
-    }
     case "commandesClients":
       return <CommandesClients />;
     case "misesDeCote":

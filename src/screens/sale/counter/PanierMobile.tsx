@@ -6,9 +6,8 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, useVente } from "./etatVente";
+import { ID_PANIER, montrerPanier } from "./focaliserRecherche";
 import { PanneauPanier } from "./PanneauPanier";
-
-const ID_PANIER = "panier-vente";
 
 /**
  * The cart above the articles, on a screen too narrow for a column. It grows with each article tapped below it: the
@@ -21,7 +20,8 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
 
   useEffect(() => {
     const noter = ({ target }: PointerEvent) => {
-      dansArticles.current = !!cadre.current && !cadre.current.contains(target as Node);
+      const place = cadre.current?.compareDocumentPosition(target as Node);
+      dansArticles.current = place === Node.DOCUMENT_POSITION_FOLLOWING;
     };
     defilant?.addEventListener("pointerdown", noter, true);
     return () => defilant?.removeEventListener("pointerdown", noter, true);
@@ -85,7 +85,7 @@ export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
     <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2.5">
       <button
         type="button"
-        onClick={() => document.getElementById(ID_PANIER)?.scrollIntoView({ behavior: "smooth" })}
+        onClick={montrerPanier}
         className="flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-lg text-left"
       >
         <ChevronUp className="size-5 text-encre-3" />

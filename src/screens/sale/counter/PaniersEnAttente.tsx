@@ -17,6 +17,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { enregistrerPanier } from "./enregistrerPanier";
 import { etatVente, fermerDialogue, occuper } from "./etatVente";
+import { montrerPanier } from "./focaliserRecherche";
 
 /**
  * Counter sales left open that no other feature follows, and settled ones that another device had added to. Neither the
@@ -66,6 +67,7 @@ export const reprendrePanier = (commandeId: string): Promise<void> =>
     if (etatVente.getState().panier.length) await enregistrerPanier();
     etatVente.setState({ commandeId, venteFaite: undefined });
     fermerDialogue();
+    montrerPanier();
   });
 
 export function DialoguePaniersEnAttente() {

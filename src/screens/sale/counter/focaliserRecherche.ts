@@ -7,3 +7,9 @@ export const pointeurFin = (): boolean => matchMedia("(pointer: fine)").matches;
 export function focaliserRecherche(): void {
   if (pointeurFin()) document.getElementById(ID_RECHERCHE)?.focus();
 }
+
+export const ID_PANIER = "panier-vente";
+
+/** Where the cart stands above the articles, brings it back into sight. */
+export const montrerPanier = (): void =>
+  document.getElementById(ID_PANIER)?.scrollIntoView({ behavior: "smooth" });

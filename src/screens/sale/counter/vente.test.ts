@@ -94,6 +94,7 @@ beforeEach(async () => {
   reinitialiserVente();
   brancherValidation((_, suite) => suite());
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  vi.stubGlobal("document", { getElementById: () => null });
 });
 afterEach(async () => {
   vi.restoreAllMocks();

@@ -1,15 +1,14 @@
 import { PackageCheck, Store, Truck } from "lucide-react";
 import { useId, useState } from "react";
 import type { CommandeClient } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourLocal } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { nomsIdentiques } from "@/core/settings/textes";
-import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
+import { ChampsClient, clientSaisi, livrable, type SaisieClient } from "@/dialogs/customers/ChampsClient";
+import type { ClientDeCompte } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
@@ -35,23 +34,23 @@ const acomptesProposes = (total: number): { part: number; montant: number }[] =>
 interface Proprietes {
   /** What the cart will cost. */
   total: number;
-  /** Client of the sale. */
-  client?: Pick<ClientDeCompte, "nom" | "telephone">;
+  clientVente?: Pick<ClientDeCompte, "nom" | "telephone">;
   /** A failure keeps the dialog open. */
   onValider: (saisie: SaisieCommandeClient) => unknown;
   onFermer: () => void;
 }
 
 /** Sets a cart aside: to be picked up, delivered, or kept until it is paid. */
-export function DialogueCommandeClient({ total, client, onValider, onFermer }: Proprietes) {
+export function DialogueCommandeClient({ total, clientVente, onValider, onFermer }: Proprietes) {
   const aujourdhui = jourLocal(maintenantServeur());
-  const comptes = donneesLocales(comptesClients);
-  const idNoms = useId();
   const { occupe, ecrire } = useEcriture();
   const [forme, setForme] = useState<Forme>("retrait");
-  const [nom, setNom] = useState(client?.nom ?? "");
-  const [telephone, setTelephone] = useState(client?.telephone ?? "");
-  const [adresse, setAdresse] = useState("");
+  const idFormulaire = useId();
+  const [client, setClient] = useState<SaisieClient>({
+    nom: clientVente?.nom ?? "",
+    telephone: clientVente?.telephone ?? "",
+    adresse: "",
+  });
   const [jour, setJour] = useState(aujourdhui);
   const [heure, setHeure] = useState("");
   const [echeance, setEcheance] = useState(() => decalerJour(aujourdhui, ECHEANCE_DEFAUT));
@@ -60,32 +59,21 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
 
   const cote = forme === "cote";
   const livraison = forme === "livraison";
-  const clients = [...comptes.values()].flatMap((compte) => (compte.client.actif ? [compte.client] : []));
   const verse = Number(acompte) || 0;
   const trop = verse > total;
-  const rempli = (...textes: string[]) => textes.every((texte) => texte.trim());
+  const nomme = client.nom.trim() !== "";
   const valide = {
-    retrait: rempli(nom) && jour >= aujourdhui,
-    livraison: rempli(nom, telephone, adresse) && jour >= aujourdhui,
-    cote: rempli(nom, telephone) && echeance >= aujourdhui && !trop,
+    retrait: nomme && jour >= aujourdhui,
+    livraison: livrable(client) && jour >= aujourdhui,
+    cote: nomme && client.telephone.trim() !== "" && echeance >= aujourdhui && !trop,
   }[forme];
-
-  const saisirNom = (texte: string) => {
-    setNom(texte);
-    const connu = !telephone && clients.find((un) => nomsIdentiques(un.nom, texte));
-    if (connu) setTelephone(connu.telephone);
-  };
 
   const valider = () =>
     ecrire(() => {
       const avecHeure = !cote && (heure !== "" || jour !== aujourdhui);
       return onValider({
         mode: livraison ? "livraison" : "retrait",
-        client: {
-          nom: nom.trim(),
-          ...(telephone.trim() && { telephone: telephone.trim() }),
-          ...(livraison && { adresse: adresse.trim() }),
-        },
+        client: clientSaisi(client, livraison),
         ...(avecHeure && { heure: heureLocaleVersIso(jour, heure || "00:00", fuseauEtablissement()) }),
         ...(cote && { echeance }),
         ...(cote && verse > 0 && { acompte: verse }),
@@ -119,18 +107,26 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
       onFermer={onFermer}
       pied={
         <Bouton
+          type="submit"
+          form={idFormulaire}
           variante="principal"
           taille="lg"
           disabled={!valide}
           chargement={occupe}
-          onClick={valider}
           className="grow"
         >
           {libelleValider()}
         </Bouton>
       }
     >
-      <div className="flex flex-col gap-4">
+      <form
+        id={idFormulaire}
+        className="flex flex-col gap-4"
+        onSubmit={(evenement) => {
+          evenement.preventDefault();
+          if (valide) void valider();
+        }}
+      >
         <GroupeChoix<Forme>
           libelle={traduire("Retrait, livraison ou mise de côté")}
           valeur={forme}
@@ -143,41 +139,14 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
           ]}
         />
         <div className="grid gap-4 sm:grid-cols-2">
-          <Champ libelle={traduire("Nom du client")}>
-            <Saisie
-              autoFocus
-              list={idNoms}
-              autoComplete="off"
-              value={nom}
-              onChange={({ target }) => saisirNom(target.value)}
-            />
-          </Champ>
-          <datalist id={idNoms}>
-            {clients.map((connu) => (
-              <option key={connu._id} value={connu.nom} />
-            ))}
-          </datalist>
-          <Champ
-            libelle={forme === "retrait" ? traduire("Téléphone (pour le prévenir)") : traduire("Téléphone")}
-            aide={cote && traduire("Pour le reçu et les relances par WhatsApp.")}
-          >
-            <Saisie
-              type="tel"
-              placeholder={traduire("6 XX XX XX XX")}
-              value={telephone}
-              onChange={({ target }) => setTelephone(target.value)}
-            />
-          </Champ>
+          <ChampsClient
+            valeur={client}
+            onChange={setClient}
+            livraison={livraison}
+            libelleTelephone={forme === "retrait" ? traduire("Téléphone (pour le prévenir)") : undefined}
+            aideTelephone={cote ? traduire("Pour le reçu et les relances par WhatsApp.") : undefined}
+          />
         </div>
-        {livraison && (
-          <Champ libelle={traduire("Adresse de livraison")}>
-            <Saisie
-              placeholder={traduire("Quartier, repère…")}
-              value={adresse}
-              onChange={({ target }) => setAdresse(target.value)}
-            />
-          </Champ>
-        )}
         {cote ? (
           <div className="grid gap-4 sm:grid-cols-2">
             <div>
@@ -255,7 +224,7 @@ export function DialogueCommandeClient({ total, client, onValider, onFermer }: P
             onChange={({ target }) => setNote(target.value)}
           />
         </Champ>
-      </div>
+      </form>
     </Fenetre>
   );
 }

@@ -8,7 +8,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { lienWhatsApp } from "@/core/settings/telephones";
+import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import {
   type CommandeClientSuivie,
   commandesClientsSuivies,
@@ -127,7 +127,7 @@ function CarteCommande({
           </p>
           <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
             {[
-              client.telephone,
+              client.telephone && formaterTelephoneClient(client.telephone),
               livraison && client.adresse,
               heure &&
                 traduire("pour {heure}", {

@@ -10,7 +10,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joursEcoules } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { lienWhatsApp } from "@/core/settings/telephones";
+import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import { comparerTextes } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
@@ -111,7 +111,7 @@ function CarteMiseDeCote({
           </p>
           <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
             {[
-              client.telephone,
+              client.telephone && formaterTelephoneClient(client.telephone),
               traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
               traduirePluriel(articles, "{n} article", "{n} articles", { n: formaterNombre(articles) }),
               note && `« ${note} »`,

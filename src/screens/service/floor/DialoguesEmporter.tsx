@@ -10,8 +10,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { nomsIdentiques } from "@/core/settings/textes";
-import { comptesClients } from "@/domain/customers/comptesClients";
+import { ChampsClient, clientSaisi, livrable, type SaisieClient } from "@/dialogs/customers/ChampsClient";
 import { heureSouhaitee } from "@/domain/orders/commandesComptoir";
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { routeTable } from "@/domain/orders/feuilleCommande";
@@ -31,28 +30,18 @@ const FRAIS_PROPOSES = [0, 500, 1_000, 1_500, 2_000];
 export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
   const naviguer = useNavigate();
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const comptes = donneesLocales(comptesClients);
-  const [idNoms, idFormulaire] = [useId(), useId()];
+  const idFormulaire = useId();
   const { occupe, ecrire } = useEcriture();
   const [cle] = useState(nouvelId);
   const [mode, setMode] = useState<"emporter" | "livraison">("emporter");
-  const [nom, setNom] = useState("");
-  const [telephone, setTelephone] = useState("");
-  const [adresse, setAdresse] = useState("");
+  const [client, setClient] = useState<SaisieClient>({ nom: "", telephone: "", adresse: "" });
   const [heure, setHeure] = useState("");
   const [frais, setFrais] = useState("");
   const [note, setNote] = useState("");
   if (!utilisateur) return null;
 
   const livraison = mode === "livraison";
-  const complete = !livraison || [nom, telephone, adresse].every((texte) => texte.trim());
-  const clients = [...comptes.values()].flatMap(({ client }) => (client.actif ? [client] : []));
-
-  const saisirNom = (texte: string) => {
-    setNom(texte);
-    const connu = !telephone && clients.find((client) => nomsIdentiques(client.nom, texte));
-    if (connu) setTelephone(connu.telephone);
-  };
+  const complete = !livraison || livrable(client);
 
   const creer = async () => {
     const debut = debutJourneeCourante().toISOString();
@@ -60,11 +49,7 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
       {
         mode,
         numero: numeroDuJour(donneesLocales.getState().emporters, debut),
-        client: {
-          nom: nom.trim(),
-          ...(telephone.trim() && { telephone: telephone.trim() }),
-          ...(livraison && { adresse: adresse.trim() }),
-        },
+        client: clientSaisi(client, livraison),
         ...(heure && { heure: heureSouhaitee(heure, maintenantServeur(), fuseauEtablissement()) }),
         ...(note.trim() && { note: note.trim() }),
       },
@@ -114,37 +99,13 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
           ]}
         />
         <div className="grid gap-4 sm:grid-cols-2">
-          <Champ libelle={livraison ? traduire("Nom du client") : traduire("Nom du client (facultatif)")}>
-            <Saisie
-              autoFocus
-              list={idNoms}
-              autoComplete="off"
-              value={nom}
-              onChange={({ target }) => saisirNom(target.value)}
-            />
-          </Champ>
-          <datalist id={idNoms}>
-            {clients.map((client) => (
-              <option key={client._id} value={client.nom} />
-            ))}
-          </datalist>
-          <Champ libelle={livraison ? traduire("Téléphone") : traduire("Téléphone (pour le prévenir)")}>
-            <Saisie
-              type="tel"
-              placeholder={traduire("6 XX XX XX XX")}
-              value={telephone}
-              onChange={({ target }) => setTelephone(target.value)}
-            />
-          </Champ>
-          {livraison && (
-            <Champ libelle={traduire("Adresse de livraison")} className="sm:col-span-2">
-              <Saisie
-                placeholder={traduire("Quartier, repère…")}
-                value={adresse}
-                onChange={({ target }) => setAdresse(target.value)}
-              />
-            </Champ>
-          )}
+          <ChampsClient
+            valeur={client}
+            onChange={setClient}
+            livraison={livraison}
+            libelleNom={livraison ? undefined : traduire("Nom du client (facultatif)")}
+            libelleTelephone={livraison ? undefined : traduire("Téléphone (pour le prévenir)")}
+          />
           <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Vide : dès que possible")}>
             <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
           </Champ>
