@@ -283,7 +283,7 @@ export class Chronique extends Etal {
     clientId: string,
     montant: number,
     mode: Reglement["mode"],
-    champs: Pick<Reglement, "nature" | "reservationId"> = {},
+    champs: Pick<Reglement, "nature" | "reservationId" | "operateur"> = {},
   ): void {
     this.compte(clientId).du -= montant;
     this.noter<Reglement>("reglement", this.cle(), le, {

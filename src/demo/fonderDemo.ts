@@ -29,8 +29,11 @@ export function fonderDemo(
     maintenant,
     generateurAleatoire(GRAINE),
   );
-  for (const [i, { cle, ...client }] of metier.clients.entries())
-    chronique.inscrireClient(cle, chronique.instant(40 - i, 640), client);
+  for (const [i, { cle, anniversaireDans, ...client }] of metier.clients.entries())
+    chronique.inscrireClient(cle, chronique.instant(40 - i, 640), {
+      ...client,
+      anniversaire: anniversaireDans ? chronique.jour(-anniversaireDans).slice(5) : undefined,
+    });
   tenirCaisse(chronique);
   raconter(chronique);
   chronique.derouler();

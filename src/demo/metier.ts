@@ -86,9 +86,11 @@ export interface MembreDemo {
   salaire: number;
 }
 
-export interface ClientDemo extends Champs<Client> {
+export interface ClientDemo extends Omit<Champs<Client>, "anniversaire"> {
   cle: string;
   nom: string;
+  /** Days from the installation to their birthday. */
+  anniversaireDans?: number;
 }
 
 export interface ActiviteDemo {

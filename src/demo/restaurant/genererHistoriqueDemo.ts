@@ -88,7 +88,8 @@ function tenirComptes(chronique: Chronique) {
   for (const [jour, cle, montant, mode, reservationId] of DEPOTS_PREPAYES_DEMO)
     chronique.prevoir(chronique.instant(jour, 1_100), (le) => {
       const nature = reservationId ? "acompte" : "prepaiement";
-      chronique.regler(le, chronique.client(cle)._id, montant, mode, { nature, reservationId });
+      const operateur = mode === "momo" ? "mtn" : undefined;
+      chronique.regler(le, chronique.client(cle)._id, montant, mode, { nature, reservationId, operateur });
     });
   const { nom } = chronique.membre("serveur");
   for (const [jour, sens, nature, montant, motif, minute, approuve] of MOUVEMENTS_CAISSE_DEMO)

@@ -76,10 +76,19 @@ it("puts the bills of the story on the tabs, with an approval beyond the limit, 
 
 it("keeps the money paid in advance, the movements of the drawer and the notes of the closings on their days", () => {
   const avances = deType<Reglement>("reglement").filter(({ nature }) => nature);
-  expect(avances.map(({ montant, nature, reservationId }) => [montant, nature, reservationId])).toEqual([
-    [30_000, "prepaiement", undefined],
-    [20_000, "acompte", "reservation:demo-famille"],
+  expect(
+    avances.map(({ montant, nature, operateur, reservationId }) => [
+      montant,
+      nature,
+      operateur,
+      reservationId,
+    ]),
+  ).toEqual([
+    [30_000, "prepaiement", undefined, undefined],
+    [20_000, "acompte", "mtn", "reservation:demo-famille"],
   ]);
+  const habitue = deType<Client>("client").find(({ _id }) => _id === "client:demo-habitue");
+  expect(habitue).toMatchObject({ anniversaire: "03-12" });
   expect(deType<Reservation>("reservation").map(({ client }) => client.clientId)).toEqual(
     expect.arrayContaining(["client:demo-famille", "client:demo-equipe"]),
   );

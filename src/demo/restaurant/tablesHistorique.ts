@@ -1,7 +1,7 @@
 /** What the fourteen past days of the restaurant tell. Days are counted back from the installation: 1 is yesterday. */
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ModeEncaissement } from "@/core/data/documents/commun";
-import type { Client } from "@/core/data/documents/ventes";
+import type { ClientDemo } from "../metier";
 
 /** Sales of an item beside the others, by its name in the menu; 0.5 for an item without a row. */
 export const POIDS_VENTES_DEMO: Readonly<Record<string, number>> = {
@@ -44,9 +44,15 @@ export const CLIENTS_DEMO: readonly (readonly [
   nom: string,
   plafond: number,
   note: string,
-  champs: Partial<Client>,
+  champs: Partial<ClientDemo>,
 ])[] = [
-  ["habitue", "Serge Abena", 50_000, "Règle en fin de mois", { telephone: "237600000101" }],
+  [
+    "habitue",
+    "Serge Abena",
+    50_000,
+    "Règle en fin de mois",
+    { telephone: "237600000101", anniversaireDans: 2 },
+  ],
   [
     "voisine",
     "Mme Odile Ngono",

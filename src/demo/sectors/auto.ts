@@ -28,7 +28,7 @@ const garage: Metier = {
       fournisseur: "Lubrifiants du Golfe",
       codes: true,
       produits: [
-        marchandise("Huile moteur 10W40, bidon 5 L", 19_500, 14_200, 22, { vente: 4 }),
+        marchandise("Huile moteur 10W40 (5 L)", 19_500, 14_200, 22, { vente: 4 }),
         marchandise("Huile moteur 15W40 au litre", 4_000, 2_700, 64, {
           vente: 2,
           parVente: 3,
@@ -114,7 +114,7 @@ const REPARATIONS: readonly TravailDemo[] = [
     ...{ probleme: "Vidange et freins", ...vehicule("2014", 218_400) },
     travaux: {
       "Vidange complète": 1,
-      "Huile moteur 10W40, bidon 5 L": 1,
+      "Huile moteur 10W40 (5 L)": 1,
       "Filtre à huile": 1,
       "Plaquettes de frein avant": 1,
     },

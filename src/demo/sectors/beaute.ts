@@ -93,7 +93,7 @@ const institut: Metier = {
     },
   ],
   clients: [
-    { cle: "viviane", nom: "Viviane Dikoum", telephone: "237600000381", anniversaire: "11-02" },
+    { cle: "viviane", nom: "Viviane Dikoum", telephone: "237600000381", anniversaireDans: 6 },
     { cle: "estelle", nom: "Estelle Kingue", telephone: "237600000382", plafond: 20_000 },
     { cle: "salomon", nom: "Salomon Ebanda", telephone: "237600000383" },
     { cle: "nathalie", nom: "Nathalie Bikoko", telephone: "237600000384", carte: "MV-000518" },

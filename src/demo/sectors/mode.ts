@@ -63,7 +63,7 @@ const boutique: Metier = {
       cout: 9_500,
       tailles: ["S", "M", "L", "XL"],
       couleurs: ["Bleu", "Orange"],
-      restes: [2, 3, 4, 1, 0, 3, 2],
+      restes: [3, 4, 5, 3, 0, 4, 3],
       vente: 0.5,
     },
     {
@@ -73,7 +73,7 @@ const boutique: Metier = {
       cout: 13_000,
       tailles: ["M", "L", "XL"],
       couleurs: ["Vert", "Noir"],
-      restes: [2, 1, 2, 3, 0],
+      restes: [3, 4, 3, 4, 1],
       vente: 0.3,
     },
     {
@@ -93,7 +93,7 @@ const boutique: Metier = {
       cout: 2_100,
       tailles: ["S", "M", "L"],
       couleurs: ["Blanc", "Noir", "Rouge"],
-      restes: [6, 4, 8, 5, 1, 7],
+      restes: [6, 4, 8, 5, 3, 7],
       vente: 0.9,
     },
     {
@@ -103,7 +103,7 @@ const boutique: Metier = {
       cout: 7_000,
       tailles: ["38", "40", "42", "44"],
       couleurs: ["Beige", "Bleu marine"],
-      restes: [2, 4, 3, 1, 0],
+      restes: [3, 4, 5, 3, 2],
       vente: 0.4,
     },
     {
@@ -123,7 +123,7 @@ const boutique: Metier = {
       cout: 13_500,
       tailles: ["40", "41", "42", "43", "44"],
       couleurs: ["Blanc", "Noir"],
-      restes: [1, 2, 3, 2, 1, 0],
+      restes: [2, 3, 4, 3, 3, 0],
       vente: 0.3,
     },
   ],
@@ -133,7 +133,7 @@ const boutique: Metier = {
       nom: "Carole Ebongue",
       telephone: "237600000261",
       plafond: 30_000,
-      anniversaire: "05-14",
+      anniversaireDans: 4,
     },
     { cle: "ruth", nom: "Ruth Nsangou", telephone: "237600000262" },
     { cle: "patrick", nom: "Patrick Eyango", telephone: "237600000263", carte: "MV-000331" },

@@ -64,7 +64,7 @@ const boutique: Metier = {
       produits: [
         marchandise("Rame de papier A4", 3_000, 2_300, 34, { vente: 2 }),
         marchandise("Stylo à bille bleu", 100, 55, 140, { vente: 5, parVente: 4 }),
-        marchandise("Chemise cartonnée", 150, 80, 8, { vente: 4, parVente: 5, article: { seuil: 25 } }),
+        marchandise("Dossier cartonné", 150, 80, 8, { vente: 4, parVente: 5, article: { seuil: 25 } }),
         marchandise("Enveloppe A4", 75, 35, 210, { vente: 4, parVente: 5 }),
         marchandise("Clé USB 16 Go", 4_500, 2_900, 7, { vente: 1 }),
       ],
