@@ -63,14 +63,14 @@ it("prints a ticket on the printer of its station, else on the receipt printer, 
   expect(directs).toEqual(["bar: biere 1", "caisse: pizza 1"]);
 
   enregistrerMateriel({
-    imprimantes: [imprimante("EPSON", { type: "windows", langage: "pilote", tickets: true })],
+    imprimantes: [imprimante("BUREAU", { type: "windows", langage: "pilote", tickets: true })],
   });
   await imprimerTicket("Ticket 1", ticket("total 1"));
   enregistrerMateriel({ imprimantes: [] });
   await imprimerTicket("Ticket 2", ticket("total 2"));
   await attendre();
   expect(pages).toEqual([
-    { titre: "Ticket 1", textes: ["total 1"], pilote: "EPSON" },
+    { titre: "Ticket 1", textes: ["total 1"], pilote: "BUREAU" },
     { titre: "Ticket 2", textes: ["total 2"] },
   ]);
 });
