@@ -12,6 +12,7 @@ async function chargerRegles() {
   vi.resetModules();
   const { transmettreIndex } = await import("@/core/data/indexer");
   const { commandesOuvertes, groupeCommandes, tableDeCommande } = await import("./orders/commandes");
+  const { additionsEnCours } = await import("./orders/additionsEnCours");
   const { totauxCommande } = await import("./orders/totauxCommande");
   const { stockCourant } = await import("./stock/niveaux");
   const { lotsEnStock } = await import("./stock/lots");
@@ -28,6 +29,9 @@ async function chargerRegles() {
     const contexte = { aujourdhui: "2026-03-03", rappels, lignes, annulations, retours };
     return structuredClone({
       ouvertes: commandesOuvertes(donnees),
+      enCoursOuRouvertes: additionsEnCours(donnees)
+        .map(({ _id }) => _id)
+        .sort(),
       additions: commandes.map(({ _id }) => [
         ...[tableDeCommande(donnees, _id), groupeCommandes(donnees, _id), totauxCommande(donnees, _id)],
       ]),
@@ -52,7 +56,12 @@ function generateur(tirer: (max: number) => number) {
   const parmi = <T>(...valeurs: T[]) => valeurs[tirer(valeurs.length)] as T;
   const id = (type: TypeDocument) => `${type}:${tirer((nombres.get(type) ?? 0) + 2)}`;
   const conso = () => [{ articleId: id("article"), quantite: parmi(1, 2, 0.333) }];
+  const uneParCommande = (type: TypeDocument, dansCommandeId: string | undefined) => {
+    const commandeId = id("commande");
+    return { _id: `${type}:${commandeId}`, commandeId, dansCommandeId };
+  };
   const lot = () => ({ lot: parmi("A", "b"), peremption: parmi("2026-03-01", "2026-03-09", "2026-09-01") });
+  const rendus = () => parmi([], [{ ligneId: "trop-percu:1", nom: "A", qte: 1, prix: 500 }]);
   const sommes = () => ({ montant: tirer(5000), clientId: id("client"), sessionId: id("session") });
   const champs: Partial<Record<TypeDocument, () => object>> = {
     article: () => ({
@@ -68,9 +77,9 @@ function generateur(tirer: (max: number) => number) {
     etat: () => ({ ligneId: id("ligne"), statut: parmi("preparation", "prete", "prete", "servie") }),
     envoi_caisse: () => ({ commandeId: id("commande"), nature: parmi("commande", "addition") }),
     envoi_caisse_fin: () => ({ envoiId: id("envoi_caisse"), statut: parmi("validee", "refusee") }),
-    fusion: () => ({ commandeId: id("commande"), dansCommandeId: id("commande") }),
+    fusion: () => uneParCommande("fusion", id("commande")),
     transfert: () => ({ commandeId: id("commande"), versTableId: parmi("table:1", "table:2"), numero: 1 }),
-    cloture: () => ({ commandeId: id("commande") }),
+    cloture: () => uneParCommande("cloture", parmi(undefined, undefined, id("commande"))),
     ligne: () => ({
       ...{ commandeId: id("commande"), prix: 333, qte: parmi(1, 2, 1.5), conso: conso() },
       ...{ lots: parmi([], [{ ...lot(), articleId: id("article"), qte: 1 }]) },
@@ -86,7 +95,13 @@ function generateur(tirer: (max: number) => number) {
     }),
     paiement: () => ({ ...sommes(), commandeId: id("commande"), mode: parmi("especes", "ardoise") }),
     reglement: () => ({ ...sommes(), mode: "especes" }),
-    retour: () => ({ ...sommes(), mode: parmi("especes", "avoir"), lignes: [], conso: conso() }),
+    retour: () => ({
+      ...sommes(),
+      commandeId: id("commande"),
+      mode: parmi("especes", "avoir"),
+      lignes: rendus(),
+      conso: conso(),
+    }),
     mouvement_caisse: () => ({ ...sommes(), sens: "sortie", nature: parmi("remboursement", "achat") }),
     session: () => ({ fondInitial: 0 }),
     fermeture: () => ({ sessionId: id("session"), especesComptees: tirer(5000) }),
@@ -108,11 +123,11 @@ function generateur(tirer: (max: number) => number) {
     // Few instants, so that some coincide; a device that comes back brings old ones.
     const heure = Math.max(0, Math.floor(total++ / 12) - (tirer(4) ? 0 : tirer(20)));
     const creeLe = new Date(Date.UTC(2026, 2, 1, heure)).toISOString();
-    return { ...champs[type]?.(), _id: `${type}:${connu ? tirer(nombre) : nombre}`, type, creeLe };
+    return { _id: `${type}:${connu ? tirer(nombre) : nombre}`, type, creeLe, ...champs[type]?.() };
   };
 }
 
-test.each([1, 2, 3, 4, 5])(
+test.each([1, 2, 3, 4, 5, 55])(
   "kept results follow any change of the store as a fresh computation would (%i)",
   async (graine) => {
     const tirer = tirageEssai(graine);

@@ -86,14 +86,16 @@ export function forfaitDeVente(
 
 type RemiseForfait = Remise & { forfait: NonNullable<Remise["forfait"]> };
 
-/** A cancelled line gives its sessions back: the discount that used them no longer holds. */
+/** A cancelled line gives its sessions back, a cancelled package takes them: the discount no longer holds. */
 export const remisesForfaitsValides = (
   remises: readonly Remise[],
   annulees: { has: (ligneId: string) => boolean },
 ): RemiseForfait[] =>
   remises.filter(
     (remise): remise is RemiseForfait =>
-      !!remise.forfait && !remise.forfait.lignes.some(({ ligneId }) => annulees.has(ligneId)),
+      !!remise.forfait &&
+      !annulees.has(remise.forfait.venteId) &&
+      !remise.forfait.lignes.some(({ ligneId }) => annulees.has(ligneId)),
   );
 
 /** Sessions that already pay each line. */

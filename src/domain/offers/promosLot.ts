@@ -85,11 +85,11 @@ export function appliquerPromosLot<A extends ArticlePromo>(
 /** A promotion edited while a bill is open gives two offers. */
 export const clePromoLot = ({ id, quantite, prix }: PromoLot): string => `${id}|${quantite}|${prix}`;
 
-/** Units that discounts already written cover, by line. */
-export function quantitesEnLot(remises: readonly Pick<Remise, "lot">[]): Map<string, number> {
+/** Units that discounts already written cover, by line: those of a lot, and those that a package pays. */
+export function quantitesCouvertes(remises: readonly Pick<Remise, "lot" | "forfait">[]): Map<string, number> {
   const couvertes = new Map<string, number>();
-  for (const { lot } of remises)
-    for (const { ligneId, qte } of lot?.lignes ?? [])
+  for (const { lot, forfait } of remises)
+    for (const { ligneId, qte } of [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])])
       couvertes.set(ligneId, (couvertes.get(ligneId) ?? 0) + qte);
   return couvertes;
 }

@@ -1,6 +1,6 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Commande } from "@/core/data/documents/ventes";
+import type { Cloture, Commande } from "@/core/data/documents/ventes";
 import { indexer, memoriser, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
@@ -14,7 +14,7 @@ import {
 } from "./commandes";
 import { type ListesTotaux, montantPaye, totauxCommande } from "./totauxCommande";
 
-/** What can make a settled bill owe money again. */
+/** What can make a settled bill owe money again, merges aside. */
 const SOURCES = [
   "commandes",
   "lignes",
@@ -23,12 +23,16 @@ const SOURCES = [
   "paiements",
   "retours",
   "clotures",
-  "fusions",
 ] as const;
-type Sources = Pick<Collections, (typeof SOURCES)[number]>;
+type Sources = Pick<Collections, (typeof SOURCES)[number] | "fusions">;
 
-/** Orders that something was added to; nothing when more than that happened. */
+/** Orders that something was added to; nothing when more than that happened, such as a bill that loses an order. */
 function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined {
+  if (avant.fusions !== apres.fusions) return;
+  const fusions = indexer(apres.fusions, "commandeId");
+  const changeAddition = ({ commandeId, dansCommandeId }: Cloture) =>
+    dansCommandeId && dansCommandeId !== (fusions.get(commandeId)?.at(-1)?.dansCommandeId ?? commandeId);
+  if (ajoutsDepuis(avant.clotures, apres.clotures)?.some(changeAddition)) return;
   const touchees: string[] = [];
   for (const source of SOURCES) {
     const ajouts = ajoutsDepuis<{ _id: string; commandeId?: string }>(avant[source], apres[source]);

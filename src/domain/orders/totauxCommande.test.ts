@@ -60,6 +60,28 @@ describe("totals of a bill", () => {
       });
   });
 
+  it("let a package pay neither what a multi-buy offer took off, nor anything once its own sale is cancelled", () => {
+    const coupes = ligne("coupes", 500, 4, { promoLot: [offre] });
+    const donnees = listesEssai({
+      commandes,
+      lignes: [ligne("forfait", 1500), coupes, ligne("riz", 1000)],
+      remises: [
+        {
+          ...{ commandeId: "c", montant: 1000 },
+          forfait: {
+            venteId: "forfait",
+            numero: "F-0001",
+            lignes: [{ ligneId: "coupes", qte: 2, valeur: 300 }],
+          },
+        },
+      ],
+    });
+    // Two of the four are left, too few for the offer.
+    expect(totauxCommande(donnees, "c")).toMatchObject({ brut: 4500, remise: 1000 });
+    const { annulations } = listesEssai({ annulations: [{ ligneId: "forfait" }] });
+    expect(totauxCommande({ ...donnees, annulations }, "c")).toMatchObject({ brut: 3000, remise: 500 });
+  });
+
   it("never go below zero", () => {
     const donnees = listesEssai({
       commandes,

@@ -4,7 +4,7 @@ import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   type ArticleEnLot,
-  quantitesEnLot,
+  quantitesCouvertes,
   type RemiseLot,
   repartirPromosLot,
 } from "@/domain/offers/promosLot";
@@ -26,20 +26,27 @@ export type ListesTotaux = ListesRemises & Pick<Collections, "paiements" | "reto
 
 const AUCUN: readonly never[] = [];
 
-/** A multi-buy or package discount falls when one of its lines is cancelled; the others always hold. */
-export const remisesValides = <R extends Pick<Remise, "lot" | "forfait">>(
-  remises: readonly R[],
-  actives: ReadonlySet<string>,
-): R[] =>
-  remises.filter(({ lot, forfait }) =>
-    [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])].every(({ ligneId }) => actives.has(ligneId)),
-  );
-
-const idsDe = (lignes: readonly { _id: string }[]) => new Set(lignes.map(({ _id }) => _id));
-
 function remisesGroupe(donnees: ListesRemises, commandeId: string): readonly Remise[] {
   const parCommande = indexer(donnees.remises, "commandeId");
   return groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
+}
+
+/**
+ * A multi-buy or package discount falls when one of its lines is cancelled, or the package itself; the others always
+ * hold.
+ */
+function remisesValides(
+  { annulations }: ListesRemises,
+  remises: readonly Remise[],
+  lignes: readonly Ligne[],
+): Remise[] {
+  const actives = new Set(lignes.map(({ _id }) => _id));
+  const annulees = indexer(annulations, "ligneId");
+  return remises.filter(
+    ({ lot, forfait }) =>
+      !(forfait && annulees.has(forfait.venteId)) &&
+      [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])].every(({ ligneId }) => actives.has(ligneId)),
+  );
 }
 
 /**
@@ -54,9 +61,10 @@ export function remisesLot(
 ): RemiseLot[] {
   const articles: ArticleEnLot[] = [...lignes, ...ajouts];
   if (!articles.some(({ promoLot }) => promoLot?.length)) return [];
-  const ecrites = remisesGroupe(donnees, commandeId).filter(({ lot }) => lot);
+  const ecrites = remisesGroupe(donnees, commandeId);
   const dejaEcrites = new Set(ecrites.map(({ lot }) => lot?.promotionId));
-  return repartirPromosLot(articles, quantitesEnLot(remisesValides(ecrites, idsDe(lignes)))).map((remise) =>
+  const couvertes = quantitesCouvertes(remisesValides(donnees, ecrites, lignes));
+  return repartirPromosLot(articles, couvertes).map((remise) =>
     dejaEcrites.has(remise.promotion._id) ? { ...remise, suite: true as const } : remise,
   );
 }
@@ -68,7 +76,7 @@ export function remisesCommande(
   lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
 ): { ecrites: Remise[]; lots: RemiseLot[] } {
   return {
-    ecrites: remisesValides(remisesGroupe(donnees, commandeId), idsDe(lignes)),
+    ecrites: remisesValides(donnees, remisesGroupe(donnees, commandeId), lignes),
     lots: estCloturee(donnees, commandePrincipale(donnees, commandeId))
       ? []
       : remisesLot(donnees, commandeId, [], lignes),
