@@ -121,6 +121,7 @@ it("builds a page in which stored texts stay texts", () => {
     { t: "texte", texte: '<img src=x onerror="alert(1)">&' },
     { t: "logo", src: 'https://ailleurs.test/x.png" onerror="alert(1)' },
     { t: "separateur" },
+    { t: "petit", texte: "Caution : 1 000 000 F" },
   ]);
   expect(html.split("\n")).toEqual([
     '<table><tr><td>Sous-total</td><td class="r">5 000 F</td></tr></table>',
@@ -128,6 +129,7 @@ it("builds a page in which stored texts stay texts", () => {
     '<table><tr class="g"><td>  Monnaie</td><td class="r">500 F</td></tr></table>',
     "<div>&lt;img src=x onerror=&quot;alert(1)&quot;&gt;&amp;</div>",
     "<hr>",
+    '<div class="p">Caution\u00a0: 1\u00a0000\u00a0000\u00a0F</div>',
   ]);
   expect(ticketEnHtml([])).toBe("");
 });

@@ -1,4 +1,5 @@
 import { encode } from "uqr";
+import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
 import type { BlocTicket } from "./blocTicket";
 
 const ENTITES: Readonly<Record<string, string>> = { "&": "&amp;", "<": "&lt;", ">": "&gt;", '"': "&quot;" };
@@ -23,6 +24,8 @@ export function qrEnSvg(texte: string): string {
 }
 
 const h = echapperHtmlImpression;
+/** No amount breaks over two lines, no sign begins one. */
+const phrase = (texte: string) => h(ponctuationInsecable(montantsInsecables(texte)));
 const bloc = (classe: string, contenu: string) =>
   classe ? `<div class="${classe}">${contenu}</div>` : `<div>${contenu}</div>`;
 const rangee = (libelle: string, valeur: string, gras?: boolean) =>
@@ -44,9 +47,9 @@ function element(b: BlocTicket): string {
     case "titre":
       return `<h1>${h(b.texte)}</h1>`;
     case "centre":
-      return bloc(b.gras ? "c g" : "c", h(b.texte));
+      return bloc(b.gras ? "c g" : "c", phrase(b.texte));
     case "texte":
-      return bloc(b.gras ? "g" : "", `${b.retrait ? "&nbsp;&nbsp;" : ""}${h(b.texte)}`);
+      return bloc(b.gras ? "g" : "", `${b.retrait ? "&nbsp;&nbsp;" : ""}${phrase(b.texte)}`);
     case "logo":
       return IMAGE_INTEGREE.test(b.src) ? `<img class="logo" src="${b.src}" alt="">` : "";
     case "document":
@@ -56,9 +59,9 @@ function element(b: BlocTicket): string {
     case "total":
       return bloc("total", `<span>${h(b.gauche)}</span><span>${h(b.droite)}</span>`);
     case "petit":
-      return bloc("p", h(b.texte));
+      return bloc("p", phrase(b.texte));
     case "message":
-      return bloc("message", h(b.texte));
+      return bloc("message", phrase(b.texte));
     case "qr":
       return bloc("qr", qrEnSvg(b.donnees) + (b.legende ? bloc("legende", h(b.legende)) : ""));
     default:
