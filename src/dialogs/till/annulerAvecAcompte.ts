@@ -7,7 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { commandeParId, groupeCommandes } from "@/domain/orders/commandes";
 import { produitAcompteConserve } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { fondsRemboursables } from "@/domain/orders/retours";
+import { fondsRemboursables, idAcompteRendu } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { enregistrerRetour } from "@/writers/sales/caisse";
@@ -118,7 +118,7 @@ async function rendreAcompte(
         ticketId: `ticket:${commandeId}`,
         ticketNumero: reference,
         commandeId,
-        lignes: [{ ligneId: `acompte:${commandeId}`, nom: libelleAcompte, qte: 1, prix: montant }],
+        lignes: [{ ligneId: idAcompteRendu(commandeId), nom: libelleAcompte, qte: 1, prix: montant }],
         montant,
         motif,
         parId,

@@ -16,6 +16,7 @@ export interface LigneRetournable {
 
 /** Money given back without an article: a deposit, or what a bill was paid beyond its total. */
 const SANS_ARTICLE = /^(acompte|trop-percu):/;
+export const idAcompteRendu = (commandeId: string): string => `acompte:${commandeId}`;
 export const idTropPercu = (commandeId: string): string => `trop-percu:${commandeId}`;
 
 export const renduSansArticle = ({ lignes = [] }: Partial<Pick<Retour, "lignes">>): number =>
