@@ -139,7 +139,7 @@ const boutique: Metier = {
     { cle: "patrick", nom: "Patrick Eyango", telephone: "237600000263", carte: "MV-000331" },
   ],
   promotions: [
-    { nom: "Soldes sandales", categories: ["Chaussures"], remise: { type: "pourcentage", valeur: 15 } },
+    { nom: "Soldes chaussures", categories: ["Chaussures"], remise: { type: "pourcentage", valeur: 15 } },
   ],
   activite: {
     horaires: [480, 1_170],
