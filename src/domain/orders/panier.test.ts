@@ -130,9 +130,11 @@ test("a sale counts what is saved and what is in the cart, once", () => {
     ["eau", 12],
   ]);
   // The third soap completes the offer that the two saved ones began.
-  expect([vente.montantPanier, vente.remisePanier]).toEqual([5400, 1000]);
-  expect(vente.aPayer).toBe(2500 - 600 + 5400 - 1000);
-  expect(chiffresVente(donnees, undefined, []).aPayer).toBe(0);
+  expect(vente.totaux).toEqual({ brut: 7900, remise: 1000, net: 6900, paye: 600, reste: 6300 });
+  expect(chiffresVente(donnees, undefined, []).totaux.reste).toBe(0);
+  // What was paid or granted beyond the saved articles counts for those of the cart.
+  const { paiements } = listesEssai({ paiements: [{ commandeId: "k", montant: 4000 }] });
+  expect(chiffresVente({ ...donnees, paiements }, "k", panier).totaux.reste).toBe(2900);
 });
 
 test("best sellers of the last 30 days, packs counted by the piece", () => {

@@ -98,19 +98,17 @@ export interface ChiffresVente {
   /** Units of each product, saved and in the cart. */
   quantites: ReadonlyMap<string, number>;
   quantitesEnregistrees: ReadonlyMap<string, number>;
-  montantPanier: number;
-  /** Multi-buy discounts that the cart adds to those of the order. */
-  remisePanier: number;
+  /** Of the order and the cart together. */
   totaux: TotauxCommande;
   /** Part of the order that bears no VAT. */
   taxeSejour: number;
-  aPayer: number;
 }
 
 const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, reste: 0 };
 
 type ListesVente = ListesTotaux & Pick<Collections, "promotions" | "produits" | "categories">;
 
+/** Multi-buy discounts that the cart adds to those of the order. */
 function remiseLotPanier(donnees: ListesVente, commandeId: string, panier: readonly LignePanier[]): number {
   // Nothing more is granted on a bill that was settled once.
   if (!panier.length || estCloturee(donnees, commandeId)) return 0;
@@ -126,19 +124,18 @@ export function chiffresVente(
 ): ChiffresVente {
   const actives = commandeId ? lignesActives(donnees, commandeId) : [];
   const enregistrees = actives.filter(({ parentId }) => !parentId);
-  const totaux = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
-  const montantPanier = sommeDe(panier, montantLigne);
-  const remisePanier = remiseLotPanier(donnees, commandeId ?? "", panier);
+  const commande = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
+  const brut = commande.brut + sommeDe(panier, montantLigne);
+  const remise = commande.remise + remiseLotPanier(donnees, commandeId ?? "", panier);
+  const net = Math.max(0, brut - remise);
+  const { paye } = commande;
   return {
     enregistrees,
     nombre: sommeDe(enregistrees, ({ qte }) => qte) + sommeDe(panier, ({ qte }) => qte),
     quantites: quantitesParProduit([...enregistrees, ...panier]),
     quantitesEnregistrees: quantitesParProduit(enregistrees),
-    montantPanier,
-    remisePanier,
-    totaux,
+    totaux: { brut, remise, net, paye, reste: Math.max(0, net - paye) },
     taxeSejour: montantTaxeSejour(actives),
-    aPayer: totaux.reste + Math.max(0, montantPanier - remisePanier),
   };
 }
 

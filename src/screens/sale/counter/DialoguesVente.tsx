@@ -183,7 +183,7 @@ export function DialoguesVente(): ReactNode {
     case "commandeClient":
       return (
         <DialogueCommandeClient
-          total={chiffresVente().aPayer}
+          total={chiffresVente().totaux.reste}
           clientVente={clientVente()}
           onValider={enregistrerCommandeClient}
           onFermer={onFermer}

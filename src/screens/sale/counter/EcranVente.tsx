@@ -1,7 +1,10 @@
 import { useDeferredValue, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { useSearchParams } from "react-router";
+import { useLocation, useSearchParams } from "react-router";
 import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { nomAppareil } from "@/core/data/ecrireDocument";
+import { indexer } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { brancherValidation } from "@/dialogs/approval/articlesValides";
@@ -27,17 +30,19 @@ import { useRaccourcisVente } from "./raccourcisVente";
 /** Opens the sale that the address names, and leaves nothing behind when the screen closes. */
 function useVenteDeLAdresse(): void {
   const [adresse] = useSearchParams();
-  const reprendre = useRef(adresse.get("reprendre"));
+  const { key: visite } = useLocation();
+  const reprendre = useRef(adresse.get("reprendre") ?? undefined);
   useLayoutEffect(() => {
-    reinitialiserVente(reprendre.current ?? undefined);
+    reinitialiserVente(commandeEnCours(donneesLocales.getState(), { commandeId: reprendre.current }));
     focaliserRecherche();
     return reinitialiserVente;
   }, []);
 
   const recherche = adresse.get("q");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same article can be asked for again
   useEffect(() => {
     if (recherche) etatVente.setState({ recherche });
-  }, [recherche]);
+  }, [recherche, visite]);
 }
 
 /** An order settled elsewhere leaves the screen; that of an appointment brings its client. */
@@ -52,8 +57,12 @@ function useCommandeSuivie(): void {
   );
   const terminee = donneesLocales((donnees) => !!commandeId && !commandeEnCours(donnees, { commandeId }));
   useEffect(() => {
-    if (terminee && !enCaisse) etatVente.setState({ commandeId: undefined });
-  }, [terminee, enCaisse]);
+    if (!terminee || enCaisse) return;
+    etatVente.setState({ commandeId: undefined });
+    const [cloture] = indexer(donneesLocales.getState().clotures, "commandeId").get(commandeId ?? "") ?? [];
+    if (cloture?.appareil !== nomAppareil())
+      notifier(traduire("Cette addition a déjà été réglée sur un autre appareil."), { ton: "info" });
+  }, [commandeId, terminee, enCaisse]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked when the order changes, not when the client is taken away
   useEffect(() => {

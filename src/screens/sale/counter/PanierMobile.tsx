@@ -79,7 +79,7 @@ function usePanierVisible(defilant: HTMLElement | null): boolean {
 export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
   const { chiffres, occupe } = useVente();
   const visible = usePanierVisible(defilant);
-  const { nombre, aPayer } = chiffres;
+  const { nombre, totaux } = chiffres;
   if (visible || nombre === 0) return null;
   return (
     <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2.5">
@@ -94,7 +94,7 @@ export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
             {traduirePluriel(nombre, "{n} article", "{n} articles")}
           </span>
           <span className="chiffres block truncate text-lg leading-6 font-bold">
-            {formaterMontant(aPayer)}
+            {formaterMontant(totaux.reste)}
           </span>
         </span>
       </button>
@@ -103,7 +103,7 @@ export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
           variante="principal"
           icone={WalletCards}
           chargement={occupe}
-          disabled={aPayer <= 0}
+          disabled={totaux.reste <= 0}
           onClick={encaisserVente}
         >
           {traduire("Encaisser")}

@@ -14,10 +14,11 @@ import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
+import { viderPanier } from "./actionsPanier";
 import { autresRubriques } from "./autresRubriques";
 import { CarteLigneEnregistree, CarteLignePanier } from "./CarteLignePanier";
 import { EcranVenteEncaissee } from "./EcranVenteEncaissee";
-import { changerPanier, etatVente, nouvelleVente, ouvrirDialogue, useVente, vendeur } from "./etatVente";
+import { etatVente, nouvelleVente, ouvrirDialogue, useVente, vendeur } from "./etatVente";
 import { ForfaitsClientVente } from "./ForfaitsVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { PiedPanier } from "./PiedPanier";
@@ -88,7 +89,7 @@ export function PanneauPanier() {
             </p>
           </div>
           {panier.length > 0 ? (
-            <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={() => changerPanier(() => [])}>
+            <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={viderPanier}>
               {traduire("Vider")}
             </Bouton>
           ) : (

@@ -29,17 +29,16 @@ export const PiedPanier = (vente: Vente) => (
 
 function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
   const { tva, taux } = reglagesCourants().fiscalite;
-  const { nombre, enregistrees, montantPanier, remisePanier, totaux, taxeSejour, aPayer } = chiffres;
+  const { nombre, enregistrees, totaux, taxeSejour } = chiffres;
   const economies = economiesVente([...enregistrees, ...enChemin, ...panier], donnees.produits);
   const parForfait = commandeId ? remiseForfaits(remisesCommande(donnees, commandeId).ecrites) : undefined;
-  const remise = totaux.remise + remisePanier - (parForfait?.montant ?? 0);
-  const net = totaux.net + Math.max(0, montantPanier - remisePanier);
-  const partDeTva = tva ? partTva(net, taux, taxeSejour).montant : 0;
+  const remise = totaux.remise - (parForfait?.montant ?? 0);
+  const partDeTva = tva ? partTva(totaux.net, taux, taxeSejour).montant : 0;
   return (
     <dl>
       {nombre > 0 && (
         <>
-          <RangeeMontant libelle={traduire("Sous-total")} montant={totaux.brut + montantPanier + economies} />
+          <RangeeMontant libelle={traduire("Sous-total")} montant={totaux.brut + economies} />
           {economies > 0 && (
             <RangeeMontant libelle={traduire("Promotions et prix de gros")} montant={economies} deduit />
           )}
@@ -56,7 +55,7 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
           )}
         </>
       )}
-      <GrandTotal libelle={traduire("Total à payer")} montant={aPayer} />
+      <GrandTotal libelle={traduire("Total à payer")} montant={totaux.reste} />
     </dl>
   );
 }
@@ -66,7 +65,8 @@ const GRILLE_ACTIONS =
   "grid grid-cols-2 gap-2 *:h-10 *:px-2 *:text-[13px] bas:grid-cols-4 bas:gap-1.5 bas:*:h-13 bas:*:flex-col bas:*:gap-1 bas:*:px-0 bas:*:text-[11px] bas:*:leading-3 bas:*:whitespace-normal";
 
 function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente) {
-  const { nombre, enregistrees, totaux, aPayer } = chiffres;
+  const { nombre, enregistrees, totaux } = chiffres;
+  const aPayer = totaux.reste;
   const fige = occupe || nombre === 0;
   const estCommandeClient = !!commandeId && indexer(donnees.commandesClients, "commandeId").has(commandeId);
   const sansPanier = panier.length === 0 && !envoi;

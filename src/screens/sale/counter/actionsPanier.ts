@@ -41,6 +41,20 @@ export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif"
   if (client && forfaitEnAttente) ajouterForfait(forfaitEnAttente, client._id);
 }
 
+/** Forgets what was not saved; many articles can be brought back, since the button is near others. */
+export function viderPanier(): void {
+  const { panier: oublie } = etatVente.getState();
+  changerPanier(() => []);
+  if (oublie.length > 1)
+    notifier(traduire("Panier vidé"), {
+      ton: "info",
+      action: {
+        libelle: traduire("Annuler"),
+        onClick: () => changerPanier((panier) => recalculerPrixPanier([...oublie, ...panier])),
+      },
+    });
+}
+
 /** Of articles whose stock doesn't count. */
 const QUANTITE_MAXIMALE = 9999;
 
@@ -95,9 +109,7 @@ export async function appliquerRemise(
 export function imprimerNote(): void {
   const donnees = donneesLocales.getState();
   const { panier, commandeId } = etatVente.getState();
-  const { enregistrees, montantPanier, remisePanier, totaux, taxeSejour } = chiffresVente();
-  const brut = totaux.brut + montantPanier;
-  const remise = totaux.remise + remisePanier;
+  const { enregistrees, totaux, taxeSejour } = chiffresVente();
   const fiche = commandeId && indexer(donnees.commandesClients, "commandeId").get(commandeId)?.[0];
   const duPanier = panier.map(({ nom, qte, prix, options }) => {
     const choix = texteOptions(options);
@@ -110,10 +122,7 @@ export function imprimerNote(): void {
       client: clientVente()?.nom ?? (fiche ? fiche.client.nom : undefined),
       caissier: vendeur().nom,
       lignes: [...regrouperLignesTicket(enregistrees), ...duPanier],
-      brut,
-      remise,
-      net: brut - remise,
-      paye: totaux.paye,
+      ...totaux,
       taxeSejour,
     }),
   );

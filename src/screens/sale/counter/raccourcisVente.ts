@@ -14,7 +14,7 @@ const champRecherche = () => document.getElementById(ID_RECHERCHE) as HTMLInputE
 
 const libre = () => !etatVente.getState().occupe;
 
-const aPayer = (droit: string) => libre() && !!niveauVendeur(droit) && chiffresVente().aPayer > 0;
+const aPayer = (droit: string) => libre() && !!niveauVendeur(droit) && chiffresVente().totaux.reste > 0;
 
 /** What each function key does, and when it may. */
 const TOUCHES: Readonly<Record<string, { quand?: () => boolean; faire: () => unknown }>> = {

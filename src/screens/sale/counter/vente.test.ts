@@ -208,7 +208,7 @@ describe("saving", () => {
     expect(etatVente.getState().dialogue?.nom).toBe("encaissement");
     expect(await lire("commande")).toHaveLength(1);
     expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["riz", "sel", "coupe"]);
-    expect([chiffresVente().aPayer, panier()]).toEqual([2600, []]);
+    expect([chiffresVente().totaux.reste, panier()]).toEqual([2600, []]);
   });
 
   test("what is scanned meanwhile is kept: with the sale when it is paid, in the next one when it is parked", async () => {
@@ -217,7 +217,7 @@ describe("saving", () => {
     scanner("1001");
     expect(chiffresVente().nombre).toBe(2);
     await encaissement;
-    expect([chiffresVente().nombre, chiffresVente().aPayer, panier()]).toEqual([2, 2000, []]);
+    expect([chiffresVente().nombre, chiffresVente().totaux.reste, panier()]).toEqual([2, 2000, []]);
 
     const attente = mettreEnAttente();
     scanner("7001");
@@ -269,7 +269,7 @@ describe("saving", () => {
     expect(paniersEnAttente(donneesLocales.getState(), undefined, commandeId)).toHaveLength(2);
     await reprendrePanier(commandeId);
     scanner("1001");
-    expect([await enregistrerPanier(), chiffresVente().aPayer]).toEqual([commandeId, 1200]);
+    expect([await enregistrerPanier(), chiffresVente().totaux.reste]).toEqual([commandeId, 1200]);
   });
 
   test("a discount is given once, however often it is confirmed", async () => {
@@ -280,7 +280,7 @@ describe("saving", () => {
     await appliquerRemise(dialogue.id, 100, "Geste", AWA._id);
     await appliquerRemise(dialogue.id, 100, "Geste", AWA._id);
     expect(await lire<Remise>("remise")).toHaveLength(1);
-    expect(chiffresVente().aPayer).toBe(900);
+    expect(chiffresVente().totaux.reste).toBe(900);
   });
 });
 
@@ -334,5 +334,5 @@ test("packages take the number after the highest one, and pay what they cover on
   await payerAvecForfait("F-0003");
   expect(avis()).toMatch(/^Rien à payer avec ce forfait/);
   expect((await lire<Remise>("remise")).map(({ montant }) => montant)).toEqual([3000]);
-  expect(chiffresVente().aPayer).toBe(2 * 6000 + 1000);
+  expect(chiffresVente().totaux.reste).toBe(2 * 6000 + 1000);
 });
