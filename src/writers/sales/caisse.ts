@@ -8,6 +8,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { repartirSoldes } from "@/domain/payments/canaux";
 import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
 import { ecrireActe, lireOperation, sansVides } from "../ecriture";
+import type { Champs } from "../fiches";
 import { prochainNumeroAvoir } from "./numeros";
 
 type Soldes = Record<string, number>;
@@ -61,10 +62,7 @@ export async function fermerSession(
   await journaliserApres(parId, "caisse.fermeture", `Espèces comptées : ${formaterMontant(especesComptees)}`);
 }
 
-export type ChampsMouvementCaisse = Omit<
-  MouvementCaisse,
-  "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId" | "valideParId"
-> & { parId: string };
+export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: string };
 
 /** The cash movement as it is stored: the approver is kept only when it is somebody else. */
 export function documentMouvementCaisse(
@@ -93,10 +91,7 @@ export async function mouvementCaisse(
   return document;
 }
 
-export type ChampsRetour = Omit<
-  Retour,
-  "_id" | "_rev" | "type" | "creeLe" | "appareil" | "numero" | "valideParId"
-> & {
+export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
   parId: string;
   valideParId?: string;
 };

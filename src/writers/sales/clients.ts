@@ -1,26 +1,13 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
-import type { Campagne, Client, EnvoiCampagne, FicheClient, Reglement } from "@/core/data/documents/ventes";
-import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { Campagne, Client, EnvoiCampagne, Reglement } from "@/core/data/documents/ventes";
+import { journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
+import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
-export type ChampsClient = Omit<Client, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;
+export type ChampsClient = Champs<Client>;
 
-export async function creerClient(
-  client: ChampsClient,
-  parId: string,
-  id = `client:${nouvelId()}`,
-): Promise<Client> {
-  const { document, nouveau } = await ecrireActe<Client>({
-    ...sansVides(client),
-    _id: id,
-    type: "client",
-    parId,
-  });
-  if (nouveau) await journaliserApres(parId, "client.creation", client.nom);
-  return document;
-}
+export const creerClient = (client: ChampsClient, parId: string, id?: string): Promise<Client> =>
+  creerFiche<Client>("client", client, parId, "client.creation", client.nom, id);
 
 /** The whole record replaces the previous one: a detail that was emptied disappears. */
 export async function modifierFicheClient(
@@ -28,14 +15,7 @@ export async function modifierFicheClient(
   fiche: ChampsClient & { actif: boolean },
   parId: string,
 ) {
-  const document: ADocument<FicheClient> = {
-    ...sansVides(fiche),
-    _id: `fiche_client:${nouvelId()}`,
-    type: "fiche_client",
-    clientId,
-    parId,
-  };
-  await ecrireDocument(baseOperations, document);
+  await modifierFiche("fiche_client", { ...fiche, clientId }, parId);
   await journaliserApres(parId, fiche.actif ? "client.modification" : "client.archivage", fiche.nom);
 }
 
@@ -66,21 +46,14 @@ export async function enregistrerReglement(
   return document;
 }
 
-export async function creerCampagne(
+export function creerCampagne(
   campagne: { nom: string; message: string; segment: string; clientIds: readonly string[] },
   parId: string,
-) {
+): Promise<Campagne> {
   const nom = campagne.nom.trim().slice(0, 80);
-  const { document } = await ecrireActe<Campagne>({
-    ...campagne,
-    _id: `campagne:${nouvelId()}`,
-    type: "campagne",
-    nom,
-    message: campagne.message.trim().slice(0, 1000),
-    parId,
-  } as ADocument<Campagne>);
-  await journaliserApres(parId, "campagne.creation", `${nom} · ${campagne.clientIds.length}`);
-  return document;
+  const fiche = { ...campagne, nom, message: campagne.message.trim().slice(0, 1000) };
+  const detail = `${nom} · ${campagne.clientIds.length}`;
+  return creerFiche<Campagne>("campagne", fiche, parId, "campagne.creation", detail);
 }
 
 export async function enregistrerEnvoiCampagne(campagneId: string, clientId: string, parId: string) {

@@ -18,6 +18,7 @@ import { traduire } from "@/core/i18n/traduire";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
+import type { Champs } from "../fiches";
 import { journaliserLignes, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
 
@@ -127,7 +128,7 @@ export async function transfererCommande(
   if (nouveau) await journaliserApres(parId, "table.transfert", detail);
 }
 
-type FicheEmporter = Omit<Emporter, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;
+type FicheEmporter = Champs<Emporter>;
 
 /**
  * A record of the counter with its order and first articles, in one write: no article ever waits for an order that was
@@ -198,7 +199,7 @@ export async function suivreEmporter(
   await journaliserApres(parId, `emporter.${statut}`, livreur || emporterId);
 }
 
-type FicheCommandeClient = Omit<CommandeClient, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId"> & {
+type FicheCommandeClient = Champs<CommandeClient> & {
   parId: string;
 };
 

@@ -1,9 +1,8 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
-import type { Bon, ClotureBon, EnvoiBon, ModifBon } from "@/core/data/documents/stock";
-import { ecrireDocument, horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { Bon, ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
+import { horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { ecrireUneFois, sansVides } from "../ecriture";
+import { creerFiche, modifierFiche } from "../fiches";
 
 export type ChampsBonCommande = Pick<
   Bon,
@@ -37,32 +36,22 @@ function champsStockes({
   });
 }
 
-export async function creerBonCommande(champs: ChampsBonCommande, parId: string) {
-  const bon: ADocument<Bon> = {
-    ...champsStockes(champs),
-    _id: `bon:${nouvelId()}`,
-    type: "bon",
-    numero: numeroBonCommande(),
-    brouillon: true,
-    parId,
-  };
-  await ecrireDocument(baseOperations, bon);
-  await journaliserApres(parId, "stock.commande", `${bon.numero} · ${bon.fournisseur}`);
-  return { id: bon._id, numero: bon.numero };
+export async function creerBonCommande(champs: ChampsBonCommande, parId: string, id?: string) {
+  const bon = { ...champsStockes(champs), numero: numeroBonCommande(), brouillon: true as const };
+  const detail = `${bon.numero} · ${bon.fournisseur}`;
+  const { _id, numero } = await creerFiche<Bon>("bon", bon, parId, "stock.commande", detail, id);
+  return { id: _id, numero };
 }
 
 type RefBon = Pick<Bon, "_id" | "numero">;
 
-export async function modifierBonCommande(bon: RefBon, champs: ChampsBonCommande, parId: string) {
-  const document: ADocument<ModifBon> = {
-    ...champsStockes(champs),
-    _id: `bon_modif:${nouvelId()}`,
-    type: "bon_modif",
-    bonId: bon._id,
-    parId,
-  };
-  await ecrireDocument(baseOperations, document);
-  await journaliserApres(parId, "stock.commande_modifiee", `${bon.numero} · ${champs.fournisseur}`);
+export async function modifierBonCommande(
+  { _id: bonId, numero }: RefBon,
+  champs: ChampsBonCommande,
+  parId: string,
+) {
+  await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, parId);
+  await journaliserApres(parId, "stock.commande_modifiee", `${numero} · ${champs.fournisseur}`);
 }
 
 /** The first channel stays. */

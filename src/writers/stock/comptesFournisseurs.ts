@@ -4,30 +4,20 @@ import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/docum
 import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { ecrireActe, sansVides } from "../ecriture";
+import { sansVides } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
 import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
 
-export type ChampsFacture = Omit<
-  FactureFournisseur,
-  "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId"
->;
+export type ChampsFacture = Champs<FactureFournisseur>;
 
-export async function enregistrerFactureFournisseur(
+export function enregistrerFactureFournisseur(
   facture: ChampsFacture,
   parId: string,
-  id = `facture_fournisseur:${nouvelId()}`,
+  id?: string,
 ): Promise<FactureFournisseur> {
-  const { document, nouveau } = await ecrireActe<FactureFournisseur>({
-    ...sansVides(facture),
-    _id: id,
-    type: "facture_fournisseur",
-    parId,
-  });
-  const detail = [facture.fournisseur, formaterMontant(facture.montant), facture.numero]
-    .filter(Boolean)
-    .join(" · ");
-  if (nouveau) await journaliserApres(parId, "achat.facture", detail);
-  return document;
+  const { fournisseur, montant, numero } = facture;
+  const detail = [fournisseur, formaterMontant(montant), numero].filter(Boolean).join(" · ");
+  return creerFiche<FactureFournisseur>("facture_fournisseur", facture, parId, "achat.facture", detail, id);
 }
 
 export type ChampsReglementFournisseur = Pick<

@@ -1,54 +1,32 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
 import type { Balle, FinBalle, Inventaire, RappelLot } from "@/core/data/documents/stock";
-import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { journaliserApres } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
-import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
+import { ecrireUneFois } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
 
-export async function enregistrerInventaire(
-  { lignes, note }: Pick<Inventaire, "lignes" | "note">,
+export function enregistrerInventaire(
+  { lignes, note }: Champs<Inventaire>,
   parId: string,
-  id = `inventaire:${nouvelId()}`,
-) {
-  const { nouveau } = await ecrireActe<Inventaire>(
-    sansVides({ _id: id, type: "inventaire", lignes, note, parId }),
-  );
-  if (!nouveau) return;
+  id?: string,
+): Promise<Inventaire> {
   const n = lignes.length;
-  await journaliserApres(parId, "stock.inventaire", n > 1 ? `${n} articles comptés` : `${n} article compté`);
+  const detail = n > 1 ? `${n} articles comptés` : `${n} article compté`;
+  return creerFiche<Inventaire>("inventaire", { lignes, note }, parId, "stock.inventaire", detail, id);
 }
 
-export async function rappelerLot(
-  { articleId, lot, motif }: Pick<RappelLot, "articleId" | "lot" | "motif">,
+export function rappelerLot(
+  { articleId, lot, motif }: Champs<RappelLot>,
   nomArticle: string,
   parId: string,
-) {
-  const rappel: ADocument<RappelLot> = {
-    _id: `rappel_lot:${nouvelId()}`,
-    type: "rappel_lot",
-    articleId,
-    lot: lot.trim(),
-    motif: motif.trim(),
-    parId,
-  };
-  await ecrireDocument(baseOperations, rappel);
-  await journaliserApres(parId, "lot.rappel", `${nomArticle} · lot ${rappel.lot} · ${rappel.motif}`);
+): Promise<RappelLot> {
+  const rappel = { articleId, lot: lot.trim(), motif: motif.trim() };
+  const detail = `${nomArticle} · lot ${rappel.lot} · ${rappel.motif}`;
+  return creerFiche<RappelLot>("rappel_lot", rappel, parId, "lot.rappel", detail);
 }
 
-type ChampsBalle = Omit<Balle, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId"> & { parId: string };
-
-export async function ouvrirBalle(balle: ChampsBalle): Promise<Balle> {
-  const { document } = await ecrireActe<Balle>({
-    ...sansVides(balle),
-    _id: `balle:${nouvelId()}`,
-    type: "balle",
-  });
-  await journaliserApres(
-    balle.parId,
-    "balle.ouverture",
-    `${balle.numero} · ${balle.nom} · ${formaterMontant(balle.cout)}`,
-  );
-  return document;
+export function ouvrirBalle({ parId, ...balle }: Champs<Balle> & { parId: string }): Promise<Balle> {
+  const detail = `${balle.numero} · ${balle.nom} · ${formaterMontant(balle.cout)}`;
+  return creerFiche<Balle>("balle", balle, parId, "balle.ouverture", detail);
 }
 
 /** Freezes the result of a bale. */

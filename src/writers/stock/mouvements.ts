@@ -8,9 +8,10 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { ecrireActe, ecrireEnLot, sansVides } from "../ecriture";
+import type { Champs } from "../fiches";
 import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
 
-export type ChampsMouvement = Omit<Mouvement, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId">;
+export type ChampsMouvement = Champs<Mouvement>;
 
 type LigneStock = Pick<Mouvement["lignes"][number], "articleId" | "quantite">;
 
