@@ -86,7 +86,7 @@ export class BaseDocuments {
       try {
         document = JSON.parse(ligne);
       } catch {
-        continue; // last line cut by a stop in mid-write
+        continue;
       }
       if (document._id.startsWith("_local/")) this.locaux.set(document._id, document);
       else this.greffer(document);
@@ -107,7 +107,8 @@ export class BaseDocuments {
 
   private garder(documents: DocumentCouch[]) {
     if (this.fichier && documents.length)
-      appendFileSync(this.fichier, documents.map((document) => `${JSON.stringify(document)}\n`).join(""));
+      // The line end comes first: a line cut by a stop in mid-write must not swallow the next one.
+      appendFileSync(this.fichier, documents.map((document) => `\n${JSON.stringify(document)}`).join(""));
   }
 
   ecrireLocal(document: DocumentCouch) {

@@ -24,7 +24,7 @@ function optionsChangements({ parametres, corps }: Demande): OptionsChangements 
 }
 
 function changements(base: BaseDocuments, demande: Demande) {
-  const { reponse, requete, parametres } = demande;
+  const { reponse, parametres } = demande;
   const options = optionsChangements(demande);
   options.depuis = Math.min(options.depuis ?? 0, base.sequence);
   const premiers = base.changements(options);
@@ -58,7 +58,6 @@ function changements(base: BaseDocuments, demande: Demande) {
     clearTimeout(delai);
     cesser();
   };
-  requete.on("close", fermer);
   reponse.on("close", fermer);
 }
 

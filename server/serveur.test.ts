@@ -1,5 +1,5 @@
 import "@/core/data/navigateurEssai";
-import { mkdtempSync, rmSync } from "node:fs";
+import { appendFileSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import PouchDB from "pouchdb-browser";
@@ -219,9 +219,12 @@ it("manages the catalogue behind a session, and keeps everything on disk", async
     session,
   );
 
-  await serveur.arreter();
-  ouverts.length = 0;
+  // The machine goes down in mid-write, and again later: what came between is kept.
+  appendFileSync(join(dossier, `${id}_operations.jsonl`), '{"_id":"ligne:coup');
+  const entreDeux = await demarrer({ dossier });
+  entreDeux.plateforme.operations(id).recevoir([{ _id: "ligne:1", _rev: "1-a", type: "ligne" }]);
   const repris = await demarrer({ dossier });
+  expect(repris.plateforme.operations(id).ids()).toContain("ligne:1");
   const catalogue = repris.plateforme.catalogue(id);
   expect(
     catalogue
