@@ -46,7 +46,8 @@ describe("the navigation", () => {
       attendus: ["/station/cuisine", "/station/grill", "/stock", "/achats", "/demandes"],
     },
   ])("$cas", ({ role, postes, attendus }) => {
-    reglerEssai({ modules: ["restauration"], postes: [chicha, grill] });
+    // No added station takes the place of the bar.
+    reglerEssai({ modules: ["restauration"], postes: [{ ...chicha, id: "bar" }, chicha, grill] });
     expect(chemins(role, postes)).toEqual(attendus);
   });
 

@@ -17,6 +17,7 @@ import {
   Users,
 } from "lucide-react";
 import { aDroit, estResponsable } from "@/core/access/droits";
+import { estPosteStandard } from "@/core/access/postesPreparation";
 import { moduleInclus } from "@/core/access/tables/modules";
 import type { DonneesLocales, EtatSync } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -197,7 +198,7 @@ export function liensNavigation(
   );
   if (!reglages.modules.includes("restauration")) return liens;
   const ajoutes = reglages.postes
-    .filter(({ id }) => peutOuvrirStation(id))
+    .filter(({ id }) => !estPosteStandard(id) && peutOuvrirStation(id))
     .map(({ id, nom }) => ({
       vers: ROUTE_STATION + id,
       libelle: nom,

@@ -2,6 +2,8 @@ import "@/core/data/navigateurEssai";
 import { afterEach, expect, test, vi } from "vitest";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { nouvellePage, POSTE_ESSAI } from "@/core/device/pageEssai";
+import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { fichesPointables } from "./connexion";
 import { reprendreConnexion, transmettreConnexion } from "./connexionTransmise";
 import { formaterCodeAppairage } from "./EcranAppairage";
 import { typeAppareil } from "./relierAppareil";
@@ -82,4 +84,17 @@ test("a member identified by an access link is signed in once, within three minu
 
   stockage.set("mavek_connexion_lien", "{");
   expect(reprendreConnexion([awa])).toBeUndefined();
+});
+
+test("the time clock is for accounts under contract that day; a record without its contract stops nobody", () => {
+  const fiche = (id: string, champs: object) => [id, { id, utilisateurId: `u-${id}`, ...champs }] as const;
+  const contrat = { debut: "2025-03-01" };
+  const fiches = new Map([
+    fiche("presente", { contrat }),
+    fiche("future", { contrat: { debut: "2025-03-11" } }),
+    fiche("partie", { contrat, sortie: { date: "2025-03-09" } }),
+    fiche("sans-compte", { contrat, utilisateurId: undefined }),
+    fiche("incomplete", {}),
+  ]) as unknown as ReadonlyMap<string, EmployeCourant>;
+  expect([...fichesPointables(fiches, "2025-03-10").keys()]).toEqual(["u-presente"]);
 });

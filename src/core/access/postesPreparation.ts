@@ -40,7 +40,7 @@ export function peutOuvrirPoste(
     estPosteStandard(id)
       ? detient(`station.${id}`)
       : ajoutes.some(
-          (ajoute) => ajoute.id === id && (estResponsable(role) || ajoute.roles.includes(role as Role)),
+          (ajoute) => ajoute.id === id && (estResponsable(role) || ajoute.roles?.includes(role as Role)),
         );
   const siens = estResponsable(role) ? [] : postesMembre.filter(sOuvre);
   return siens.length ? siens.includes(poste) : sOuvre(poste);
@@ -75,7 +75,7 @@ export function postesCourants() {
         id,
         ajoutes,
         (droit) => aDroit(membre?.role, droit),
-        (membre && indexerParId(utilisateurs).get(membre._id))?.postes,
+        (indexerParId(utilisateurs).get(membre?._id ?? "") ?? membre)?.postes,
       ),
   };
 }

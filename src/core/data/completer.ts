@@ -1,53 +1,71 @@
 import type { Collection, DocumentsParCollection } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
 
-type ChampsListes<D> = {
-  [K in keyof D]-?: undefined extends D[K] ? never : D[K] extends readonly unknown[] ? K : never;
+type ChampsPromis<D> = {
+  [K in keyof D]-?: undefined extends D[K] ? never : D[K] extends readonly unknown[] ? K : K & "nom";
 }[keyof D];
 
-/** Every list that a document always has, so that its readers run through it without asking. */
-const LISTES_PROMISES: {
-  [C in Collection as [ChampsListes<DocumentsParCollection[C]>] extends [never] ? never : C]: Record<
-    ChampsListes<DocumentsParCollection[C]>,
+/** The lists and the name that a document always has, so that its readers use them without asking. */
+const CHAMPS_PROMIS: {
+  [C in Collection as [ChampsPromis<DocumentsParCollection[C]>] extends [never] ? never : C]: Record<
+    ChampsPromis<DocumentsParCollection[C]>,
     true
   >;
 } = {
+  articles: { nom: true },
   attentes: { prestations: true },
+  balles: { nom: true },
   bons: { lignes: true },
+  categories: { nom: true },
+  clients: { nom: true },
   demandesTable: { articles: true },
+  documentsEmployes: { nom: true },
   evenementModifs: { echeancier: true, lignes: true },
   evenements: { echeancier: true, lignes: true },
-  forfaits: { prestations: true },
+  fichesClients: { nom: true },
+  forfaits: { nom: true, prestations: true },
+  fournisseurs: { nom: true },
   inventaires: { lignes: true },
+  invites: { nom: true },
+  lignes: { nom: true },
   livraisons: { lignes: true, vendues: true },
-  modeles: { couleurs: true, tailles: true },
+  modeles: { couleurs: true, nom: true, tailles: true },
   modifsBons: { lignes: true },
   mouvements: { lignes: true },
+  nomsCommandes: { nom: true },
   ordonnances: { lignes: true },
   plannings: { creneaux: true },
+  produits: { nom: true },
   proformaModifs: { lignes: true },
   proformas: { lignes: true },
-  promotions: { categories: true, jours: true, produits: true },
+  promotions: { categories: true, jours: true, nom: true, produits: true },
   rapportsZ: { inclus: true, sessions: true, tickets: true },
   rdvModifs: { prestations: true },
   rdvs: { prestations: true },
   reservationModifs: { tables: true },
   reservations: { tables: true },
+  ressources: { nom: true },
   retours: { lignes: true },
+  tables: { nom: true },
   tickets: { commandes: true, lignes: true, paiements: true },
   travailModifs: { lignes: true },
   travaux: { lignes: true },
+  utilisateurs: { nom: true },
 };
 
-const promises = new Map(
-  Object.entries(LISTES_PROMISES).map(([collection, champs]) => [collection, Object.keys(champs)]),
+const promis = new Map(
+  Object.entries(CHAMPS_PROMIS).map(([collection, champs]) => [collection, Object.keys(champs)]),
 );
 
 /**
- * Gives a document fresh from its database the lists that it was written without: a single stock movement without its
- * lines, replicated to every till, would stop them all.
+ * Gives a document fresh from its database the lists and the name that it was written without: a single stock movement
+ * without its lines, or member without a name, replicated to every till, would stop them all.
  */
 export function completer(document: DocumentBase, collection: string): void {
   const champs = document as unknown as Record<string, unknown>;
-  for (const champ of promises.get(collection) ?? []) if (!Array.isArray(champs[champ])) champs[champ] = [];
+  for (const champ of promis.get(collection) ?? []) {
+    const valeur = champs[champ];
+    if (champ === "nom") champs.nom = typeof valeur === "string" ? valeur : String(valeur ?? "");
+    else if (!Array.isArray(valeur)) champs[champ] = [];
+  }
 }

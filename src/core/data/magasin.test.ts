@@ -107,19 +107,23 @@ test("changes that never pause, as from a replication, show all the same", async
 });
 
 test("a document that an index can't read is listed like the others", async () => {
-  await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", nom: " Riz " });
+  await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", tableId: " t1 " });
   await charger();
-  const nomNet = ({ nom }: { nom: string }) => nom.trim();
-  expect(indexer(donneesLocales.getState().lignes, nomNet).size).toBe(1);
-  await ligne("sans-nom");
+  const tableNette = ({ tableId }: { tableId: string }) => tableId.trim();
+  expect(indexer(donneesLocales.getState().lignes, tableNette).size).toBe(1);
+  await ligne("sans-table");
   await charger();
-  expect(ids(donneesLocales.getState().lignes)).toEqual(["1", "sans-nom"]);
+  expect(ids(donneesLocales.getState().lignes)).toEqual(["1", "sans-table"]);
 });
 
-test("a stock movement written without its lines has none, instead of stopping whoever reads it", async () => {
+test("what a document was written without is empty, instead of stopping whoever reads it", async () => {
   await ecrireDocument(baseOperations, { _id: "mouvement:1", type: "mouvement" });
+  await ecrireDocument(baseCatalogue, { _id: "utilisateur:1", type: "utilisateur" });
   await charger();
-  expect(donneesLocales.getState().mouvements).toMatchObject([{ lignes: [] }]);
+  expect(donneesLocales.getState()).toMatchObject({
+    mouvements: [{ lignes: [] }],
+    utilisateurs: [{ nom: "" }],
+  });
 });
 
 test("calls during a pass share exactly one more", async () => {

@@ -2,11 +2,11 @@ import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/docum
 import { memoriser } from "@/core/data/listes";
 import { joursOuvres } from "@/core/settings/jours";
 
-/** Whether the person is under contract on that day. */
+/** Whether the person is under contract on that day. A record that came without its contract is of nobody. */
 export const employeActif = (
   { contrat, sortie }: Pick<FicheEmploye, "contrat" | "sortie">,
   jour: string,
-): boolean => contrat.debut <= jour && (!sortie || sortie.date >= jour);
+): boolean => contrat?.debut <= jour && (!sortie || sortie.date >= jour);
 
 /** Latest first. */
 export const absencesActives = memoriser(
