@@ -17,7 +17,7 @@ beforeAll(async () => {
     logLevel: "error",
     // Its own, so that a development server beside the tests keeps its cache.
     cacheDir: "node_modules/.vite-galerie",
-    optimizeDeps: { entries: ["galerie.html"] },
+    optimizeDeps: { entries: ["tests/galerie/index.html"] },
     server: { port: 4510, hmr: false, watch: null },
   });
   await vite.listen();
@@ -32,7 +32,7 @@ afterAll(async () => {
 async function galerie(reglages = "", viewport = ORDINATEUR): Promise<Page> {
   const contexte = await navigateur.newContext({ viewport, reducedMotion: "reduce" });
   const page = await contexte.newPage();
-  await page.goto(`${vite.resolvedUrls?.local[0]}galerie.html?${reglages}`);
+  await page.goto(`${vite.resolvedUrls?.local[0]}tests/galerie/?${reglages}`);
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   return page;
 }

@@ -25,7 +25,7 @@ beforeAll(async () => {
   vite = await createServer({
     logLevel: "error",
     cacheDir: "node_modules/.vite-encaissement",
-    optimizeDeps: { entries: ["encaissement.html"] },
+    optimizeDeps: { entries: ["tests/encaissement/index.html"] },
     server: { port: 4520, hmr: false, watch: null, proxy: { "/v1": serveur.adresse } },
   });
   await vite.listen();
@@ -45,7 +45,7 @@ async function ouvrir(dialogue: string, reglages = "", options: BrowserContextOp
   const contexte = await navigateur.newContext({ viewport: ORDINATEUR, reducedMotion: "reduce", ...options });
   contexte.setDefaultTimeout(15_000);
   const page = await contexte.newPage();
-  await page.goto(`${adresse()}/encaissement.html?ouvrir=${dialogue}&${reglages}`);
+  await page.goto(`${adresse()}/tests/encaissement/?ouvrir=${dialogue}&${reglages}`);
   await page.getByRole("dialog").waitFor();
   return page;
 }

@@ -1,5 +1,5 @@
 /**
- * The dialogs around a payment over a real local database: `npm run dev`, then /encaissement.html. `?theme=sombre`,
+ * The dialogs around a payment over a real local database: `npm run dev`, then /tests/encaissement/. `?theme=sombre`,
  * `?role=gerant` and `?ouvrir=comptoir` set it up; `?vider` starts afresh.
  */
 import "@/ui/theme/theme.css";
