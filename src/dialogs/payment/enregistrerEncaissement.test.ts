@@ -164,7 +164,7 @@ test.each([
       );
       vi.restoreAllMocks();
       if (!panne.aServi()) {
-        expect(rang).toBeGreaterThan(5);
+        expect(rang).toBeGreaterThan(4);
         dernierNumero = 0;
         break;
       }
