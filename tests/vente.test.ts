@@ -297,13 +297,11 @@ test.each([
   await articles(page).getByText("Savon de ménage").waitFor();
   expect(await fautesAccessibilite(page)).toEqual([]);
   expect(await debordement(page)).toBe(0);
-  for (const [carte, titre] of [
-    [/Sandwich du jour/, "Sandwich du jour"],
-    [/T-shirt coton/, "T-shirt coton"],
-    [/Tomates fraîches/, "Tomates fraîches"],
-  ] as const) {
-    await page.locator("[data-index]").getByRole("button", { name: carte }).click();
-    await page.getByRole("dialog", { name: titre }).waitFor();
+  // Found by name: only the rows near the screen exist.
+  for (const nom of ["Sandwich du jour", "T-shirt coton", "Tomates fraîches"]) {
+    await page.getByPlaceholder("Scanner ou chercher un article…").fill(nom);
+    await page.locator("[data-index]").getByRole("button", { name: nom }).click();
+    await page.getByRole("dialog", { name: nom }).waitFor();
     expect(await fautesAccessibilite(page)).toEqual([]);
     await page.keyboard.press("Escape");
   }

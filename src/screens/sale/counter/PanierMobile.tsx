@@ -1,4 +1,4 @@
-import { ChevronUp, WalletCards } from "lucide-react";
+import { ShoppingCart, WalletCards } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -6,7 +6,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, useVente } from "./etatVente";
-import { ID_PANIER, montrerPanier } from "./focaliserRecherche";
+import { ID_FIN_PANIER, ID_PANIER } from "./focaliserRecherche";
 import { PanneauPanier } from "./PanneauPanier";
 
 /**
@@ -59,36 +59,38 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
   );
 }
 
-/** Whether the cart can be seen where the page has been scrolled to. */
-function usePanierVisible(defilant: HTMLElement | null): boolean {
+/** Whether the main action of the cart can be seen where the page has been scrolled to. */
+function useActionVisible(defilant: HTMLElement | null, montre: boolean): boolean {
   const [visible, setVisible] = useState(true);
   useEffect(() => {
-    const panier = document.getElementById(ID_PANIER);
-    if (!panier) return;
+    const fin = montre && document.getElementById(ID_FIN_PANIER);
+    if (!fin) return;
     const observateur = new IntersectionObserver(([entree]) => setVisible(!!entree?.isIntersecting), {
       root: defilant,
       rootMargin: "-72px 0px 0px",
     });
-    observateur.observe(panier);
+    observateur.observe(fin);
     return () => observateur.disconnect();
-  }, [defilant]);
+  }, [defilant, montre]);
   return visible;
 }
 
-/** The total and the main action under the thumb, while the cart is out of sight. */
+/** The total and the main action under the thumb, while those of the cart are out of sight. */
 export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
   const { chiffres, occupe } = useVente();
-  const visible = usePanierVisible(defilant);
   const { nombre, totaux } = chiffres;
+  const visible = useActionVisible(defilant, nombre > 0);
   if (visible || nombre === 0) return null;
   return (
     <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2.5">
       <button
         type="button"
-        onClick={montrerPanier}
+        onClick={() =>
+          document.getElementById(ID_FIN_PANIER)?.scrollIntoView({ behavior: "smooth", block: "end" })
+        }
         className="flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-lg text-left"
       >
-        <ChevronUp className="size-5 text-encre-3" />
+        <ShoppingCart className="size-5 text-encre-3" />
         <span className="min-w-0">
           <span className="block text-xs leading-4 text-encre-3">
             {traduirePluriel(nombre, "{n} article", "{n} articles")}

@@ -14,7 +14,7 @@ import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { abandonnerVente, imprimerNote, ouvrirRemise } from "./actionsPanier";
 import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, ouvrirDialogue, type useVente } from "./etatVente";
-import { pointeurFin } from "./focaliserRecherche";
+import { ID_FIN_PANIER, pointeurFin } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
 
 type Vente = ReturnType<typeof useVente>;
@@ -24,6 +24,7 @@ export const PiedPanier = (vente: Vente) => (
   <footer className="border-t border-trait px-4 pt-3 pb-4 sm:px-5 bas:pt-2 bas:pb-3">
     <Totaux {...vente} />
     <Actions {...vente} />
+    <span id={ID_FIN_PANIER} className="block" />
   </footer>
 );
 

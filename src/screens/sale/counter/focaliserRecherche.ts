@@ -9,6 +9,8 @@ export function focaliserRecherche(): void {
 }
 
 export const ID_PANIER = "panier-vente";
+/** Right under the main action of the cart. */
+export const ID_FIN_PANIER = "fin-panier-vente";
 
 /** Where the cart stands above the articles, brings it back into sight. */
 export const montrerPanier = (): void =>
