@@ -32,9 +32,9 @@ const garniture = groupe("Accompagnement", 1, 1, {
 });
 const piment = groupe("Piment", 0, 1, { "Sans piment": 0, "Piment à part": 0, "Bien pimenté": 0 });
 
-const biere = (nom: string, prix: number, cout: number, reste: number, casier = 12) =>
+const biere = (nom: string, photo: string, prix: number, cout: number, reste: number, casier = 12) =>
   marchandise(nom, prix, cout, reste, {
-    photo: "biere",
+    photo,
     parVente: 3,
     article: {
       conditionnement: { nom: "casier", quantite: casier },
@@ -55,12 +55,12 @@ const menu: Metier["rayons"] = [
     nom: "Bières",
     fournisseur: "Dépôt de boissons Ndokoti",
     produits: [
-      biere("Bière blonde 65 cl", 1_000, 620, 86),
-      biere("Bière blonde premium 65 cl", 1_200, 760, 64),
-      biere("Bière ambrée 65 cl", 1_200, 750, 41),
-      biere("Bière stout 60 cl", 1_500, 980, 35),
-      biere("Bière brune 33 cl", 1_000, 600, 4, 24),
-      biere("Bière légère citron 33 cl", 1_000, 580, 37, 24),
+      biere("Bière blonde 65 cl", "biere", 1_000, 620, 86),
+      biere("Bière blonde premium 65 cl", "biere-premium", 1_200, 760, 64),
+      biere("Bière ambrée 65 cl", "biere-ambree", 1_200, 750, 41),
+      biere("Bière stout 60 cl", "biere-stout", 1_500, 980, 35),
+      biere("Bière brune 33 cl", "biere-brune", 1_000, 600, 4, 24),
+      biere("Bière légère citron 33 cl", "biere-citron", 1_000, 580, 37, 24),
     ],
   },
   {

@@ -66,7 +66,7 @@ const club: Metier = {
       fournisseur: "Brasseries du Kouilou, dépôt 3",
       produits: [
         marchandise("Bière blonde 65 cl", 1_500, 700, 118, { vente: 9, parVente: 4, photo: "biere" }),
-        marchandise("Bière brune 33 cl", 1_500, 680, 54, { vente: 4, parVente: 3, photo: "biere" }),
+        marchandise("Bière brune 33 cl", 1_500, 680, 54, { vente: 4, parVente: 3, photo: "biere-brune" }),
         marchandise("Soda agrumes 33 cl", 1_000, 380, 72, { vente: 6, parVente: 3, photo: "soda" }),
         marchandise("Eau minérale 50 cl", 1_000, 220, 66, { vente: 4, parVente: 2, photo: "eau" }),
         marchandise("Boisson énergisante", 2_500, 900, 5, { vente: 4, parVente: 2, article: { seuil: 12 } }),
