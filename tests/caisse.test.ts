@@ -175,7 +175,7 @@ test.each([
   const page = await terrain.appareilAppaire("Caisse", ecran);
   await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
   await page.goto("/");
-  await seConnecter(page, theme === "clair" ? "awa" : "joel");
+  await seConnecter(page, theme === "clair" ? "mireille" : "joel");
   const verifier = async () => {
     expect(await fautesAccessibilite(page)).toEqual([]);
     expect(await debordement(page)).toBe(0);
