@@ -43,8 +43,6 @@ export interface LienNavigation {
 
 export type EntreeNavigation = LienNavigation & ConditionsEcran;
 
-const icone = (symbole: Icone | undefined): Icone => symbole ?? LayoutGrid;
-
 /** The main navigation in its order. The route table guards the same screens by the same conditions. */
 export const routesNavigation: readonly EntreeNavigation[] = [
   {
@@ -56,21 +54,21 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   {
     vers: "/hebergement",
     libelle: traduire("Chambres"),
-    icone: icone(ICONES_MODULES.hebergement),
+    icone: ICONES_MODULES.hebergement,
     droit: "hebergement.gerer",
     module: "hebergement",
   },
   {
     vers: "/atelier",
     libelle: traduire("Atelier"),
-    icone: icone(ICONES_MODULES.atelier),
+    icone: ICONES_MODULES.atelier,
     droit: "atelier.gerer",
     module: "atelier",
   },
   {
     vers: "/temps",
     libelle: traduire("Jeux"),
-    icone: icone(ICONES_MODULES.temps),
+    icone: ICONES_MODULES.temps,
     droit: "temps.gerer",
     module: "temps",
   },
@@ -92,21 +90,21 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   {
     vers: "/agenda",
     libelle: traduire("Agenda"),
-    icone: icone(ICONES_MODULES.agenda),
+    icone: ICONES_MODULES.agenda,
     droit: "agenda.gerer",
     module: "agenda",
   },
   {
     vers: "/evenements",
     libelle: traduire("Événements"),
-    icone: icone(ICONES_MODULES.evenements),
+    icone: ICONES_MODULES.evenements,
     droit: "evenements.gerer",
     module: "evenements",
   },
   {
     vers: "/vente",
     libelle: traduire("Vente"),
-    icone: icone(ICONES_SECTEURS.commerce),
+    icone: ICONES_SECTEURS.commerce,
     droit: "commande.prendre",
     module: "epicerie",
   },

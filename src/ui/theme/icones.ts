@@ -1,4 +1,5 @@
 import {
+  ArrowLeftRight,
   Banknote,
   BedDouble,
   BrickWall,
@@ -14,6 +15,7 @@ import {
   type LucideIcon,
   Mic,
   NotebookPen,
+  Package2,
   PartyPopper,
   Pill,
   Printer,
@@ -26,6 +28,7 @@ import {
   SteeringWheel,
   Target,
   Timer,
+  Undo2,
   Utensils,
   Wrench,
 } from "lucide-react";
@@ -41,8 +44,18 @@ export const ICONES_MODES: Readonly<Record<ModePaiement, LucideIcon>> = {
   ardoise: NotebookPen,
 };
 
+/** Stock movements other than receptions and losses. */
+export const ICONES_MOUVEMENTS = {
+  rendu: Undo2,
+  retourFournisseur: Undo2,
+  consigne: Package2,
+  reprise: Package2,
+  envoi: ArrowLeftRight,
+  arrivee: ArrowLeftRight,
+} as const;
+
 /** Also the icons of the modules' screens and of their entries in the journal. */
-export const ICONES_MODULES: Readonly<Record<string, LucideIcon>> = {
+export const ICONES_MODULES = {
   restauration: Utensils,
   epicerie: ScanBarcode,
   agenda: CalendarDays,
@@ -50,9 +63,9 @@ export const ICONES_MODULES: Readonly<Record<string, LucideIcon>> = {
   hebergement: BedDouble,
   atelier: Wrench,
   temps: Timer,
-};
+} as const;
 
-export const ICONES_SECTEURS: Readonly<Record<string, LucideIcon>> = {
+export const ICONES_SECTEURS: { readonly [secteur: string]: LucideIcon; readonly commerce: LucideIcon } = {
   restauration: Utensils,
   commerce: ShoppingBasket,
   mode: Shirt,
