@@ -9,7 +9,7 @@ import { choisirTheme, themeCourant } from "@/ui/theme/theme";
 import { SelecteurLangue } from "./SelecteurLangue";
 
 const LIGNE =
-  "flex h-11 w-full items-center gap-2.5 rounded-lg px-2.5 text-left text-[13px] text-encre-2 hover:bg-surface-2 hover:text-encre";
+  "flex min-h-11 w-full items-center gap-2.5 rounded-lg px-2.5 text-left text-[13px] text-encre-2 hover:bg-surface-2 hover:text-encre";
 
 interface ProprietesMenuCompte {
   nom: string;

@@ -35,7 +35,7 @@ export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] })
       <div className="relative grid size-10 shrink-0 place-items-center rounded-full text-encre-2 hover:bg-surface-2 hover:text-encre sm:flex sm:w-full sm:shrink sm:gap-2.5 sm:rounded-lg sm:border sm:border-trait sm:bg-surface-2 sm:px-3 sm:text-encre-3 sm:hover:border-trait-fort sm:hover:text-encre-2 sombre:sm:bg-fond">
         <Search className="size-4.5 sm:size-4" />
         <span aria-hidden="true" className="flex min-w-0 flex-1 items-center gap-2.5 max-sm:hidden">
-          <span className="min-w-0 flex-1 truncate">
+          <span className="min-w-0 flex-1 truncate text-[13px]">
             {traduire("Rechercher une page, un article, un client, un ticket…")}
           </span>
           <kbd className={classes(TOUCHE, "max-md:hidden")}>{surApple() ? "⌘ K" : "Ctrl K"}</kbd>

@@ -28,9 +28,11 @@ export const CadreEntree = ({ panneau, pied, large = false, children }: Propriet
   </div>
 );
 
-/** Where a new view begins for the keyboard and for assistive technology. A field that asks for the focus takes it after. */
+/** Where a new view begins, for the eye, the keyboard and assistive technology. A field that asks for the focus takes it after. */
 function prendreFocus(titre: HTMLElement | null) {
-  titre?.focus({ preventScroll: true });
+  if (!titre) return;
+  window.scrollTo(0, 0);
+  titre.focus({ preventScroll: true });
 }
 
 interface ProprietesTitre {

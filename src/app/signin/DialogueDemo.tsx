@@ -4,6 +4,7 @@ import { secteurParId } from "@/core/access/tables/secteurs";
 import { detruireBases } from "@/core/data/bases";
 import { secteurDemo } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { ListeSecteursDemo } from "./ListeSecteursDemo";
@@ -34,9 +35,11 @@ export function DialogueDemo({ onFermer }: { onFermer: () => void }) {
         confirmation ? (
           <>
             <p role="alert" className="w-full text-[13px] text-encre-2 sm:w-0 sm:flex-1">
-              {traduire(
-                "Effacer les ventes et réglages de « {secteur} » et repartir des données de départ ?",
-                { secteur: secteurParId(actuel).nom },
+              {ponctuationInsecable(
+                traduire(
+                  "Effacer les ventes et réglages de « {secteur} » et repartir des données de départ ?",
+                  { secteur: secteurParId(actuel).nom },
+                ),
               )}
             </p>
             <Bouton variante="fantome" disabled={occupe} onClick={() => setConfirmation(false)}>

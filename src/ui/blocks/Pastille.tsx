@@ -79,7 +79,8 @@ export function Indicateur({
       <div
         className={classes("chiffres mt-1 leading-8 font-bold tracking-tight", tailleTexteChiffre(valeur))}
       >
-        {valeur}
+        {/* Half the width of a small phone must hold nine digits and a currency. */}
+        <span className="max-[389px]:text-[0.88em]">{valeur}</span>
       </div>
       {detail && <div className="text-xs leading-4.5 text-encre-3">{detail}</div>}
     </CadreCarte>
