@@ -81,7 +81,7 @@ export function RailNavigation({
             key={lien.vers}
             lien={lien}
             compteurs={compteurs}
-            className="max-h-15 min-h-10 shrink-0 grow py-0.5"
+            className="max-h-15 min-h-11 shrink-0 grow py-0.5"
           />
         ))}
       </div>

@@ -22,7 +22,7 @@ interface ProprietesEtape {
 
 /**
  * Somebody in front of the PIN pad. On low screens the pad keeps its size and the rest gives way; what is wrong with the
- * code then stands above it, where it is seen without scrolling.
+ * code then stands above it, or beside it on a phone held flat, where it is seen without scrolling.
  */
 export const EtapeCode = ({
   personne: { nom, role },
@@ -34,7 +34,7 @@ export const EtapeCode = ({
   erreur,
   children,
 }: ProprietesEtape) => (
-  <div className="flex flex-col items-center">
+  <div className="flex flex-col items-center couche:grid couche:grid-cols-2 couche:justify-items-center couche:gap-x-6">
     <Bouton variante="fantome" icone={ArrowLeft} {...retour}>
       {libelle}
     </Bouton>
@@ -49,7 +49,7 @@ export const EtapeCode = ({
       {...pave}
       occupe={occupe}
       erreur={erreur !== ""}
-      className="mt-7 [@media(height<44rem)]:order-1 [@media(height<44rem)]:mt-2"
+      className="mt-7 [@media(height<44rem)]:order-1 [@media(height<44rem)]:mt-2 couche:col-start-2 couche:row-span-4 couche:row-start-1"
     />
     <p
       role="alert"

@@ -76,13 +76,16 @@ export function PaveCode({
   });
 
   const points = Math.max(longueur, valeur.length);
-  const touche = "bouton h-16 rounded-xl text-[22px] font-semibold disabled:opacity-30";
+  const touche = "bouton h-16 couche:h-11 rounded-xl text-[22px] font-semibold disabled:opacity-30";
   return (
     <div ref={pave} className={classes("mx-auto w-full max-w-70", className)}>
       <div
         role="img"
         aria-label={traduirePluriel(valeur.length, "{n} chiffre saisi", "{n} chiffres saisis")}
-        className={classes("mb-6 flex h-4 items-center justify-center gap-3", erreur && "animate-secouer")}
+        className={classes(
+          "mb-6 couche:mb-3 flex h-4 items-center justify-center gap-3",
+          erreur && "animate-secouer",
+        )}
       >
         {Array.from({ length: points }, (_, rang) => (
           <span
@@ -99,7 +102,7 @@ export function PaveCode({
           />
         ))}
       </div>
-      <div className="grid grid-cols-3 gap-3">
+      <div className="grid grid-cols-3 gap-3 couche:gap-2">
         {[...TOUCHES, "effacer", "0", "valider"].map((nom) => {
           if (nom === "effacer")
             return (
