@@ -4,6 +4,7 @@ import { lirePoste } from "@/core/device/poste";
 import { obtenirJetonRelais, oublierJetonRelais, requeteReseauLocal } from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
+import { reperesDifferes } from "./reperes";
 
 /** How long the server may hold a request that waits for changes. */
 export const ATTENTE_CHANGEMENTS = 25_000;
@@ -41,7 +42,11 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
       const complete: RequestInit = { ...options, headers, signal, credentials: "omit", cache: "no-store" };
       return relais ? requeteReseauLocal(adresse, complete) : fetch(adresse, complete);
     };
-    const reponse = await envoyer();
+    const reponse = await envoyer().catch((erreur) => {
+      reperes.oublier();
+      throw erreur;
+    });
+    if (!reponse.ok) reperes.oublier();
     if (reponse.status !== 401) return reponse;
     // A server that restarted may no longer know the token; a refusal would end the replication for good.
     oublier();
@@ -66,7 +71,10 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
   const base = new PouchDB(adresseBase, { skip_setup: true, fetch: requete }) as Base & {
     fetch(chemin: string, options: RequestInit): Promise<Response>;
   };
+  const reperes = reperesDifferes(base);
   return Object.assign(base, {
+    get: reperes.get,
+    put: reperes.put,
     // The library's own gives up grouped reads for good when the first one meets a cut, and then asks for each document.
     bulkGet,
     // Asked for with each batch, only for a progress count that nobody reads, and a failure would go unhandled.
