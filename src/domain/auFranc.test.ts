@@ -31,6 +31,7 @@ function tenirCaisse(graine: number) {
     ecrire("paiement", { commandeId, montant, mode: parmi("especes", "carte"), sessionId: "s" });
 
   const commander = (commandeId: string) => {
+    ecrire("commande", { _id: commandeId });
     for (let i = 0; i <= tirer(5); i++) {
       const prix = parmi(333, 2_333, 1 + tirer(9_999));
       const communs = { commandeId, produitId: `p${i}`, nom: `p${i}`, prix, qte: parmi(1, 2, 3, 1.5, 0.333) };

@@ -1,5 +1,5 @@
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { trierParDate } from "@/core/data/listes";
+import { indexerParId, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { commandePrincipale } from "./commandes";
 import { idTropPercu, type LigneRetournable } from "./retours";
@@ -10,6 +10,8 @@ import { type ListesTotaux, totauxCommande } from "./totauxCommande";
  * tills out of touch settled the same bill, or a phone sent too much.
  */
 export function tropPercu(donnees: ListesTotaux, commandeId: string): number {
+  // Of an old bill the device may keep its payments and only some of its lines.
+  if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
   const { net, paye } = totauxCommande(donnees, commandeId);
   return Math.max(0, paye - net);
 }
