@@ -114,6 +114,12 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     document("rdv_etape:rdv:1:absent", 299, { rdvId: "rdv:1", debut: ilYA(299) }),
     document("sejour:1", 70, { depart: ilYA(31) }),
     document("paiement:carte", 90, { mode: "carte", commandeId: "commande:vieille" }),
+    // A till that nobody has closed for weeks: its drawer is counted against all that it took.
+    document("session:oubliee", 50, { caissierId: "utilisateur:awa" }),
+    document("paiement:oubliee", 45, { mode: "especes", sessionId: "session:oubliee" }),
+    document("mouvement_caisse:oubliee", 45, { nature: "achat", sessionId: "session:oubliee" }),
+    document("session:fermee", 60, { caissierId: "utilisateur:ben" }),
+    document("fermeture:session:fermee", 40, { sessionId: "session:fermee" }),
     document("reservation:1", 90, { debut: ilYA(60) }),
     document("reservation_modif:1", 5, { reservationId: "reservation:1", debut: ilYA(-7) }),
   ];
@@ -121,6 +127,7 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     ...commandeClose("vieille", 90),
     document("paiement:especes", 90, { mode: "especes", commandeId: "commande:vieille" }),
     document("paiement:avant", 110, { mode: "carte", commandeId: "commande:vieille" }),
+    document("paiement:ferme", 45, { mode: "especes", sessionId: "session:fermee" }),
     document("reservation:2", 90, { debut: ilYA(60) }),
   ];
   surServeur().recevoir([...gardes, ...laisses].map((d) => ({ ...d, _rev: "1-abc" })));

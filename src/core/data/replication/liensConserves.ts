@@ -33,6 +33,14 @@ export function commandesEnSouffrance(donnees: Collections, historique: string):
     .map(({ _id }) => _id);
 }
 
+/** Tills opened before the window and still open in it: the money expected in them follows from all that they took. */
+export function caissesACompter({ sessions, fermetures }: Collections, historique: string): string[] {
+  const fermees = new Set(
+    fermetures.filter(({ creeLe }) => creeLe < historique).map(({ sessionId }) => sessionId),
+  );
+  return sessions.filter(({ _id, creeLe }) => creeLe < historique && !fermees.has(_id)).map(({ _id }) => _id);
+}
+
 interface Suite {
   _id: string;
   depart?: string;
@@ -102,6 +110,12 @@ export function liensConserves(
   ajouter(
     donnees.mouvementsCaisse
       .filter(({ nature, demandeId }) => nature === "pourboire" || demandeId)
+      .map(({ _id }) => _id),
+  );
+  const caisses = new Set(caissesACompter(donnees, fenetre.historique));
+  ajouter(
+    [...donnees.paiements, ...donnees.retours, ...donnees.mouvementsCaisse]
+      .filter(({ sessionId = "" }) => caisses.has(sessionId))
       .map(({ _id }) => _id),
   );
   ajouter(reservationsGardees(donnees, fenetre, maintenant));

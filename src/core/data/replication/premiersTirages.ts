@@ -2,7 +2,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
 import { donneesLocales } from "../magasin";
 import { type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
-import { debutComptes, debutMoisPrecedent } from "./liensConserves";
+import { caissesACompter, debutComptes, debutMoisPrecedent } from "./liensConserves";
 import { idsDistants, parLots } from "./rapatrier";
 import { repliquer } from "./repliquer";
 import {
@@ -91,6 +91,7 @@ export async function tirerLiens(distante: Base, fenetre: FenetreConservation): 
     ["ligneId", ["annulation"], [...forfaits.map(({ _id }) => _id), ...utilises]],
     ["rdvId", ["rdv_modif", "rdv_etape"], anciens(donnees.rdvs)],
     ["reservationId", ["reservation_modif", "reservation_etape"], anciens(donnees.reservations)],
+    ["sessionId", ["paiement", "retour", "mouvement_caisse"], caissesACompter(donnees, fenetre.historique)],
     ["sejourId", ["sejour_modif", "sejour_etape"], anciens(donnees.sejours)],
   ];
   for (const [champ, types, concernes] of suites)
