@@ -19,7 +19,7 @@ const donnees = listesEssai({
   ],
   clients: [
     { _id: "client:a&b", nom: "Éléonore Crémieux", telephone: "699 11 22 33", plafond: 0 },
-    { _id: "client:2", nom: "Jean", telephone: "677 00 00 00", plafond: 0 },
+    { _id: "client:2", nom: "Jean", plafond: 0 },
   ],
   paiements: [{ mode: "ardoise", clientId: "client:a&b", montant: 5000, commandeId: "v1" }],
   tickets: Array.from({ length: 7 }, (_, i) => ({
@@ -68,8 +68,8 @@ it("finds people, articles and tickets where the person may open them, whatever 
   expect(chercher("p", "/rapports").cles).toEqual(["page:/rapports", "action:/rapports"]);
 });
 
-it("finds a scanned article on the stock screen of somebody who doesn't sell", () => {
-  const { resultats, cles, aller } = chercher(" 6001234567890 ", "/stock");
+it("finds a scanned article on the stock screen of somebody who doesn't sell, among clients without a phone", () => {
+  const { resultats, cles, aller } = chercher(" 6001234567890 ", "/stock", "/clients");
   expect(cles).toEqual(["article:p1"]);
   resultats[0]?.ouvrir();
   expect(aller).toHaveBeenCalledWith("/stock?q=Cr%C3%A8me%20fra%C3%AEche");

@@ -1,7 +1,7 @@
 import { sansAccents } from "@/core/settings/textes";
 import type { ClientDeCompte, ComptesClients } from "./comptesClients";
 
-const chiffres = (texte: string) => texte.replace(/\D/g, "");
+const chiffres = (texte = "") => texte.replace(/\D/g, "");
 
 /** Whether a client answers a search, by card, name, contact, e-mail, tax identifier or part of the phone. */
 export function clientCorrespond(
