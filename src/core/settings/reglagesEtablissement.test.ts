@@ -1,7 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ConfigurationPoste } from "@/core/device/poste";
 import { reglerEssai } from "./reglagesEssai";
-import { deviseEtablissement, joursHistorique, reglagesEtablissement } from "./reglagesEtablissement";
+import {
+  deviseEtablissement,
+  joursHistorique,
+  reglagesEtablissement,
+  sommesRondes,
+} from "./reglagesEtablissement";
 
 let poste: ConfigurationPoste | null;
 vi.mock("@/core/device/poste", async (original) => ({
@@ -79,12 +84,14 @@ test("unknown countries, modules and sectors are passed over", () => {
   expect(reglagesEtablissement()).toMatchObject({ pays: "CM", modules: ["epicerie"], secteur: "commerce" });
 });
 
-test("the currency record keeps its identity until the settings change", () => {
+test("the currency record keeps its identity until the settings change, and round sums follow it", () => {
   const parametres = { devise: "MZN" };
   reglerEssai({ parametres });
   const metical = deviseEtablissement();
   reglerEssai({ parametres, nom: "Renommé" });
   expect(deviseEtablissement()).toBe(metical);
+  expect(sommesRondes(0, 500)).toEqual([0, 50_000]);
   reglerEssai({ parametres: { devise: "MZN", formatDevise: { decimales: 0 } } });
   expect(deviseEtablissement()).toMatchObject({ code: "MZN", decimales: 0 });
+  expect(sommesRondes(0, 500)).toEqual([0, 500]);
 });

@@ -13,7 +13,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { type Etablissement, lirePoste } from "@/core/device/poste";
 import { fuseauSysteme, HISTORIQUE_DEFAUT } from "./choixEtablissement";
-import { type Devise, resoudreDevise } from "./devises";
+import { type Devise, facteurDevise, resoudreDevise } from "./devises";
 import { paysParCode, registrePays } from "./pays";
 
 export type { ParametresEtablissement } from "@/core/data/documents/parametres";
@@ -145,6 +145,12 @@ const deviseDe = memoriser(
 
 export const deviseEtablissement = (): Devise =>
   deviseDe(parametresQuotidiens(parametresCharges(), lirePoste()?.etablissement));
+
+/** Round sums to propose, given in whole units: 500 F, or 500,00 Kz. */
+export const sommesRondes = (...unites: number[]): number[] => {
+  const facteur = facteurDevise(deviseEtablissement());
+  return unites.map((somme) => somme * facteur);
+};
 
 export const fuseauEtablissement = (): string => reglagesEtablissement().fuseau;
 

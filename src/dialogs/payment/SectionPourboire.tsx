@@ -1,11 +1,10 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { EtatEncaissement } from "./useEncaissement";
-
-const PROPOSES = [500, 1_000, 2_000];
 
 /** A cash tip for the staff named on the bill, taken with the payment that settles it. */
 export function SectionPourboire({
@@ -22,7 +21,10 @@ export function SectionPourboire({
     libelle: traduire("La monnaie ({montant})", { montant: formaterMontant(excedent) }),
     valeur: excedent,
   };
-  const montants = PROPOSES.map((valeur) => ({ libelle: formaterMontant(valeur), valeur }));
+  const montants = sommesRondes(500, 1_000, 2_000).map((valeur) => ({
+    libelle: formaterMontant(valeur),
+    valeur,
+  }));
   const seul = intervenants.length === 1;
   const libelle = seul
     ? traduire("Pourboire pour {nom} (espèces)", { nom: intervenant.nom })

@@ -1,15 +1,13 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
+import { deviseEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { coupuresMonnaie, montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { SoldesOuverture } from "./useSoldesOuverture";
-
-const FONDS_RAPIDES = [0, 10_000, 25_000, 50_000];
 
 interface Proprietes {
   /** Minor units as text; empty counts as 0. */
@@ -28,7 +26,10 @@ export const FormulaireFondCaisse = ({ fond, setFond, soldes, onCompter }: Propr
     <SaisieMontant grand autoFocus libelle={traduire("Fond de caisse")} valeur={fond} onChange={setFond} />
     <ChoixRapides
       etale
-      options={FONDS_RAPIDES.map((montant) => ({ libelle: formaterMontant(montant), valeur: `${montant}` }))}
+      options={sommesRondes(0, 10_000, 25_000, 50_000).map((montant) => ({
+        libelle: formaterMontant(montant),
+        valeur: `${montant}`,
+      }))}
       actif={fond}
       onChoisir={setFond}
     />

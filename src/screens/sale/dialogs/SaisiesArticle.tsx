@@ -3,6 +3,7 @@ import { type FormEvent, useId, useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { sommesRondes } from "@/core/settings/reglagesEtablissement";
 import {
   formaterQuantiteMesure,
   libellePrixUnite,
@@ -29,8 +30,6 @@ function useFormulaire(possible: boolean, valider: () => void) {
   return { formulaire: { id, onSubmit }, bouton: { type: "submit", form: id, disabled: !possible } as const };
 }
 
-const PRIX_RAPIDES = [500, 1000, 2000, 3000, 5000, 10_000];
-
 interface ProprietesPrixLibre {
   produit: Produit;
   onValider: (prix: number) => void;
@@ -41,7 +40,7 @@ export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrix
   const [saisie, setSaisie] = useState(produit.prix > 0 ? String(produit.prix) : "");
   const prix = Number(saisie) || 0;
   const { formulaire, bouton } = useFormulaire(prix > 0, () => onValider(prix));
-  const rapides = [...new Set([produit.prix, ...PRIX_RAPIDES])]
+  const rapides = [...new Set([produit.prix, ...sommesRondes(500, 1000, 2000, 3000, 5000, 10_000)])]
     .filter((montant) => montant > 0)
     .sort((a, b) => a - b)
     .slice(0, 6);

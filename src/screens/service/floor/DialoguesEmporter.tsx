@@ -9,7 +9,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { ChampsClient, clientSaisi, livrable, type SaisieClient } from "@/dialogs/customers/ChampsClient";
 import { heureSouhaitee } from "@/domain/orders/commandesComptoir";
 import { numeroDuJour } from "@/domain/orders/emporter";
@@ -23,8 +23,6 @@ import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { creerEmporter } from "@/writers/sales/commandes";
 import { partirEnLivraison } from "./actionsEmporter";
-
-const FRAIS_PROPOSES = [0, 500, 1_000, 1_500, 2_000];
 
 /** Takes down who wants what where, then opens the order for its articles. */
 export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
@@ -125,7 +123,7 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
                 className="sm:pb-1"
                 actif={frais}
                 onChoisir={setFrais}
-                options={FRAIS_PROPOSES.map((montant) => ({
+                options={sommesRondes(0, 500, 1_000, 1_500, 2_000).map((montant) => ({
                   libelle: formaterMontant(montant),
                   valeur: String(montant),
                 }))}

@@ -6,7 +6,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, nettoyerTelephone } from "@/core/settings/telephones";
 import {
   COUVERTS_MAXIMUM,
@@ -41,8 +41,6 @@ interface Proprietes {
   onFermer: () => void;
   onEnregistre: (enregistree: ReservationEnregistree) => void;
 }
-
-const ACOMPTES_PROPOSES = [10_000, 20_000, 50_000];
 
 function depart(jour: string, reservation?: VueReservation): FormulaireSaisi {
   if (!reservation)
@@ -255,7 +253,10 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
           <ChoixRapides
             options={[
               { libelle: traduire("Aucun"), valeur: 0 },
-              ...ACOMPTES_PROPOSES.map((valeur) => ({ libelle: formaterMontant(valeur), valeur })),
+              ...sommesRondes(10_000, 20_000, 50_000).map((valeur) => ({
+                libelle: formaterMontant(valeur),
+                valeur,
+              })),
             ]}
             actif={acompte}
             onChoisir={(valeur) => changer({ acompte: valeur })}
