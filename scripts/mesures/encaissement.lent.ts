@@ -4,7 +4,7 @@ import { createRoot } from "react-dom/client";
 import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
-import { etatAddition } from "@/domain/orders/calculEncaissement";
+import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { ouvrirCommande } from "@/writers/sales/commandes";
@@ -25,7 +25,8 @@ const mesurer: MesurePage = async () => {
   connecter(caissier);
   if (!sessionOuverte(donneesLocales.getState(), caissier._id)) await ouvrirSession(caissier._id, 10_000);
   // As the sale screen does while the seller is at rest.
-  etatAddition(donneesLocales.getState(), "");
+  preparerEncaissement();
+  await new Promise((suite) => setTimeout(suite, 2_000));
   const arreter = ecouterBases();
   const racine = createRoot(document.body.appendChild(document.createElement("div")));
   const ouvertures: number[] = [];
@@ -56,7 +57,7 @@ const mesurer: MesurePage = async () => {
   }
   arreter();
   return [
-    { quoi: "Payment dialog, first opening", valeur: ouvertures[0] ?? 0, unite: "ms" },
+    { quoi: "Payment dialog, first opening", valeur: ouvertures[0] ?? 0, unite: "ms", auPlus: 200 },
     { quoi: "Payment dialog", valeur: mediane(ouvertures.slice(1)), unite: "ms", auPlus: 200 },
     { quoi: "From the payment to the next sale", valeur: mediane(ventes.slice(1)), unite: "ms", auPlus: 500 },
   ];

@@ -85,6 +85,11 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
       auPlus: 100,
     },
     {
+      quoi: "Counter, CPU ÷ 4: sale saved, first payment dialog",
+      valeur: temps.encaisser[0] ?? 0,
+      unite: "ms",
+    },
+    {
       quoi: "Counter, CPU ÷ 4: payment dialog open",
       valeur: mediane(temps.encaisser),
       unite: "ms",

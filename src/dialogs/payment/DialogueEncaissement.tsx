@@ -15,14 +15,8 @@ import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { classes } from "@/ui/theme/classes";
-import { ComplementMinimum } from "./ComplementMinimum";
-import { PanneauFidelitePaiement } from "./PanneauFidelitePaiement";
-import { PanneauTiersPayant } from "./PanneauTiersPayant";
-import { ResumeAddition } from "./ResumeAddition";
-import { ResumeArticlesEncaissement } from "./ResumeArticlesEncaissement";
-import { SaisiePaiement } from "./SaisiePaiement";
-import { ApprobationArdoise, OffreCredit } from "./SectionArdoise";
+import { ContenuEncaissement } from "./ContenuEncaissement";
+import { ApprobationArdoise } from "./SectionArdoise";
 import { type EtatEncaissement, type ProprietesEncaissement, useEncaissement } from "./useEncaissement";
 import { useToucheEntree } from "./useToucheEntree";
 
@@ -83,9 +77,8 @@ interface ProprietesFenetre extends ProprietesEncaissement {
 
 function FenetreEncaissement({ utilisateur, session, onRetenir, ...proprietes }: ProprietesFenetre) {
   const encaissement = useEncaissement(proprietes, utilisateur, session);
-  const { occupe, enAttente, etat, plafond, panneauDemande, valider, fermer } = encaissement;
+  const { occupe, enAttente, fige, plafond, panneauDemande, valider, fermer } = encaissement;
   const contenu = useToucheEntree(encaissement, !panneauDemande && !plafond);
-  const fige = occupe || enAttente || !!encaissement.interrompu;
   useEffect(() => onRetenir(fige), [onRetenir, fige]);
   return (
     <>
@@ -99,38 +92,7 @@ function FenetreEncaissement({ utilisateur, session, onRetenir, ...proprietes }:
         pied={!panneauDemande && <PiedEncaissement encaissement={encaissement} onValider={valider} />}
       >
         <div ref={contenu} className="contents">
-          <div className="px-5 pt-4 empty:hidden sm:px-6">
-            <ComplementMinimum {...encaissement} />
-          </div>
-          <div className="flex flex-1 flex-col sm:grid sm:grid-cols-[19.5rem_minmax(0,1fr)]">
-            <div className="max-sm:contents sm:flex sm:flex-col sm:gap-5 sm:border-r sm:border-trait sm:bg-surface-2/60 sm:p-6 bas:py-3">
-              <div className="px-5 pt-3 sm:p-0">
-                <ResumeAddition {...etat} />
-              </div>
-              {/* Before the amount, also on a phone: money already paid must not be asked again. */}
-              <div
-                inert={fige}
-                data-entree-reservee
-                className={classes("px-5 pt-3 empty:hidden sm:p-0", fige && !occupe && "opacity-50")}
-              >
-                <OffreCredit {...encaissement} />
-              </div>
-              <ResumeArticlesEncaissement commandeId={proprietes.commandeId} remise={etat.remise} />
-              <div
-                inert={fige}
-                data-entree-reservee
-                className={classes(
-                  "flex flex-col gap-3 px-5 pb-5 empty:hidden max-sm:order-1 sm:p-0",
-                  fige && !occupe && "opacity-50",
-                )}
-              >
-                <PanneauxClient encaissement={encaissement} />
-              </div>
-            </div>
-            <div className="min-w-0 px-5 py-4 sm:p-6 bas:py-3">
-              <SaisiePaiement encaissement={encaissement} />
-            </div>
-          </div>
+          <ContenuEncaissement encaissement={encaissement} />
         </div>
       </Fenetre>
       {plafond && <ApprobationArdoise {...encaissement} />}
@@ -145,50 +107,6 @@ function description({ donnees }: EtatEncaissement, { commandeId, versement }: P
   return nom && !emporterDeCommande(donnees, commandeId)
     ? traduire("Table {nom}", { nom: nomApresTable(nom) })
     : nom;
-}
-
-/** Who takes on part of the bill, or earns points with it. */
-function PanneauxClient({ encaissement }: { encaissement: EtatEncaissement }) {
-  const { formulaire, changer, etat, gereClients, idDeMode, proposerReste, setModifiee } = encaissement;
-  const { commandeId, versement } = encaissement.encaissement;
-  const dejaPris = etat.paiements.some(({ tiersPayant }) => tiersPayant);
-  return (
-    <>
-      {gereClients && !versement && !dejaPris && (
-        <PanneauTiersPayant
-          base={etat.net}
-          applique={formulaire.assureur}
-          onAppliquer={({ part, ...assureur }) =>
-            changer({
-              assureur,
-              clientArdoise: assureur.assureurId,
-              moyenId: idDeMode("ardoise"),
-              facon: "montant",
-              montant: String(Math.min(part, etat.reste)),
-            })
-          }
-          onRetirer={() =>
-            changer({
-              assureur: undefined,
-              clientArdoise: undefined,
-              moyenId: idDeMode("especes"),
-              montant: String(etat.reste),
-            })
-          }
-        />
-      )}
-      <PanneauFidelitePaiement
-        commandeId={commandeId}
-        groupe={etat.groupe}
-        net={etat.net}
-        reste={etat.reste}
-        clientId={formulaire.clientFidele}
-        onChange={(clientFidele) => changer({ clientFidele })}
-        onReduction={proposerReste}
-        onOccupe={setModifiee}
-      />
-    </>
-  );
 }
 
 interface ProprietesPied {

@@ -9,6 +9,7 @@ import { type CompteClient, clientsDebiteurs } from "@/domain/customers/comptesC
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
+import { partPriseEnCharge } from "./formulaireEncaissement";
 import { Refus } from "./Refus";
 
 interface PartAppliquee extends TiersPayant {
@@ -22,8 +23,6 @@ interface Proprietes {
   onAppliquer: (part: PartAppliquee & { part: number }) => void;
   onRetirer: () => void;
 }
-
-const partDe = (base: number, taux: number): number => Math.round((base * taux) / 100);
 
 const estAssureur = ({ assureur }: { assureur?: unknown }): boolean => !!assureur;
 
@@ -50,7 +49,7 @@ function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
           <span className="chiffres block text-encre-2">
             {traduire("{taux} % · {montant}", {
               taux: applique.taux,
-              montant: formaterMontant(partDe(applique.base, applique.taux)),
+              montant: formaterMontant(partPriseEnCharge(applique.base, applique.taux)),
             })}
           </span>
         </span>
@@ -95,7 +94,7 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
   const [employeur, setEmployeur] = useState("");
   const [erreur, setErreur] = useState("");
   const tauxLu = lireDecimalSaisi(taux);
-  const part = partDe(base, tauxLu);
+  const part = partPriseEnCharge(base, tauxLu);
 
   const appliquer = () => {
     if (!(tauxLu > 0 && tauxLu <= 100)) return setErreur(traduire("Indiquez un taux de 1 à 100 %."));

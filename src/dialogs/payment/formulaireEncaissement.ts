@@ -86,6 +86,22 @@ export const formulaireInitial = (
   clientFidele,
 });
 
+/** What an insurer takes on of a bill, `taux` in percent. */
+export const partPriseEnCharge = (base: number, taux: number): number => Math.round((base * taux) / 100);
+
+/** What changes of the form once the bill itself has: what remains is proposed, or the insurer's part of it. */
+export function apresChangement(
+  { assureur }: Pick<Formulaire, "assureur">,
+  { net, reste }: Pick<EtatAddition, "net" | "reste">,
+): Partial<Formulaire> {
+  const montant = assureur ? Math.min(partPriseEnCharge(net, assureur.taux), reste) : reste;
+  return {
+    montant: String(montant),
+    quantites: {},
+    ...(assureur && { assureur: { ...assureur, base: net } }),
+  };
+}
+
 /** What changes of the form once a part of the bill is paid: the rest is proposed. */
 export function apresPartiel(
   { facon, partsReglees }: Formulaire,

@@ -28,6 +28,7 @@ import {
   validerEncaissement,
 } from "./enregistrerEncaissement";
 import {
+  apresChangement,
   apresPartiel,
   demandePossible,
   estMoyenADemande,
@@ -222,6 +223,8 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       plafond,
       setPlafond,
       interrompu,
+      /** Something is under way that must end before the bill may change, or the form go. */
+      fige: occupe || enAttente || !!interrompu,
       config,
       tentative,
     },
@@ -231,13 +234,14 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     acompteReserve: compteCredit !== undefined && compteCredit === compteReserve,
     idDeMode: (mode: ModePaiement) => idDeMode(moyens, mode),
     /** Field that the pad types into; unlike a change, it leaves the last refusal on the screen. */
-    viser: (cible: Formulaire["cible"]) => setFormulaire((avant) => ({ ...avant, cible })),
-    /** After a change of the bill itself: all that remains is proposed. */
-    proposerReste: () =>
-      changer({
-        montant: String(etatAddition(donneesLocales.getState(), commandeId, ecrits).reste),
-        quantites: {},
-      }),
+    viser: (cible: Formulaire["cible"]) =>
+      setFormulaire((avant) => (avant.cible === cible ? avant : { ...avant, cible })),
+    /** After a change of the bill itself, which the form didn't wait for. */
+    proposerReste: () => {
+      const change = etatAddition(donneesLocales.getState(), commandeId, ecrits);
+      setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
+      setErreur("");
+    },
     valider,
     approuver: (motif: string, parId: string) => enregistrer(encaissement, { approbation: { motif, parId } }),
     confirmerDemande: (demande: DemandeMomo) => void enregistrer(encaissement, { demande }),

@@ -9,9 +9,9 @@ import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
+import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
@@ -73,21 +73,13 @@ function useCommandeSuivie(): void {
   }, [commandeId]);
 }
 
-/** The first payment looks up a month of orders: they are indexed while the seller is still at rest. */
-function usePaiementPrepare(): void {
-  useEffect(() => {
-    const auRepos = globalThis.requestIdleCallback ?? setTimeout;
-    auRepos(() => etatAddition(donneesLocales.getState(), ""));
-  }, []);
-}
-
 export function EcranVente() {
   useVenteDeLAdresse();
-  usePaiementPrepare();
   useCommandeSuivie();
   useRaccourcisVente();
   ecouterScanneurClavier(true, scanner);
   useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);
+  useEffect(preparerEncaissement, []);
 
   const { verifier, fenetre } = useValidationArticleGerant();
   useEffect(() => brancherValidation(verifier), [verifier]);

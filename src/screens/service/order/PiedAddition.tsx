@@ -13,6 +13,7 @@ import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
@@ -36,6 +37,7 @@ export function PiedAddition(affichee: AdditionAffichee) {
   const donnees = donneesLocales(useShallow((etat) => etat));
   const listeVide = etatCommande(({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0);
   const totaux = commande && totauxCommande(donnees, commande._id);
+  useEffect(preparerEncaissement, []);
   return (
     <>
       {commande && totaux && (
