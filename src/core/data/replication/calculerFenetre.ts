@@ -37,7 +37,7 @@ function commandesFondues(fusions: Collections["fusions"], commandes: readonly s
   return fondues;
 }
 
-function fenetreDesDonnees(donnees: Collections, maintenant: number): FenetreConservation | undefined {
+export function fenetreDesDonnees(donnees: Collections, maintenant: number): FenetreConservation | undefined {
   const misesDeCote = commandesMisesDeCote(donnees.commandesClients, donnees.clotures, [
     ...donnees.rdvs,
     ...donnees.evenementEtapes,

@@ -100,6 +100,9 @@ export function liensConserves(
   ajouter(lignesForfaits);
   ajouter(vendus.filter(ancien).map(({ commandeId }) => `cloture:${commandeId}`));
   ajouter(donnees.annulations.filter(({ ligneId }) => lignesForfaits.has(ligneId)).map(({ _id }) => _id));
+  // A package that was given back must not count as sold again.
+  const rendus = donnees.retours.filter(({ lignes }) => lignes.some((l) => lignesForfaits.has(l.ligneId)));
+  ajouter(rendus.map(({ _id }) => _id));
   const avecLiens = { ...fenetre, liens };
   for (const remise of donnees.remises) {
     if (remise.forfait) liens.add(remise._id);

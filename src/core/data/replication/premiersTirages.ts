@@ -89,6 +89,7 @@ export async function tirerLiens(distante: Base, fenetre: FenetreConservation): 
     ["commandeId", [], ouvertes],
     ["_id", [], ouvertes],
     ["ligneId", ["annulation"], [...forfaits.map(({ _id }) => _id), ...utilises]],
+    ["commandeId", ["retour"], forfaits.map(({ commandeId }) => commandeId)],
     ["rdvId", ["rdv_modif", "rdv_etape"], anciens(donnees.rdvs)],
     ["reservationId", ["reservation_modif", "reservation_etape"], anciens(donnees.reservations)],
     ["sessionId", ["paiement", "retour", "mouvement_caisse"], caissesACompter(donnees, fenetre.historique)],

@@ -1,0 +1,72 @@
+import "@/core/data/navigateurEssai";
+import { expect, it } from "vitest";
+import { SECTEURS } from "@/core/access/tables/secteurs";
+import type { Collections } from "@/core/data/documents/collections";
+import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
+import { dansFenetre } from "@/core/data/replication/fenetreConservation";
+import { JOUR_MS } from "@/core/settings/jours";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { comptesFidelite } from "@/domain/offers/fidelite";
+import { forfaitsClients } from "@/domain/offers/forfaits";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { etatNumerosSerie } from "@/domain/stock/series";
+import { bilanSession } from "@/domain/till/bilanSession";
+import { soldeCompte } from "@/domain/till/soldes";
+import { tropPercusSession } from "@/domain/till/transactionsCaisse";
+import { listesDe } from "./recit";
+import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
+import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
+
+const CODE = { sel: "00", pinHash: "00" };
+const MAINTENANT = Date.parse("2027-03-10T15:40:00Z");
+const depart = { montant: 0, le: new Date(MAINTENANT - 12 * JOUR_MS).toISOString().slice(0, 10) };
+const tresorerie = { soldes: { momo: depart, banque: depart } };
+
+/** What somebody decides on today, whenever it began. */
+const chiffres = (donnees: Collections) => ({
+  additions: additionsEnCours(donnees).map(({ _id }) => [_id, totauxCommande(donnees, _id)]),
+  stock: [...calculerStock(donnees)],
+  series: [...etatNumerosSerie(donnees)],
+  comptes: [...comptesClients(donnees)],
+  fidelite: comptesFidelite(donnees),
+  forfaits: forfaitsClients(donnees),
+  soldes: (["momo", "banque"] as const).map((compte) => soldeCompte(compte, donnees, tresorerie)),
+  caisses: donnees.sessions
+    .filter(({ _id }) => !donnees.fermetures.some(({ sessionId }) => sessionId === _id))
+    .map((session) => [bilanSession(donnees, session, MAINTENANT), tropPercusSession(donnees, session._id)]),
+});
+
+it.each(SECTEURS.map(({ id }) => id))(
+  "a device of %s that keeps four days of two weeks counts the same",
+  (secteur) => {
+    const { catalogue, operations } =
+      secteur === "restauration"
+        ? installerDemoRestaurant(MAINTENANT, CODE)
+        : installerDemoSecteur(secteur, MAINTENANT, CODE);
+    const fixes = [...catalogue.documents, ...catalogue.equipe].map((document) =>
+      document.type === "parametres" ? { ...document, tresorerie, parametres: { historique: 4 } } : document,
+    );
+    // The first till was never closed, and the first package was given back.
+    const [premiere] = listesDe(operations).sessions;
+    const vente = listesDe(operations).lignes.find(({ forfait }) => forfait);
+    const faits = operations.filter(({ _id }) => _id !== `fermeture:${premiere?._id}`);
+    if (vente) {
+      const { commandeId, creeLe } = vente;
+      const retour = {
+        commandeId,
+        creeLe,
+        mode: "especes",
+        montant: 0,
+        lignes: [{ ligneId: vente._id, qte: 1 }],
+      };
+      faits.push({ _id: "retour:forfait", type: "retour", ...retour } as never);
+    }
+    const donnees = listesDe([...fixes, ...faits]);
+    const fenetre = fenetreDesDonnees(donnees, MAINTENANT);
+    const gardes = faits.filter((document) => fenetre && dansFenetre(document, fenetre));
+    expect(gardes.length).toBeLessThan(faits.length * 0.8);
+    expect(chiffres(listesDe([...fixes, ...gardes]))).toEqual(chiffres(donnees));
+  },
+);
