@@ -204,6 +204,58 @@ test("a cart settled on one device comes back for what another had added to it w
   await autre.locator("button:disabled", { hasText: /^En attente$/ }).waitFor();
 });
 
+test("a layaway is paid by instalments, another gives its deposit back, and an order is delivered", async () => {
+  const page = await ouvrirVente("awa");
+  if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 0);
+  const reserver = async (forme: string, nom: string, ...codes: string[]) => {
+    await scanner(page, ...codes);
+    await bouton(page, "Commande client").click();
+    await dans(page).getByRole("radio", { name: forme }).click();
+    await dans(page).getByLabel("Nom du client").fill(nom);
+    if (forme === "Livraison")
+      await dans(page).getByLabel("Adresse de livraison").fill("Akwa, face à la poste");
+    else await dans(page).getByRole("button", { name: /^30 %/ }).click();
+    await dans(page)
+      .getByRole("button", { name: /^Réserver et encaisser l’acompte|^Mettre de côté/ })
+      .click();
+  };
+  const verser = (somme: string) =>
+    dans(page)
+      .getByRole("button", { name: `Valider le paiement · ${somme}` })
+      .click();
+  const carte = (nom: string) => dans(page).getByRole("listitem").filter({ hasText: nom });
+
+  await reserver("Mise de côté avec acompte", "Paul Essomba", CODES.lait, CODES.sucre);
+  await verser("1 100 F");
+  await page.getByText("MC-001 · 1 100 F · reste 2 450 F").waitFor();
+  await reserver("Mise de côté avec acompte", "Mme Ngo Bassa", CODES.sucre);
+  await verser("300 F");
+  await page.getByText("MC-002 · 300 F · reste 600 F").waitFor();
+
+  await bouton(page, /^Mises de côté/).click();
+  await carte("Mme Ngo Bassa").getByRole("button", { name: "Annuler" }).click();
+  const annulation = page.getByRole("dialog", { name: "Annuler la mise de côté MC-002" });
+  await annulation.getByRole("radio", { name: /L’acompte est rendu/ }).click();
+  await annulation.getByRole("button", { name: "Le client a renoncé" }).click();
+  await annulation.getByRole("button", { name: "Confirmer l'annulation" }).click();
+  await annulation.waitFor({ state: "detached" });
+  await carte("Paul Essomba").getByRole("button", { name: "Versement" }).click();
+  await verser("2 450 F");
+  await page.getByText("Mise de côté MC-001 soldée").waitFor();
+  const ticket = await ticketDe(3_550);
+  expect(ticket.paiements.map(({ montant }) => montant)).toEqual([1_100, 2_450]);
+
+  await reserver("Livraison", "Paul Essomba", CODES.savon);
+  await bouton(page, /^Commandes/).click();
+  for (const etape of ["Prête", "Partir en livraison", "Reprendre pour encaisser"])
+    await carte("Akwa, face à la poste").getByRole("button", { name: etape }).click();
+  await page.getByRole("heading", { name: /Commande C-\d+ · Paul Essomba/ }).waitFor();
+  await payer(page);
+  await bouton(page, /^Commandes/).click();
+  await carte("Akwa, face à la poste").getByRole("button", { name: "Livrée" }).click();
+  await page.getByText("Aucune commande de client en cours.", { exact: false }).waitFor();
+});
+
 test("five quiet minutes sign the cashier out, and keep the cart", async () => {
   const page = await terrain.appareilAppaire("Caisse oubliée");
   await page.clock.install();
