@@ -1,5 +1,8 @@
 import { Camera, Trash2 } from "lucide-react";
 import { type ChangeEvent, memo, useRef, useState } from "react";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { styleTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -50,6 +53,16 @@ export const VignetteArticle = memo(function VignetteArticle({
     </span>
   );
 });
+
+/** The picture of what a line sells, which may have left the catalogue since. */
+export function VignetteLigne({ ligne: { nom, produitId } }: { ligne: Pick<Ligne, "nom" | "produitId"> }) {
+  const produit = donneesLocales(({ produits }) => indexerParId(produits).get(produitId));
+  const categorieId = produit?.categorieId ?? produitId;
+  const categorie = donneesLocales(({ categories }) => indexerParId(categories).get(categorieId));
+  return (
+    <VignetteArticle nom={nom} photo={produit?.photo} teinteDe={categorieId} categorie={categorie?.nom} />
+  );
+}
 
 interface ProprietesChoixPhoto {
   nom: string;

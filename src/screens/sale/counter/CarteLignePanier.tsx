@@ -5,7 +5,7 @@ import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { libellePrixUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -34,19 +34,11 @@ interface ProprietesCarte {
 
 /** One article of the sale: what it is, what it costs, and what can still be done with it. */
 function CarteLigne({ ligne, donnees, detail, quantite, retrait }: ProprietesCarte) {
-  const { nom, produitId, poids, series = [] } = ligne;
-  const produit = indexerParId(donnees.produits).get(produitId);
-  const categorie = produit && indexerParId(donnees.categories).get(produit.categorieId);
+  const { nom, poids, series = [] } = ligne;
   const normal = poids ? undefined : prixNormalLigne(ligne, donnees.produits);
   return (
     <li className="flex gap-3 border-b border-trait py-3 last:border-b-0">
-      <VignetteArticle
-        nom={nom}
-        photo={produit?.photo}
-        teinteDe={produit?.categorieId ?? produitId}
-        categorie={categorie?.nom}
-        className="size-11 rounded-lg"
-      />
+      <VignetteLigne ligne={ligne} />
       <div className="min-w-0 flex-1">
         <div className="flex items-start justify-between gap-3">
           <p className="line-clamp-2 text-[13px] leading-4.5 font-medium wrap-anywhere">{nom}</p>

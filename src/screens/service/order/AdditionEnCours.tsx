@@ -5,11 +5,11 @@ import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexer } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
-import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { groupeCommandes } from "@/domain/orders/commandes";
@@ -125,9 +125,7 @@ interface ProprietesLigne {
 }
 
 function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: ProprietesLigne) {
-  const { _id, nom, qte, produitId, promotion, note } = ligne;
-  const produit = indexerParId(donnees.produits).get(produitId);
-  const categorie = produit && indexerParId(donnees.categories).get(produit.categorieId);
+  const { _id, nom, qte, promotion, note } = ligne;
   const etat = etatLigne(donnees, _id);
   const annulee = etat === "annulee";
   const options = texteOptions(ligne.options);
@@ -137,13 +135,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
   return (
     <li className="flex gap-3 border-t border-trait py-3">
       <span className={classes("relative h-fit", annulee && "opacity-45")}>
-        <VignetteArticle
-          nom={nom}
-          photo={produit?.photo}
-          teinteDe={produit?.categorieId ?? produitId}
-          categorie={categorie?.nom}
-          className="size-11 rounded-lg"
-        />
+        <VignetteLigne ligne={ligne} />
         <span className="chiffres absolute -top-1.5 -right-1.5 min-w-5 rounded-full bg-encre px-1.5 text-center text-[11px] leading-5 font-semibold text-surface">
           {texteDecimal(qte)}
         </span>

@@ -6,7 +6,7 @@ import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales"
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
-import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
@@ -36,11 +36,9 @@ function accompagnement({ lignes }: Pick<DonneesLocales, "lignes">, article: Art
 
 /** An article still to be sent. */
 export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ article, rang }: Proprietes) {
-  const { nom, produitId, station, promotion, options, note } = article;
+  const { nom, station, promotion, options, note } = article;
   const { ajoutes, nom: nomPoste } = postesCourants();
   const donnees = donneesLocales.getState();
-  const produit = indexerParId(donnees.produits).get(produitId);
-  const categorie = produit && indexerParId(donnees.categories).get(produit.categorieId);
   const noteOuverte = etatCommande(({ noteDe }) => rang !== undefined && noteDe === rang);
   const Poste = iconePoste(station, ajoutes);
   const avec = accompagnement(donnees, article);
@@ -48,13 +46,7 @@ export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ art
   return (
     <li className="border-t border-trait py-3">
       <div className="flex gap-3">
-        <VignetteArticle
-          nom={nom}
-          photo={produit?.photo}
-          teinteDe={produit?.categorieId ?? produitId}
-          categorie={categorie?.nom}
-          className="size-11 rounded-lg"
-        />
+        <VignetteLigne ligne={article} />
         <div className="min-w-0 flex-1">
           <div className="flex items-start justify-between gap-3">
             <p className="text-[13px] leading-4.5 font-medium wrap-anywhere">
