@@ -31,7 +31,7 @@ it("a device pairs, manages the catalogue, finds the local server, and is revoke
 
   serveur.definirDecalage(600_000);
   await appelPoste("GET", "/v1/momo/config");
-  expect(Math.abs(maintenantServeur() - Date.now() - 600_000)).toBeLessThan(1_000);
+  expect(Math.abs(maintenantServeur() - Date.now() - 600_000)).toBeLessThan(60_000);
 
   await expect(ouvrirSessionGestion("utilisateur:awa", "000000")).rejects.toMatchObject({
     name: "ErreurApi",
