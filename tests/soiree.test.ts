@@ -1,14 +1,15 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Appareil } from "./outils/appareil.page";
 import { type Flotte, ouvrirFlotte, type Poste } from "./outils/flotte";
 
 declare const appareil: Appareil;
 
 let flotte: Flotte;
-beforeAll(async () => {
+// Each evening has a server of its own: a till that still receives the last one would be paid twice for it.
+beforeEach(async () => {
   flotte = await ouvrirFlotte();
 });
-afterAll(() => flotte?.fermer());
+afterEach(() => flotte?.fermer());
 
 const EQUIPE = ["mireille", "idriss", "joel"] as const;
 const TOURS = 10;
@@ -61,6 +62,5 @@ test.each([1, 2])(
       expect(vendu).toBeGreaterThan(100_000);
       expect({ encaisse, tickets, enCours }).toEqual({ encaisse: vendu, tickets: vendu, enCours: 0 });
     }
-    await Promise.all(postes.map(({ contexte }) => contexte.close()));
   },
 );

@@ -8,14 +8,24 @@ import {
   nouvelleTentative,
 } from "@/dialogs/payment/enregistrerEncaissement";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
-import { commandePrincipale, estCloturee, prochainNumeroTable } from "@/domain/orders/commandes";
+import {
+  commandeParId,
+  commandePrincipale,
+  estCloturee,
+  prochainNumeroTable,
+} from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
+import { articlesDejaPartis, envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { additionsAReunir, tablesSalle } from "@/domain/service/tablesSalle";
 import { libererTable, reunirAdditions } from "@/screens/service/order/actionsAddition";
 import { confirmerDeplacementTable } from "@/screens/service/order/FenetreDeplacerTable";
 import { ouvrirCommande } from "@/writers/sales/commandes";
-import { envoyerCommandeCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import {
+  envoyerCommandeCaisse,
+  refuserEnvoiCaisse,
+  retirerEnvoiCaisse,
+  validerEnvoiCaisse,
+} from "@/writers/sales/envoisCaisse";
 import { envoyerLignes } from "@/writers/sales/lignes";
 
 let etat = 1;
@@ -64,8 +74,49 @@ async function encaisser(commandeId: string, part = 1): Promise<void> {
 async function valider(): Promise<boolean> {
   const donnees = await lireDonnees();
   const [envoi] = envoisEnAttenteCaisse(donnees);
-  if (envoi) await validerEnvoiCaisse(donnees, envoi, envoi.articles ?? [], envoi.table, parId);
-  return !!envoi;
+  if (!envoi) return false;
+  const { articles = [], repriseDe, table } = envoi;
+  if (articlesDejaPartis(donnees, repriseDe, articles).length)
+    await refuserEnvoiCaisse(envoi, "Commande en double", table, parId);
+  else await validerEnvoiCaisse(donnees, envoi, articles, table, parId);
+  return true;
+}
+
+/** Something that waits at the till is refused, or taken back and sent again. */
+async function revenirSurEnvoi(): Promise<void> {
+  const donnees = await lireDonnees();
+  const envoi = parmi(envoisEnAttenteCaisse(donnees));
+  const commande = envoi && commandeParId(donnees, envoi.commandeId);
+  if (!commande) return;
+  const { _id: repriseDe, articles = [], table } = envoi;
+  if (alea(2)) return refuserEnvoiCaisse(envoi, "Erreur de saisie", table, parId);
+  await retirerEnvoiCaisse(envoi, parId);
+  await envoyerCommandeCaisse(commande, articles, "", parId, { repriseDe });
+}
+
+/** Devices in touch may set about the same thing: the later one is told so, and goes on with something else. */
+const DEJA_FAIT = /^(La caisse a déjà traité cet envoi|Une de ces additions vient d’être)/;
+
+async function agir(caisse: boolean): Promise<void> {
+  const donnees = await lireDonnees();
+  const tables = donnees.tables.slice(0, 5);
+  const addition = parmi(tablesSalle(donnees).flatMap(({ additions }) => additions));
+  const geste = addition ? alea(caisse ? 13 : 7) : 0;
+  if (!addition || geste === 0) {
+    const { _id: tableId = "" } = parmi(tables) ?? {};
+    const ouverte = await ouvrirCommande(tableId, parId, prochainNumeroTable(donnees, tableId));
+    await envoyerLignes(ouverte, [plats()], parId);
+  } else if (geste <= 2) await envoyerLignes(addition, [bieres(), plats()], parId);
+  else if (geste === 3) {
+    const cible = parmi(tables);
+    if (cible) await confirmerDeplacementTable(addition, "", cible);
+  } else if (geste === 4) {
+    const autre = parmi(additionsAReunir(donnees, addition._id));
+    if (autre && !estCloturee(donnees, addition._id)) await reunirAdditions(autre.commande, addition, "");
+  } else if (geste === 5) await envoyerCommandeCaisse(addition, [plats()], "", parId);
+  else if (geste === 6) await revenirSurEnvoi();
+  else if (geste === 7) await valider();
+  else await encaisser(addition._id, geste === 8 ? 2 : 1);
 }
 
 export const soiree = {
@@ -78,26 +129,10 @@ export const soiree = {
   },
 
   /** One thing that happens at a table; the till alone takes money. */
-  async agir(caisse: boolean) {
-    const donnees = await lireDonnees();
-    const tables = donnees.tables.slice(0, 5);
-    const addition = parmi(tablesSalle(donnees).flatMap(({ additions }) => additions));
-    const geste = addition ? alea(caisse ? 12 : 6) : 0;
-    if (!addition || geste === 0) {
-      const { _id: tableId = "" } = parmi(tables) ?? {};
-      const ouverte = await ouvrirCommande(tableId, parId, prochainNumeroTable(donnees, tableId));
-      await envoyerLignes(ouverte, [plats()], parId);
-    } else if (geste <= 2) await envoyerLignes(addition, [bieres(), plats()], parId);
-    else if (geste === 3) {
-      const cible = parmi(tables);
-      if (cible) await confirmerDeplacementTable(addition, "", cible);
-    } else if (geste === 4) {
-      const autre = parmi(additionsAReunir(donnees, addition._id));
-      if (autre && !estCloturee(donnees, addition._id)) await reunirAdditions(autre.commande, addition, "");
-    } else if (geste === 5) await envoyerCommandeCaisse(addition, [plats()], "", parId);
-    else if (geste === 6) await valider();
-    else await encaisser(addition._id, geste === 7 ? 2 : 1);
-  },
+  agir: (caisse: boolean) =>
+    agir(caisse).catch((echec: Error) => {
+      if (!DEJA_FAIT.test(echec.message)) throw echec;
+    }),
 
   /** What the till does before it closes: every bill that it sees is paid. */
   async solder() {

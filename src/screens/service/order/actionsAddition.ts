@@ -1,5 +1,6 @@
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { estConflit } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -73,10 +74,14 @@ export async function libererTable({ _id }: Commande, table: string): Promise<bo
 export async function reunirAdditions(choisie: Commande, dans: Commande, table: string): Promise<void> {
   const donnees = donneesLocales.getState();
   const source = libelleTableCommande(donnees, choisie._id);
-  for (const { _id } of [choisie, dans])
-    if (!estOuverte(donnees, _id))
-      throw new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
-  await fusionnerCommandes(choisie._id, dans._id, preneur()._id, `${source} → ${table}`);
+  const dejaFait = () =>
+    new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
+  for (const { _id } of [choisie, dans]) if (!estOuverte(donnees, _id)) throw dejaFait();
+  try {
+    await fusionnerCommandes(choisie._id, dans._id, preneur()._id, `${source} → ${table}`);
+  } catch (echec) {
+    throw estConflit(echec) ? dejaFait() : echec;
+  }
   await relireDonnees();
   notifier(traduire("Additions réunies"), {
     detail: traduire("L'addition de {source} rejoint {table}", { source, table }),

@@ -135,6 +135,11 @@ test("a bill never joins one that was settled a moment before: nobody would pay 
   await expect(reunirAdditions(autre, une, "T1")).rejects.toThrow("vient d’être réglée");
   expect(await lire("fusion")).toEqual([]);
   expect(salle()[1]).toEqual([1, 4_500]);
+
+  // The store may not show yet that it joined another one.
+  const voisine = await servir(T1, [poisson]);
+  await fusionnerCommandes(autre._id, voisine._id, AWA._id, "");
+  await expect(reunirAdditions(autre, voisine, "T1")).rejects.toThrow("ou réunie à une autre");
 });
 
 test("a till that settles a bill without knowing what another device did to it leaves nothing unpaid", async () => {
