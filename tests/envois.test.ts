@@ -120,12 +120,13 @@ test("two tills out of touch decide on the same orders: each is cooked and bille
     await expect
       .poll(() => lignes(table), { timeout: 30_000 })
       .toEqual(["1 Ndolé aux crevettes", "1 Soda 33 cl"]);
+  // The refusal of the one may come before what the other has sent, but doesn't stand against it.
   for (const page of [serveur, ...tills]) {
+    await page.goto("/#/salle");
     await page.goto(`/#/table/${encodeURIComponent("table:t8")}`);
-    await bouton(page, /^Commande ·.*5 200 F/)
-      .or(page.getByText("5 200 F", { exact: true }))
-      .first()
-      .waitFor();
+    if (page === serveur) await bouton(page, /^Commande ·/).click();
+    await page.getByRole("region", { name: "Envoyé en préparation" }).getByText("Ndolé").waitFor();
+    await page.getByText("5 200 F", { exact: true }).first().waitFor();
     expect(await bouton(page, "Reprendre la commande").count()).toBe(0);
   }
 });
