@@ -1,5 +1,5 @@
 import { PackageCheck, Store, Truck } from "lucide-react";
-import { useId, useState } from "react";
+import { useState } from "react";
 import type { CommandeClient } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -16,6 +16,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
 
 type Forme = "retrait" | "livraison" | "cote";
 
@@ -45,7 +46,6 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
   const aujourdhui = jourLocal(maintenantServeur());
   const { occupe, ecrire } = useEcriture();
   const [forme, setForme] = useState<Forme>("retrait");
-  const idFormulaire = useId();
   const [client, setClient] = useState<SaisieClient>({
     nom: clientVente?.nom ?? "",
     telephone: clientVente?.telephone ?? "",
@@ -81,6 +81,8 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
       });
     });
 
+  const { formulaire, bouton } = useFormulaire(valide, valider);
+
   const montant = formaterMontant(total);
   const libelleValider = () => {
     if (!cote) return traduire("Mettre de côté pour ce client");
@@ -106,27 +108,12 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
       icone={PackageCheck}
       onFermer={onFermer}
       pied={
-        <Bouton
-          type="submit"
-          form={idFormulaire}
-          variante="principal"
-          taille="lg"
-          disabled={!valide}
-          chargement={occupe}
-          className="grow"
-        >
+        <Bouton {...bouton} variante="principal" taille="lg" chargement={occupe} className="grow">
           {libelleValider()}
         </Bouton>
       }
     >
-      <form
-        id={idFormulaire}
-        className="flex flex-col gap-4"
-        onSubmit={(evenement) => {
-          evenement.preventDefault();
-          if (valide) void valider();
-        }}
-      >
+      <form {...formulaire} className="flex flex-col gap-4">
         <GroupeChoix<Forme>
           libelle={traduire("Retrait, livraison ou mise de côté")}
           valeur={forme}

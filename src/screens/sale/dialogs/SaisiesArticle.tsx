@@ -1,5 +1,5 @@
 import { Minus, Plus, Scale, Trash2 } from "lucide-react";
-import { type FormEvent, useId, useState } from "react";
+import { useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -19,16 +19,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-
-/** The button of the footer stands outside the form that it submits. */
-function useFormulaire(possible: boolean, valider: () => void) {
-  const id = useId();
-  const onSubmit = (evenement: FormEvent) => {
-    evenement.preventDefault();
-    if (possible) valider();
-  };
-  return { formulaire: { id, onSubmit }, bouton: { type: "submit", form: id, disabled: !possible } as const };
-}
+import { useFormulaire } from "@/ui/forms/useFormulaire";
 
 interface ProprietesPrixLibre {
   produit: Produit;

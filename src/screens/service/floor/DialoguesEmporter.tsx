@@ -21,14 +21,14 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { useEcriture } from "@/ui/forms/useEcriture";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerEmporter } from "@/writers/sales/commandes";
 import { partirEnLivraison } from "./actionsEmporter";
 
 /** Takes down who wants what where, then opens the order for its articles. */
 export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
   const naviguer = useNavigate();
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const idFormulaire = useId();
+  const parId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
   const { occupe, ecrire } = useEcriture();
   const [cle] = useState(nouvelId);
   const [mode, setMode] = useState<"emporter" | "livraison">("emporter");
@@ -36,7 +36,6 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
   const [heure, setHeure] = useState("");
   const [frais, setFrais] = useState("");
   const [note, setNote] = useState("");
-  if (!utilisateur) return null;
 
   const livraison = mode === "livraison";
   const complete = !livraison || livrable(client);
@@ -52,12 +51,13 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
         ...(note.trim() && { note: note.trim() }),
       },
       livraison ? Number(frais) || 0 : 0,
-      utilisateur._id,
+      parId,
       cle,
     );
     await relireDonnees();
     await naviguer(routeTable(fiche._id));
   };
+  const { formulaire, bouton } = useFormulaire(complete, () => ecrire(creer));
 
   return (
     <Fenetre
@@ -66,27 +66,12 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
       titre={traduire("Nouvelle commande")}
       onFermer={onFermer}
       pied={
-        <Bouton
-          type="submit"
-          form={idFormulaire}
-          variante="principal"
-          taille="lg"
-          disabled={!complete}
-          chargement={occupe}
-          className="grow"
-        >
+        <Bouton {...bouton} variante="principal" taille="lg" chargement={occupe} className="grow">
           {traduire("Créer et saisir la commande")}
         </Bouton>
       }
     >
-      <form
-        id={idFormulaire}
-        className="flex flex-col gap-4"
-        onSubmit={(evenement) => {
-          evenement.preventDefault();
-          if (complete) void ecrire(creer);
-        }}
-      >
+      <form {...formulaire} className="flex flex-col gap-4">
         <GroupeChoix
           libelle={traduire("Type de commande")}
           valeur={mode}
@@ -143,18 +128,18 @@ interface ProprietesDepart {
 
 /** Who leaves with a delivery. */
 export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const parId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
   const equipe = donneesLocales(({ utilisateurs }) => utilisateurs);
-  const [idNoms, idFormulaire] = [useId(), useId()];
+  const idNoms = useId();
   const { occupe, ecrire } = useEcriture();
   const [saisi, setLivreur] = useState("");
-  if (!utilisateur) return null;
   const livreur = saisi.trim();
 
   const partir = async () => {
-    await partirEnLivraison(emporter, livreur, utilisateur._id);
+    await partirEnLivraison(emporter, livreur, parId);
     onFermer();
   };
+  const { formulaire, bouton } = useFormulaire(livreur !== "", () => ecrire(partir));
   return (
     <Fenetre
       icone={Bike}
@@ -162,26 +147,12 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
       description={emporter.client.adresse}
       onFermer={onFermer}
       pied={
-        <Bouton
-          type="submit"
-          form={idFormulaire}
-          variante="principal"
-          taille="lg"
-          disabled={!livreur}
-          chargement={occupe}
-          className="grow"
-        >
+        <Bouton {...bouton} variante="principal" taille="lg" chargement={occupe} className="grow">
           {traduire("Confirmer le départ")}
         </Bouton>
       }
     >
-      <form
-        id={idFormulaire}
-        onSubmit={(evenement) => {
-          evenement.preventDefault();
-          if (livreur) void ecrire(partir);
-        }}
-      >
+      <form {...formulaire}>
         <Champ libelle={traduire("Livreur")}>
           <Saisie
             autoFocus
