@@ -134,12 +134,15 @@ function Monnaie({ calcul, etat, formulaire }: EtatEncaissement) {
     );
   if (excedent <= 0) return null;
   return (
-    <div
-      role="status"
-      className="flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes bas:py-1.5"
-    >
-      <span className="text-sm font-medium">{traduire("Monnaie à rendre")}</span>
-      <b className="chiffres text-2xl font-bold">{formaterMontant(rendu)}</b>
+    // A phone doesn't show the whole form: what to give back stays in sight, unless the keyboard leaves it no room.
+    <div className="rounded-xl bg-surface max-sm:[@media(min-height:36rem)]:sticky max-sm:bottom-2">
+      <div
+        role="status"
+        className="flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes bas:py-1.5"
+      >
+        <span className="text-sm font-medium">{traduire("Monnaie à rendre")}</span>
+        <b className="chiffres text-2xl font-bold">{formaterMontant(rendu)}</b>
+      </div>
     </div>
   );
 }

@@ -6,6 +6,7 @@ import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { classes } from "@/ui/theme/classes";
 import { classeCible } from "./PaveNumerique";
 import type { EtatEncaissement } from "./useEncaissement";
 
@@ -39,7 +40,8 @@ export function SommeRemise({ formulaire, changer, viser, calcul }: EtatEncaisse
             options={options}
             actif={Number(formulaire.remis) || undefined}
             onChoisir={(valeur) => changer({ remis: String(valeur), cible: "remis" })}
-            className="*:grow *:px-1.5"
+            // Two even rows rather than one with a leftover.
+            className={classes("*:grow *:px-1.5", options.length > 4 && "*:basis-[30%]")}
           />
         </div>
       )}
