@@ -213,7 +213,8 @@ describe("PIN pad", () => {
     const page = await galerie();
     const points = page.getByRole("img", { name: /chiffres? saisi/ }).first();
     const valider = page.getByRole("button", { name: "Valider" }).first();
-    await page.keyboard.press("3");
+    // The key 3 of a French keyboard, without Shift.
+    await page.locator("body").dispatchEvent("keydown", { key: '"', code: "Digit3" });
     expect(await valider.isDisabled()).toBe(true);
     await page.keyboard.press("Enter");
     expect(await points.getAttribute("aria-label")).toBe("3 chiffres saisis");

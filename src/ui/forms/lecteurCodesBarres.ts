@@ -1,6 +1,15 @@
 import { useEffect, useRef } from "react";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 
+/** The keys of the digits 0 to 9 on a French keyboard, pressed without Shift. */
+const CHIFFRES_FRANCAIS = "à&é\"'(-è_ç";
+
+/** A reader leaves its box set for an English keyboard: on a French one its digits come as these signs. */
+export function codeLu(texte: string): string {
+  const chiffres = [...texte].map((signe) => CHIFFRES_FRANCAIS.indexOf(signe));
+  return chiffres.includes(-1) ? texte : chiffres.join("");
+}
+
 /** Tells the keys of a barcode reader, which types like a keyboard and ends with Enter, from those of a person. */
 export class DetecteurLecteur {
   private tampon = "";
@@ -18,7 +27,7 @@ export class DetecteurLecteur {
     if (touche === "Enter") {
       const code = this.tampon;
       this.tampon = "";
-      return code.length >= this.longueurMin && ecart <= 2 * this.ecartMax ? code : undefined;
+      return code.length >= this.longueurMin && ecart <= 2 * this.ecartMax ? codeLu(code) : undefined;
     }
     // Shift and the like come in the middle of a scan.
     if ([...touche].length !== 1) return undefined;

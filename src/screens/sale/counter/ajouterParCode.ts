@@ -8,6 +8,7 @@ import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { regrouperParModele } from "@/domain/catalogue/variantes";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
+import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { ajouterAuPanier, ajouterUniteVente, ouvrirVariantes, refuser, seriesVente } from "./ajouterAuPanier";
 import { etatVente } from "./etatVente";
 
@@ -85,7 +86,7 @@ function ajouterTrouve(texte: string, quantite: number): boolean {
 
 /** Enter in the search field. "6*" or "6 x" before a code or a name adds six. */
 export function validerRecherche(texte: string): void {
-  const saisi = texte.trim();
+  const saisi = codeLu(texte.trim());
   const [, nombre, apres] = /^(\d{1,3})\s*[*xX×]\s*(\S.*)$/s.exec(saisi) ?? [];
   const cherche = apres ?? saisi;
   const quantite = nombre ? Number(nombre) : 1;

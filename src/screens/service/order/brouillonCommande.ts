@@ -28,6 +28,7 @@ import {
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { quantiteEnvoyee } from "@/domain/service/envoisCaisse";
 import { stockCourant } from "@/domain/stock/niveaux";
+import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { etatCommande, fermerDialogueCommande, ouvrirDialogueCommande } from "./etatCommande";
 
 const refuser = (titre: string, detail: string): void => notifier(titre, { ton: "erreur", detail });
@@ -235,7 +236,7 @@ export function scannerArticle(lu: string): void {
 
 /** Enter in the search field: takes a whole barcode as a scan, and adds an article found alone. */
 export function validerRechercheCommande(texte: string): void {
-  const saisi = texte.trim();
+  const saisi = codeLu(texte.trim());
   if (!saisi) return;
   const [seul, ...autres] = chercherProduits(actifs(), saisi);
   if (produitDuCode(saisi)) scannerArticle(saisi);
