@@ -86,6 +86,20 @@ test("a phone reaches every section by touch", async () => {
   await rubriques.getByRole("link", { name: "Personnel" }).tap();
   await page.waitForURL("**/#/personnel");
   await rubriques.waitFor({ state: "detached" });
+
+  // The Back button closes the window, then leaves the screen.
+  await barre.getByRole("button", { name: "Plus" }).tap();
+  await rubriques.waitFor();
+  await page.evaluate(() => history.back());
+  await rubriques.waitFor({ state: "detached" });
+  await page.waitForURL("**/#/personnel");
+  await page.getByText("La rubrique « Personnel » arrive dans une prochaine version.").waitFor();
+  await page.evaluate(() => history.back());
+  await page.waitForURL("**/#/salle");
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  await page.evaluate(() => history.forward());
+  await page.waitForURL("**/#/personnel");
+  await rubriques.waitFor({ state: "detached" });
   await barre.locator("button[aria-current=page]", { hasText: "Plus" }).waitFor();
 
   await page.getByRole("button", { name: "Rechercher partout" }).tap();

@@ -23,7 +23,7 @@ function rendreFocus(origine: Element | null): void {
 /**
  * Keyboard of a modal layer with the role `dialog`, attached to the end of the document: it takes the focus when no
  * field of its own asked for it, keeps the Tab key inside, gives the focus back when it closes, and closes on Escape
- * while no other dialog lies above it.
+ * or on the phone's Back button while no other dialog lies above it.
  */
 export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: () => void): void {
   // Read while drawing for the first time: a field that asks for the focus has it before any effect runs.
@@ -47,9 +47,19 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
         fermer.current();
       } else if (evenement.key === "Tab") garderFocus(dialogue, evenement);
     };
+    // Back has already left the screen when the page hears of it: we return there before the router knows.
+    const rang = history.state?.idx;
+    const reculer = (evenement: PopStateEvent) => {
+      if (dialogueDuDessus() !== dialogue || !(evenement.state?.idx < rang)) return;
+      evenement.stopImmediatePropagation();
+      history.forward();
+      fermer.current();
+    };
     document.addEventListener("keydown", toucher);
+    window.addEventListener("popstate", reculer, true);
     return () => {
       document.removeEventListener("keydown", toucher);
+      window.removeEventListener("popstate", reculer, true);
       // Strict mode runs the effects of a window twice while it stays open.
       if (dialogue.isConnected) return;
       const actif = document.activeElement;
