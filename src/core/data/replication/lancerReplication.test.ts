@@ -1,5 +1,6 @@
 import "../navigateurEssai";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { BaseDocuments } from "../../../../server/baseDocuments";
 import { demarrerServeur, type Serveur } from "../../../../server/serveur";
 
 let serveur: Serveur;
@@ -240,6 +241,39 @@ it("works through the local server without Internet, and purges only once the se
   await suivante.passer();
   vi.restoreAllMocks();
   expect((await suivante.conservation()).purgee?.historique.slice(0, 10)).toBe(ilYA(30).slice(0, 10));
+});
+
+it("sends again what a server put back from a copy has lost", async () => {
+  const page = await ouvrirPage();
+  const base = page.baseOperations;
+  /** Whether both sides have noted that everything is sent. */
+  const envoiNote = async () => {
+    const { update_seq: last_seq } = await base.info();
+    const [cle = ""] = [...surServeur().locaux].find(([, note]) => note.last_seq === last_seq) ?? [];
+    return base.get<{ last_seq: number }>(cle).then(
+      (note) => note.last_seq === last_seq,
+      () => false,
+    );
+  };
+  // What never leaves the device tells its sequence from the server's.
+  const { id: brouillon, rev } = await base.put(document("audit:brouillon", 0));
+  await base.remove(brouillon, rev);
+  await base.put(document("ligne:1", 0));
+  await page.passer();
+  await expect.poll(envoiNote).toBe(true);
+  const original = surServeur();
+  const copie = Object.assign(new BaseDocuments(original.nom), { uuid: original.uuid });
+  copie.recevoir([original.lire("ligne:1", { revs: true })!]);
+  for (const [cle, note] of original.locaux) copie.locaux.set(cle, note);
+  await base.put(document("ligne:2", 0));
+  await expect.poll(envoiNote).toBe(true);
+  expect(original.ids()).toEqual(["ligne:1", "ligne:2"]);
+
+  for (const arreter of arrets.splice(0)) arreter();
+  vi.spyOn(serveur.plateforme, "base").mockReturnValue(copie);
+  (await ouvrirPage()).lancer();
+  await expect.poll(() => copie.ids()).toEqual(["ligne:1", "ligne:2"]);
+  vi.restoreAllMocks();
 });
 
 it("tells the other devices that a product is back in stock", async () => {

@@ -1,6 +1,7 @@
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
+import { lireRepereEnvoi } from "./reperes";
 
 /** Ids that the server refused, with its reason. Kept in the database they belong to. */
 type Refuses = Record<string, string>;
@@ -57,7 +58,8 @@ export function avecRefusNotes(distante: Base, locale: Base, surRefus: () => voi
     }
     return [];
   };
-  return Object.assign(Object.create(distante), { bulkDocs });
+  const get = (id: string) => lireRepereEnvoi(distante, locale, id);
+  return Object.assign(Object.create(distante), { bulkDocs, get });
 }
 
 /** Offers the refused documents again. Returns whether some are still refused. */
