@@ -1,11 +1,18 @@
 import type { Collection, DocumentsParCollection } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
 
+/** Added up over all documents: one that is missing would leave no total a number. */
+const SOMMES = ["prix", "qte", "montant"] as const;
+
 type ChampsPromis<D> = {
-  [K in keyof D]-?: undefined extends D[K] ? never : D[K] extends readonly unknown[] ? K : K & "nom";
+  [K in keyof D]-?: undefined extends D[K]
+    ? never
+    : D[K] extends readonly unknown[]
+      ? K
+      : K & ("nom" | (typeof SOMMES)[number]);
 }[keyof D];
 
-/** The lists and the name that a document always has, so that its readers use them without asking. */
+/** The lists, the name and the sums that a document always has, so that its readers use them without asking. */
 const CHAMPS_PROMIS: {
   [C in Collection as [ChampsPromis<DocumentsParCollection[C]>] extends [never] ? never : C]: Record<
     ChampsPromis<DocumentsParCollection[C]>,
@@ -22,30 +29,40 @@ const CHAMPS_PROMIS: {
   documentsEmployes: { nom: true },
   evenementModifs: { echeancier: true, lignes: true },
   evenements: { echeancier: true, lignes: true },
+  facturesFournisseurs: { montant: true },
   fichesClients: { nom: true },
-  forfaits: { nom: true, prestations: true },
+  fidelites: { montant: true },
+  forfaits: { nom: true, prestations: true, prix: true },
   fournisseurs: { nom: true },
   inventaires: { lignes: true },
   invites: { nom: true },
-  lignes: { nom: true },
+  lignes: { nom: true, prix: true, qte: true },
   livraisons: { lignes: true, vendues: true },
   modeles: { couleurs: true, nom: true, tailles: true },
   modifsBons: { lignes: true },
   mouvements: { lignes: true },
+  mouvementsCaisse: { montant: true },
+  mouvementsTresorerie: { montant: true },
   nomsCommandes: { nom: true },
   ordonnances: { lignes: true },
+  paiements: { montant: true },
   plannings: { creneaux: true },
-  produits: { nom: true },
+  produits: { nom: true, prix: true },
   proformaModifs: { lignes: true },
   proformas: { lignes: true },
   promotions: { categories: true, jours: true, nom: true, produits: true },
   rapportsZ: { inclus: true, sessions: true, tickets: true },
   rdvModifs: { prestations: true },
   rdvs: { prestations: true },
+  reglements: { montant: true },
+  reglementsFournisseurs: { montant: true },
+  remises: { montant: true },
   reservationModifs: { tables: true },
   reservations: { tables: true },
   ressources: { nom: true },
-  retours: { lignes: true },
+  retours: { lignes: true, montant: true },
+  sejourModifs: { prix: true },
+  sejours: { prix: true },
   tables: { nom: true },
   tickets: { commandes: true, lignes: true, paiements: true },
   travailModifs: { lignes: true },
@@ -57,15 +74,18 @@ const promis = new Map(
   Object.entries(CHAMPS_PROMIS).map(([collection, champs]) => [collection, Object.keys(champs)]),
 );
 
+const sommes = new Set<string>(SOMMES);
+
 /**
- * Gives a document fresh from its database the lists and the name that it was written without: a single stock movement
- * without its lines, or member without a name, replicated to every till, would stop them all.
+ * Gives a document fresh from its database the lists, the name and the sums that it was written without: a single stock
+ * movement without its lines, or member without a name, replicated to every till, would stop them all.
  */
 export function completer(document: DocumentBase, collection: string): void {
   const champs = document as unknown as Record<string, unknown>;
   for (const champ of promis.get(collection) ?? []) {
     const valeur = champs[champ];
     if (champ === "nom") champs.nom = typeof valeur === "string" ? valeur : String(valeur ?? "");
+    else if (sommes.has(champ)) champs[champ] = Number(valeur) || 0;
     else if (!Array.isArray(valeur)) champs[champ] = [];
   }
 }

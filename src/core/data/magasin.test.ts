@@ -119,9 +119,11 @@ test("a document that an index can't read is listed like the others", async () =
 test("what a document was written without is empty, instead of stopping whoever reads it", async () => {
   await ecrireDocument(baseOperations, { _id: "mouvement:1", type: "mouvement" });
   await ecrireDocument(baseCatalogue, { _id: "utilisateur:1", type: "utilisateur" });
+  await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", prix: "500" });
   await charger();
   expect(donneesLocales.getState()).toMatchObject({
     mouvements: [{ lignes: [] }],
+    lignes: [{ prix: 500, qte: 0 }],
     utilisateurs: [{ nom: "" }],
   });
 });

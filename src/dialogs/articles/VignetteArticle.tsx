@@ -26,7 +26,7 @@ export const VignetteArticle = memo(function VignetteArticle({
   nom,
   photo,
   teinteDe,
-  categorie = teinteDe,
+  categorie,
   className = "size-11 rounded-lg",
 }: ProprietesVignette) {
   if (photo)
@@ -40,11 +40,13 @@ export const VignetteArticle = memo(function VignetteArticle({
         className={classes("shrink-0 bg-surface-2 object-cover", className)}
       />
     );
-  const Icone = iconeArticle(nom, categorie);
+  // An article can reach a till without its category.
+  const teinte = teinteDe || nom;
+  const Icone = iconeArticle(nom, categorie || teinte);
   return (
     <span
       aria-hidden="true"
-      style={styleTeinte(teinteDe)}
+      style={styleTeinte(teinte)}
       className={classes("teinte grid shrink-0 place-items-center overflow-hidden", className)}
     >
       <span className="grid aspect-square h-[64%] max-h-14 place-items-center rounded-full bg-white/30 sombre:bg-white/6">
