@@ -157,6 +157,13 @@ export const dateCourteCloture = (jour: string): string =>
 export const dateCourte = (jour: string): string =>
   formater(dateAMidi(jour), { day: "numeric", month: "short" });
 
+/** The time; the day as well unless it is today. */
+export function formaterMoment(instant: Instant, maintenant: Instant = maintenantServeur()): string {
+  const jour = jourLocal(instant);
+  const heure = formaterHeure(instant);
+  return jour === jourLocal(maintenant) ? heure : `${dateCourte(jour)} ${heure}`;
+}
+
 export function ilYA(instant: Instant, maintenant: Instant): string {
   const jours = Math.floor((enMs(maintenant) - enMs(instant)) / JOUR_MS);
   if (jours <= 0) return traduire("Aujourd'hui");

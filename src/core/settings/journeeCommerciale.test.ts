@@ -4,6 +4,7 @@ import {
   decalageFuseau,
   formaterDateHeure,
   formaterHeure,
+  formaterMoment,
   heureLocaleVersIso,
   jourLocal,
 } from "./dates";
@@ -65,6 +66,11 @@ test("local times go to instants and back; midnight reads 00", () => {
   expect(instantLocal("2024-03-12", 6).toISOString()).toBe("2024-03-12T05:00:00.000Z");
   expect(formaterHeure("2024-03-11T23:05:00.000Z")).toBe("00:05");
   expect(formaterDateHeure("2024-03-11T23:05:00.000Z")).toBe("12/03/2024 00:05");
+  const moment = (instant: string) => formaterMoment(instant, "2024-03-12T10:00:00.000Z");
+  expect(["2024-03-11T22:59:00.000Z", "2024-03-11T23:00:00.000Z"].map(moment)).toEqual([
+    "11 mars 23:59",
+    "00:00",
+  ]);
   for (const [jour, heure] of [
     ["2024-03-10", "06:00"],
     ["2024-03-10", "03:00"],

@@ -6,7 +6,7 @@ import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales"
 import { indexer, memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
+import { formaterMoment } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { commandesAutresModules, libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
@@ -93,7 +93,7 @@ export function DialoguePaniersEnAttente() {
                 </p>
                 <p className="line-clamp-2 text-[13px] leading-5 text-encre-3">
                   {[
-                    formaterHeure(creeLe),
+                    formaterMoment(creeLe),
                     nomUtilisateur(donnees, serveurId),
                     articles.map(({ nom }) => nom).join(", "),
                   ].join(" · ")}

@@ -2,9 +2,8 @@ import { ReceiptText, Undo2 } from "lucide-react";
 import { useState } from "react";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { dateCourte, formaterHeure, jourLocal } from "@/core/settings/dates";
+import { formaterMoment } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { chercherTickets } from "@/domain/orders/chercherTickets";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -16,17 +15,10 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-/** The time alone would mistake yesterday's ticket for today's. */
-function momentVente({ creeLe }: Ticket, aujourdhui: string): string {
-  const jour = jourLocal(creeLe);
-  return jour === aujourdhui ? formaterHeure(creeLe) : `${dateCourte(jour)} ${formaterHeure(creeLe)}`;
-}
-
 /** Finds the ticket of articles that come back. */
 export function ChoixTicketRetour({ onChoisir, onFermer }: Proprietes) {
   const tickets = donneesLocales((donnees) => donnees.tickets);
   const [recherche, setRecherche] = useState("");
-  const aujourdhui = jourLocal(maintenantServeur());
   const trouves = chercherTickets(tickets, recherche);
   const [seul, ...autres] = trouves;
   return (
@@ -58,7 +50,7 @@ export function ChoixTicketRetour({ onChoisir, onFermer }: Proprietes) {
                 <span className="min-w-0 flex-1">
                   <span className="chiffres block font-semibold">{ticket.numero}</span>
                   <span className="line-clamp-2 text-xs leading-4.5 text-encre-3">
-                    {momentVente(ticket, aujourdhui)} · {ticket.lignes.map(({ nom }) => nom).join(", ")}
+                    {formaterMoment(ticket.creeLe)} · {ticket.lignes.map(({ nom }) => nom).join(", ")}
                   </span>
                   {serie && <span className="chiffres block text-xs text-laiton">{serie}</span>}
                 </span>
