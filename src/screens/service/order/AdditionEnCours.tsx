@@ -1,4 +1,4 @@
-import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
+import { Activity, Check, CheckCheck, CupSoda, Merge, Printer, X } from "lucide-react";
 import { useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { niveauDroit } from "@/core/access/droits";
@@ -25,6 +25,7 @@ import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import { DialogueReimpressionFiches } from "../stations/DialogueReimpressionFiches";
 import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
@@ -40,6 +41,8 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const lignes = lignesGroupe(donnees, commande._id);
   if (!lignes.length) return null;
 
+  const pretes = lignes.filter(({ _id }) => etatLigne(donnees, _id) === "prete");
+  const plats = new Set(pretes.map(({ _id, parentId = _id }) => parentId)).size;
   const fermer = () => setPanneau(undefined);
   const serveur = nomUtilisateur(donnees, commande.serveurId);
   const groupe = groupeCommandes(donnees, commande._id);
@@ -87,6 +90,8 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
             />
           ))}
       </ul>
+      {/* Below: what gets ready must not push the line that a finger aims at. */}
+      {plats > 1 && <BoutonServir pretes={pretes} plateau />}
       {panneau === "fiches" && (
         <DialogueReimpressionFiches lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
       )}
@@ -111,6 +116,23 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
         />
       )}
     </section>
+  );
+}
+
+/** Ready articles are at the table: those of a line, or the whole tray. */
+function BoutonServir({ pretes, plateau = false }: { pretes: readonly Ligne[]; plateau?: boolean }) {
+  const { occupe, ecrire } = useEcriture();
+  return (
+    <Bouton
+      variante="succes"
+      taille={plateau ? "md" : "sm"}
+      icone={plateau ? CheckCheck : Check}
+      chargement={occupe}
+      onClick={() => ecrire(() => marquerServies(pretes))}
+      className={classes(plateau && "w-full")}
+    >
+      {plateau ? traduire("Tout marquer servi") : traduire("Marquer servi")}
+    </Bouton>
   );
 }
 
@@ -200,11 +222,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
             </Pastille>
           )}
           {!annulee && <DiluantsADonner ligne={ligne} donnees={donnees} />}
-          {pretes.length > 0 && (
-            <Bouton variante="succes" taille="sm" icone={Check} onClick={() => marquerServies(pretes)}>
-              {traduire("Marquer servi")}
-            </Bouton>
-          )}
+          {pretes.length > 0 && <BoutonServir pretes={pretes} />}
         </div>
       </div>
       {!annulee && payee <= 0 && niveauDroit(preneur().role, "ligne.annuler") && (

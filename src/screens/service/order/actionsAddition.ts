@@ -1,7 +1,7 @@
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
-import { notifier, signalerEchec } from "@/core/device/notifications";
+import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
@@ -14,16 +14,14 @@ import { estOuverte } from "@/domain/service/tablesSalle";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { fusionnerCommandes } from "@/writers/sales/commandes";
 import { envoyerAdditionCaisse } from "@/writers/sales/envoisCaisse";
-import { changerEtatLigne } from "@/writers/sales/lignes";
+import { changerEtatsLignes } from "@/writers/sales/lignes";
 import { accorderRemise } from "@/writers/sales/remises";
 import { preneur } from "./etatCommande";
 
 export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
-  try {
-    for (const { _id } of lignes) await changerEtatLigne(_id, "servie", preneur()._id);
-  } catch (echec) {
-    signalerEchec(echec);
-  }
+  const ids = lignes.map(({ _id }) => _id);
+  await changerEtatsLignes(ids, "servie", preneur()._id);
+  await relireDonnees();
 }
 
 /** What waits at the till for a bill. */

@@ -30,6 +30,7 @@ import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Indicateur } from "@/ui/blocks/Pastille";
 import { Saisie } from "@/ui/forms/Saisie";
+import { classes } from "@/ui/theme/classes";
 import type { AcompteDu } from "./enregistrerReservation";
 import { FormulaireReservation } from "./FormulaireReservation";
 import { LigneReservation } from "./LigneReservation";
@@ -79,7 +80,12 @@ export function EcranReservations() {
       />
       <BarreJour jour={jour} aujourdhui={jourLocal(maintenant)} onChange={setJour} />
       <Chiffres reservations={duJour} />
-      <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_22rem]">
+      <div
+        className={classes(
+          "grid items-start gap-4",
+          prochaines.length > 0 && "xl:grid-cols-[minmax(0,1fr)_22rem]",
+        )}
+      >
         <CadreCarte className="overflow-hidden">
           {duJour.length > 0 ? (
             <ul className="divide-y divide-trait">

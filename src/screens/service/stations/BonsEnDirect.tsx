@@ -1,4 +1,5 @@
 import { BellRing, CircleCheckBig, Clock, Flame, ReceiptText } from "lucide-react";
+import type { ReactNode } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -36,27 +37,31 @@ export function TuilesBons({ resume, onVoir }: ProprietesTuiles) {
       <TuileBons
         icone={ReceiptText}
         libelle={traduire("Nouveaux")}
-        valeur={String(nouveaux.length)}
+        valeur={nouveaux.length}
         className={classes(nouveaux.length > 0 && "border-info bg-info/10 text-info")}
         onClick={() => onVoir("nouveaux")}
       />
       <TuileBons
         icone={Flame}
         libelle={traduire("En préparation")}
-        valeur={String(preparation.length)}
+        valeur={preparation.length}
         onClick={() => onVoir("preparation")}
       />
       <TuileBons
         icone={BellRing}
         libelle={traduire("Prêts à servir")}
-        valeur={String(prets.length)}
+        valeur={prets.length}
         className={classes(prets.length > 0 && "text-succes")}
         onClick={() => onVoir()}
       />
       <TuileBons
         icone={Clock}
         libelle={traduire("Attente max.")}
-        valeur={`${attenteMax} min`}
+        valeur={
+          <>
+            {attenteMax} <span className="max-sm:text-[13px]">min</span>
+          </>
+        }
         className={TONS_ATTENTE[tonAgeBon(attenteMax)]}
       />
     </div>
@@ -66,7 +71,7 @@ export function TuilesBons({ resume, onVoir }: ProprietesTuiles) {
 interface ProprietesTuile {
   icone: Icone;
   libelle: string;
-  valeur: string;
+  valeur: ReactNode;
   className?: string;
   onClick?: () => void;
 }
@@ -87,7 +92,9 @@ function TuileBons({ icone: Symbole, libelle, valeur, className, onClick }: Prop
         <Symbole className="size-4 max-xl:hidden" />
         {libelle}
       </span>
-      <span className="chiffres shrink-0 text-xl leading-7 font-bold sm:text-2xl">{valeur}</span>
+      <span className="chiffres shrink-0 text-xl leading-7 font-bold whitespace-nowrap sm:text-2xl">
+        {valeur}
+      </span>
     </Element>
   );
 }
