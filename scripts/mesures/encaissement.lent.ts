@@ -26,7 +26,7 @@ const mesurer: MesurePage = async () => {
   if (!sessionOuverte(donneesLocales.getState(), caissier._id)) await ouvrirSession(caissier._id, 10_000);
   // As the sale screen does while the seller is at rest.
   preparerEncaissement();
-  await new Promise((suite) => setTimeout(suite, 2_000));
+  await new Promise((suite) => setTimeout(suite, 3_000));
   const arreter = ecouterBases();
   const racine = createRoot(document.body.appendChild(document.createElement("div")));
   const ouvertures: number[] = [];

@@ -8,29 +8,35 @@ import { ContenuEncaissement } from "./ContenuEncaissement";
 import { useEncaissement } from "./useEncaissement";
 
 /** Time for a slow device to draw the form between two gestures. */
-const DELAI_MS = 5_000;
+const DELAI_MS = 2_000;
+
+const auRepos = (agir: () => void) => (globalThis.requestIdleCallback ?? setTimeout)(agir);
 
 let prepare = false;
 
 /**
- * The first payment of a run would wait for code that never ran and for the indexes of a month of orders. While the
- * seller is at rest, React draws the form of the last bill in spare moments, outside the document: nothing of it
- * shows, listens or asks anything.
+ * The first payment of a run would wait for code that never ran, sizes of text never shown and the indexes of a month
+ * of orders. While the seller is at rest, React draws the form of the last bill in spare moments, outside the document:
+ * nothing of it shows, listens or asks anything.
  */
 export function preparerEncaissement(): void {
   if (prepare) return;
   prepare = true;
-  const auRepos = globalThis.requestIdleCallback ?? setTimeout;
   auRepos(() => {
     const { utilisateur } = sessionUtilisateur.getState();
     if (!utilisateur) return;
-    const racine = createRoot(document.createElement("div"));
+    const feuille = document.createElement("div");
+    const racine = createRoot(feuille);
     racine.render(
       <Activity mode="hidden">
         <DernierFormulaire caissier={utilisateur} />
       </Activity>,
     );
-    setTimeout(() => racine.unmount(), DELAI_MS);
+    const finir = () => {
+      mettreEnPage(feuille);
+      racine.unmount();
+    };
+    setTimeout(() => auRepos(finir), DELAI_MS);
   });
 }
 
@@ -43,4 +49,15 @@ function DernierFormulaire({ caissier }: { caissier: Utilisateur }) {
   const rien = () => {};
   const encaissement = useEncaissement({ commandeId, onFermer: rien, onSolde: rien }, caissier, session);
   return <ContenuEncaissement encaissement={encaissement} />;
+}
+
+/** In the document for the time of one measure, and gone before anything is painted. */
+function mettreEnPage(feuille: HTMLElement): void {
+  const copie = feuille.cloneNode(true) as HTMLElement;
+  copie.className = "invisible fixed inset-0";
+  // React hides what it prepares.
+  for (const element of copie.children) (element as HTMLElement).style.removeProperty("display");
+  document.body.append(copie);
+  copie.getBoundingClientRect();
+  copie.remove();
 }
