@@ -1,4 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
+import { avecDelai } from "./avecDelai";
 import { ecartHorloges, majDecalage, SAUT_HORLOGE } from "./horloge";
 import {
   type Etablissement,
@@ -58,7 +59,7 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   let reponse: Response;
   let texte: string;
   try {
-    reponse = await fetch(adresse, requete);
+    reponse = await avecDelai(requete, (bornee) => fetch(adresse, bornee));
     texte = await reponse.text();
   } catch {
     throw erreurHorsLigne();

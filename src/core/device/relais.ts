@@ -7,6 +7,7 @@ import {
   MARGE_JETON,
   obtenirJetonPoste,
 } from "./appelServeur";
+import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
 import { lirePoste } from "./poste";
 import { sessionUtilisateur } from "./sessionUtilisateur";
@@ -99,10 +100,12 @@ export function oublierJetonRelais(adresse: string): void {
 async function demanderJeton(adresse: string): Promise<string> {
   const poste = lirePoste();
   if (!poste) throw new Error(traduire("Poste non associé."));
-  const defiRecu = await requeteReseauLocal(`${adresse}/v1/relais/defi`, { cache: "no-store" });
+  const demander = (chemin: string, options: RequestInit) =>
+    avecDelai(options, (bornee) => requeteReseauLocal(`${adresse}/v1/relais/${chemin}`, bornee));
+  const defiRecu = await demander("defi", { cache: "no-store" });
   const { defi } = (await defiRecu.json()) as { defi: string };
   const posteId = poste.poste.id;
-  const reponse = await requeteReseauLocal(`${adresse}/v1/relais/jeton`, {
+  const reponse = await demander("jeton", {
     method: "POST",
     headers: { "Content-Type": "application/json" },
     body: JSON.stringify({ posteId, defi, preuve: await preuveRelais(poste.secret, defi, posteId) }),

@@ -1,5 +1,6 @@
 import PouchDB from "pouchdb-browser";
 import { obtenirJetonPoste, oublierJetonPoste } from "@/core/device/appelServeur";
+import { avecDelai } from "@/core/device/avecDelai";
 import { lirePoste } from "@/core/device/poste";
 import { obtenirJetonRelais, oublierJetonRelais, requeteReseauLocal } from "@/core/device/relais";
 import { traduire } from "@/core/i18n/traduire";
@@ -11,7 +12,7 @@ export const ATTENTE_CHANGEMENTS = 25_000;
 const MARGE_RESEAU = 20_000;
 
 /** A network that vanished without a word would leave the wait for changes open for ever. */
-function avecDelai(adresse: string, { signal }: RequestInit): AbortSignal | null | undefined {
+function finAttente(adresse: string, { signal }: RequestInit): AbortSignal | null | undefined {
   if (!adresse.includes("feed=longpoll") || !AbortSignal.any) return signal;
   const delai = AbortSignal.timeout(ATTENTE_CHANGEMENTS + MARGE_RESEAU);
   return signal ? AbortSignal.any([signal, delai]) : delai;
@@ -38,9 +39,12 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     const envoyer = async () => {
       const headers = new Headers(options.headers);
       headers.set("Authorization", `Bearer ${await jeton()}`);
-      const signal = avecDelai(String(adresse), options);
+      const signal = finAttente(String(adresse), options);
       const complete: RequestInit = { ...options, headers, signal, credentials: "omit", cache: "no-store" };
-      return relais ? requeteReseauLocal(adresse, complete) : fetch(adresse, complete);
+      const envoi = relais ? requeteReseauLocal : fetch;
+      // The server may search a feed of years before it finds the first change to tell.
+      if (String(adresse).includes("/_changes")) return envoi(adresse, complete);
+      return avecDelai(complete, (bornee) => envoi(adresse, bornee));
     };
     const reponse = await envoyer().catch((erreur) => {
       reperes.oublier();

@@ -69,3 +69,41 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   arreter();
   await serveur.arreter();
 });
+
+it.each(["_revs_diff", "_bulk_docs", "jeton"])(
+  "sends what is left when a network that vanished without a word never answers %s",
+  async (muette) => {
+    const serveur = await demarrerServeur();
+    const id = serveur.plateforme.etat.etablissements[0]!.id;
+    vi.resetModules();
+    const poste = await import("@/core/device/poste");
+    poste.enregistrerPoste({
+      api: serveur.adresse,
+      ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+    } as never);
+    const bases = await import("../bases");
+    bases.ouvrirBases();
+    const _id = `ligne:${muette}`;
+    await bases.baseOperations.put({ _id });
+
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    const reseau = fetch;
+    let perdues = 0;
+    vi.stubGlobal("fetch", (adresse: string, options: RequestInit) => {
+      if (!adresse.includes(muette) || perdues++) return reseau(adresse, options);
+      return new Promise((_, echouer) => {
+        options.signal?.addEventListener("abort", () => echouer(options.signal?.reason));
+      });
+    });
+    const { baseDistante: ouvrir } = await import("./baseDistante");
+    const { repliquerEnContinu: repliquer } = await import("./repliquer");
+    const arreter = repliquer(bases.baseOperations, ouvrir(`${id}_operations`), {}, () => {});
+    const recus = async () => {
+      await vi.advanceTimersByTimeAsync(5_000);
+      return serveur.plateforme.operations(id).ids();
+    };
+    await expect.poll(recus).toContain(_id);
+    arreter();
+    await serveur.arreter();
+  },
+);
