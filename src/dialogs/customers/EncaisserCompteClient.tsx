@@ -9,7 +9,7 @@ import { indexerParId } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { reglagesCourants, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { ChoixMoyenPaiement } from "@/dialogs/payment/ChoixMoyenPaiement";
 import { type DemandeMomo, demandeRetenue, retenirDemande } from "@/dialogs/payment/demandeMomo";
 import { demandePossible } from "@/dialogs/payment/formulaireEncaissement";
@@ -47,8 +47,6 @@ interface Proprietes {
   acompte?: { reservationId: string; montant: number };
   onFermer: () => void;
 }
-
-const CHARGES_PROPOSEES = [5_000, 10_000, 20_000, 50_000];
 
 const estEncaissement = (mode: ModePaiement): mode is ModeEncaissement => mode !== "ardoise";
 
@@ -166,7 +164,10 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
       { libelle: traduire("Totalité"), valeur: Math.max(0, du) },
       { libelle: "½", valeur: Math.ceil(Math.max(0, du) / 2) },
     ],
-    prepaiement: CHARGES_PROPOSEES.map((valeur) => ({ libelle: formaterMontant(valeur), valeur })),
+    prepaiement: sommesRondes(5_000, 10_000, 20_000, 50_000).map((valeur) => ({
+      libelle: formaterMontant(valeur),
+      valeur,
+    })),
     acompte: [{ libelle: traduire("Acompte demandé"), valeur: acompte?.montant ?? 0 }],
   }[nature];
   const libelleMontant = {
