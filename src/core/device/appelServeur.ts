@@ -42,11 +42,13 @@ function lireJson(texte: string): unknown {
   }
 }
 
+/** Only what does no harm when asked twice may be given up for want of an answer: a payment request goes on without us. */
 export async function appelServeur<Reponse = Record<string, unknown>>(
   adresse: string,
   corps?: unknown,
   entetes: Record<string, string> = {},
   methode = "POST",
+  abandonnable = methode === "GET",
 ): Promise<Reponse> {
   const requete: RequestInit =
     methode === "GET"
@@ -59,7 +61,8 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   let reponse: Response;
   let texte: string;
   try {
-    reponse = await avecDelai(requete, (bornee) => fetch(adresse, bornee));
+    const envoyer = (options: RequestInit) => fetch(adresse, options);
+    reponse = await (abandonnable ? avecDelai(requete, envoyer) : envoyer(requete));
     texte = await reponse.text();
   } catch {
     throw erreurHorsLigne();
@@ -139,6 +142,9 @@ async function demanderJeton(): Promise<string> {
         version: VERSION_APPLICATION,
         plateforme: plateformeCourante(),
       },
+      {},
+      "POST",
+      true,
     );
     // A success that says nothing comes from something on the way to the server.
     if (!jeton) throw erreurHorsLigne();

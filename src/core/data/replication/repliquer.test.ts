@@ -70,40 +70,50 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   await serveur.arreter();
 });
 
-it.each(["_revs_diff", "_bulk_docs", "jeton"])(
-  "sends what is left when a network that vanished without a word never answers %s",
-  async (muette) => {
-    const serveur = await demarrerServeur();
-    const id = serveur.plateforme.etat.etablissements[0]!.id;
-    vi.resetModules();
-    const poste = await import("@/core/device/poste");
-    poste.enregistrerPoste({
-      api: serveur.adresse,
-      ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
-    } as never);
-    const bases = await import("../bases");
-    bases.ouvrirBases();
-    const _id = `ligne:${muette}`;
-    await bases.baseOperations.put({ _id });
+it.each([
+  ["never answers _revs_diff", "_revs_diff", Number.POSITIVE_INFINITY],
+  ["never answers _bulk_docs", "_bulk_docs", Number.POSITIVE_INFINITY],
+  ["never gives a token", "/jeton", Number.POSITIVE_INFINITY],
+  ["searches years of changes", "/_changes", 100_000],
+])("copies both ways when a server %s", async (_, demande, duree) => {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  const surServeur = serveur.plateforme.operations(id);
+  surServeur.ecrire([{ _id: "ligne:la" }]);
+  vi.resetModules();
+  const poste = await import("@/core/device/poste");
+  const recu = serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse);
+  poste.enregistrerPoste({ api: serveur.adresse, ...recu } as never);
+  const bases = await import("../bases");
+  bases.ouvrirBases();
+  await bases.baseOperations.put({ _id: "ligne:ici" });
 
-    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-    const reseau = fetch;
-    let perdues = 0;
-    vi.stubGlobal("fetch", (adresse: string, options: RequestInit) => {
-      if (!adresse.includes(muette) || perdues++) return reseau(adresse, options);
-      return new Promise((_, echouer) => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const reseau = fetch;
+  let perdue = false;
+  vi.stubGlobal("fetch", async (adresse: string, options: RequestInit = {}) => {
+    if (!perdue && adresse.includes(demande)) {
+      perdue = duree === Number.POSITIVE_INFINITY;
+      await new Promise((suite, echouer) => {
+        if (!perdue) setTimeout(suite, duree);
         options.signal?.addEventListener("abort", () => echouer(options.signal?.reason));
       });
-    });
-    const { baseDistante: ouvrir } = await import("./baseDistante");
-    const { repliquerEnContinu: repliquer } = await import("./repliquer");
-    const arreter = repliquer(bases.baseOperations, ouvrir(`${id}_operations`), {}, () => {});
-    const recus = async () => {
-      await vi.advanceTimersByTimeAsync(5_000);
-      return serveur.plateforme.operations(id).ids();
-    };
-    await expect.poll(recus).toContain(_id);
-    arreter();
-    await serveur.arreter();
-  },
-);
+    }
+    return reseau(adresse, options);
+  });
+  const distante = (await import("./baseDistante")).baseDistante(`${id}_operations`);
+  const { repliquerEnContinu: copier } = await import("./repliquer");
+  const copies = [
+    copier(bases.baseOperations, distante, {}, () => {}),
+    copier(distante, bases.baseOperations, {}, () => {}),
+  ];
+  const presents = async () => {
+    await vi.advanceTimersByTimeAsync(5_000);
+    const ici = (await bases.baseOperations.allDocs()).rows;
+    return [surServeur.ids(), ici.map((ligne) => ligne.id)];
+  };
+  const tous = ["ligne:ici", "ligne:la"];
+  await expect.poll(presents).toEqual([tous, tous]);
+  for (const arreter of copies) arreter();
+  await serveur.arreter();
+});
