@@ -17,7 +17,7 @@ export function ContenuEncaissement({ encaissement }: Proprietes) {
   const { etat, occupe, fige } = encaissement;
   return (
     <>
-      <div className="px-5 pt-4 empty:hidden sm:px-6">
+      <div className="border-trait px-5 pt-4 empty:hidden sm:border-b sm:px-6 sm:pb-4">
         <ComplementMinimum {...encaissement} />
       </div>
       <div className="flex flex-1 flex-col sm:grid sm:grid-cols-[19.5rem_minmax(0,1fr)]">
