@@ -87,15 +87,22 @@ test("a phone reaches every section by touch", async () => {
   await page.waitForURL("**/#/personnel");
   await rubriques.waitFor({ state: "detached" });
 
-  // The Back button closes the window, then leaves the screen.
+  // The Back button closes the menu, then the window, with the same screen below; then it leaves the screen.
+  const retour = () => page.evaluate(() => history.back());
+  const ecran = await page.getByRole("heading", { name: "Bientôt disponible" }).elementHandle();
+  const menu = page.getByRole("group", { name: "Mon compte" });
+  await page.getByRole("button", { name: "Mon compte" }).tap();
+  await menu.waitFor();
+  await retour();
+  await menu.waitFor({ state: "detached" });
+  await page.waitForURL("**/#/personnel");
   await barre.getByRole("button", { name: "Plus" }).tap();
   await rubriques.waitFor();
-  await page.evaluate(() => history.back());
+  await retour();
   await rubriques.waitFor({ state: "detached" });
   await page.waitForURL("**/#/personnel");
-  await page.getByText("La rubrique « Personnel » arrive dans une prochaine version.").waitFor();
-  await page.evaluate(() => history.back());
-  await page.waitForURL("**/#/salle");
+  expect(await ecran?.isVisible()).toBe(true);
+  await retour();
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   await page.evaluate(() => history.forward());
   await page.waitForURL("**/#/personnel");

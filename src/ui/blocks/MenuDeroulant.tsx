@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { classes } from "@/ui/theme/classes";
 import { suivreFleches } from "./fleches";
+import { fermerAuRetour } from "./retour";
 
 /** Free room between the panel and the edge of the screen, in px. */
 const MARGE = 12;
@@ -64,7 +65,9 @@ export function MenuDeroulant({
     document.addEventListener("pointerdown", quitter, true);
     document.addEventListener("focusin", quitter);
     document.addEventListener("keydown", toucher, true);
+    const oublierRetour = fermerAuRetour(() => fermer.current());
     return () => {
+      oublierRetour();
       document.removeEventListener("pointerdown", quitter, true);
       document.removeEventListener("focusin", quitter);
       document.removeEventListener("keydown", toucher, true);

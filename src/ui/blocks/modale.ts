@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from "react";
+import { fermerAuRetour } from "./retour";
 
 const ATTEIGNABLES =
   'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), summary, [tabindex]:not([tabindex="-1"])';
@@ -47,19 +48,11 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
         fermer.current();
       } else if (evenement.key === "Tab") garderFocus(dialogue, evenement);
     };
-    // Back has already left the screen when the page hears of it: we return there before the router knows.
-    const rang = history.state?.idx;
-    const reculer = (evenement: PopStateEvent) => {
-      if (dialogueDuDessus() !== dialogue || !(evenement.state?.idx < rang)) return;
-      evenement.stopImmediatePropagation();
-      history.forward();
-      fermer.current();
-    };
     document.addEventListener("keydown", toucher);
-    window.addEventListener("popstate", reculer, true);
+    const oublierRetour = fermerAuRetour(() => fermer.current());
     return () => {
       document.removeEventListener("keydown", toucher);
-      window.removeEventListener("popstate", reculer, true);
+      oublierRetour();
       // Strict mode runs the effects of a window twice while it stays open.
       if (dialogue.isConnected) return;
       const actif = document.activeElement;

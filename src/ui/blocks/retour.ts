@@ -1,0 +1,25 @@
+/** What lies open above the screen, the last opened at the end. `rang`: the router's number of the step in the history. */
+const ouverts: { rang: number | undefined; fermer: () => void }[] = [];
+
+/** Has the Back button of a phone close what just opened, instead of leaving the screen; gives what forgets it. */
+export function fermerAuRetour(fermer: () => void): () => void {
+  const couche = { rang: history.state?.idx, fermer };
+  ouverts.push(couche);
+  return () => {
+    ouverts.splice(ouverts.indexOf(couche), 1);
+  };
+}
+
+/**
+ * To call before the router starts: the browser has already gone back when it tells, and we return to the screen before
+ * the router hears of it.
+ */
+export function garderRetour(): void {
+  window.addEventListener("popstate", (evenement) => {
+    const { rang = 0, fermer } = ouverts.at(-1) ?? {};
+    if (!fermer || !(evenement.state?.idx < rang)) return;
+    evenement.stopImmediatePropagation();
+    history.forward();
+    fermer();
+  });
+}
