@@ -6,6 +6,7 @@ import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { remiseForfaits } from "@/domain/offers/forfaits";
+import { estCloturee } from "@/domain/orders/commandes";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { economiesVente } from "@/domain/orders/panier";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
@@ -69,7 +70,10 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
   const { nombre, enregistrees, totaux } = chiffres;
   const aPayer = totaux.reste;
   const fige = occupe || nombre === 0;
-  const estCommandeClient = !!commandeId && indexer(donnees.commandesClients, "commandeId").has(commandeId);
+  // Neither twice, nor once it was settled.
+  const reservable =
+    !commandeId ||
+    !(estCloturee(donnees, commandeId) || indexer(donnees.commandesClients, "commandeId").has(commandeId));
   const sansPanier = panier.length === 0 && !envoi;
   const aTerminer = aPayer <= 0 && (nombre > 0 || totaux.paye > 0);
   const aAbandonner = !!commandeId && sansPanier && enregistrees.length === 0 && totaux.paye === 0;
@@ -103,7 +107,7 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
         >
           {traduire("Mettre en attente")}
         </Bouton>
-        {!estCommandeClient && (
+        {reservable && (
           <Bouton
             icone={PackageCheck}
             disabled={fige}
