@@ -9,10 +9,10 @@ type ChampsPromis<D> = {
     ? never
     : D[K] extends readonly unknown[]
       ? K
-      : K & ("nom" | (typeof SOMMES)[number]);
+      : K & ("nom" | "client" | (typeof SOMMES)[number]);
 }[keyof D];
 
-/** The lists, the name and the sums that a document always has, so that its readers use them without asking. */
+/** The lists, the name, the client and the sums that a document always has, so that its readers use them without asking. */
 const CHAMPS_PROMIS: {
   [C in Collection as [ChampsPromis<DocumentsParCollection[C]>] extends [never] ? never : C]: Record<
     ChampsPromis<DocumentsParCollection[C]>,
@@ -20,15 +20,17 @@ const CHAMPS_PROMIS: {
   >;
 } = {
   articles: { nom: true },
-  attentes: { prestations: true },
+  attentes: { client: true, prestations: true },
   balles: { nom: true },
   bons: { lignes: true },
   categories: { nom: true },
   clients: { nom: true },
+  commandesClients: { client: true },
   demandesTable: { articles: true },
   documentsEmployes: { nom: true },
-  evenementModifs: { echeancier: true, lignes: true },
-  evenements: { echeancier: true, lignes: true },
+  emporters: { client: true },
+  evenementModifs: { client: true, echeancier: true, lignes: true },
+  evenements: { client: true, echeancier: true, lignes: true },
   facturesFournisseurs: { montant: true },
   fichesClients: { nom: true },
   fidelites: { montant: true },
@@ -48,25 +50,25 @@ const CHAMPS_PROMIS: {
   paiements: { montant: true },
   plannings: { creneaux: true },
   produits: { nom: true, prix: true },
-  proformaModifs: { lignes: true },
-  proformas: { lignes: true },
+  proformaModifs: { client: true, lignes: true },
+  proformas: { client: true, lignes: true },
   promotions: { categories: true, jours: true, nom: true, produits: true },
   rapportsZ: { inclus: true, sessions: true, tickets: true },
-  rdvModifs: { prestations: true },
-  rdvs: { prestations: true },
+  rdvModifs: { client: true, prestations: true },
+  rdvs: { client: true, prestations: true },
   reglements: { montant: true },
   reglementsFournisseurs: { montant: true },
   remises: { montant: true },
-  reservationModifs: { tables: true },
-  reservations: { tables: true },
+  reservationModifs: { client: true, tables: true },
+  reservations: { client: true, tables: true },
   ressources: { nom: true },
   retours: { lignes: true, montant: true },
-  sejourModifs: { prix: true },
-  sejours: { prix: true },
+  sejourModifs: { client: true, prix: true },
+  sejours: { client: true, prix: true },
   tables: { nom: true },
   tickets: { commandes: true, lignes: true, paiements: true },
-  travailModifs: { lignes: true },
-  travaux: { lignes: true },
+  travailModifs: { client: true, lignes: true },
+  travaux: { client: true, lignes: true },
   utilisateurs: { nom: true },
 };
 
@@ -77,7 +79,7 @@ const promis = new Map(
 const sommes = new Set<string>(SOMMES);
 
 /**
- * Gives a document fresh from its database the lists, the name and the sums that it was written without: a single stock
+ * Gives a document fresh from its database the lists, the name, the client and the sums that it was written without: a single stock
  * movement without its lines, or member without a name, replicated to every till, would stop them all.
  */
 export function completer(document: DocumentBase, collection: string): void {
@@ -85,6 +87,7 @@ export function completer(document: DocumentBase, collection: string): void {
   for (const champ of promis.get(collection) ?? []) {
     const valeur = champs[champ];
     if (champ === "nom") champs.nom = typeof valeur === "string" ? valeur : String(valeur ?? "");
+    else if (champ === "client") champs.client = { nom: "", ...(valeur as object | undefined) };
     else if (sommes.has(champ)) champs[champ] = Number(valeur) || 0;
     else if (!Array.isArray(valeur)) champs[champ] = [];
   }

@@ -120,10 +120,12 @@ test("what a document was written without is empty, instead of stopping whoever 
   await ecrireDocument(baseOperations, { _id: "mouvement:1", type: "mouvement" });
   await ecrireDocument(baseCatalogue, { _id: "utilisateur:1", type: "utilisateur" });
   await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", prix: "500" });
+  await ecrireDocument(baseOperations, { _id: "emporter:1", type: "emporter" });
   await charger();
   expect(donneesLocales.getState()).toMatchObject({
     mouvements: [{ lignes: [] }],
     lignes: [{ prix: 500, qte: 0 }],
+    emporters: [{ client: { nom: "" } }],
     utilisateurs: [{ nom: "" }],
   });
 });

@@ -68,6 +68,8 @@ test("the latest change replaces what was noted, and the steps give the status w
   expect(b?.statut).toBe("confirmee");
   // Sales go on without folding the reservations again.
   expect(vueReservations({ ...listes, reglements: [...listes.reglements] })).toBe(vueReservations(listes));
+  // One without a time stops nobody.
+  expect(vues(["sans", { debut: undefined }], ["faux", { debut: "samedi" }])).toEqual([]);
 });
 
 test.each([

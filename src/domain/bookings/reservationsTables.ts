@@ -88,25 +88,29 @@ const plierReservations = memoriser(
     const suitesDe = indexer(suites, "reservationId");
     const versesPour = indexer(verses, "reservationId");
     const rendusPour = indexer(rendus, "reservationId");
-    return reservations
-      .map((base): VueReservation => {
-        const { _id, creeLe, parId } = base;
-        const etapes: VueReservation["etapes"] = Object.fromEntries(
-          (suitesDe.get(_id) ?? []).map((suite) => [suite.etape, suite]),
-        );
-        const sortAcompte = etapes.annulee?.acompte ?? etapes.absente?.acompte;
-        const tableId = etapes.arrivee?.tableId;
-        return {
-          ...champsReservation(trierParDate(modifsDe.get(_id) ?? []).at(-1) ?? base),
-          ...{ _id, creeLe, parId, etapes },
-          statut: FINALES.find((etape) => etapes[etape]) ?? "prevue",
-          verse: sommeMontants(versesPour.get(_id) ?? []),
-          rendu: sommeMontants(rendusPour.get(_id) ?? []),
-          ...(tableId && { tableId }),
-          ...(sortAcompte && { sortAcompte }),
-        };
-      })
-      .sort((a, b) => comparerTextes(a.debut, b.debut) || parCreation(a, b));
+    return (
+      reservations
+        .map((base): VueReservation => {
+          const { _id, creeLe, parId } = base;
+          const etapes: VueReservation["etapes"] = Object.fromEntries(
+            (suitesDe.get(_id) ?? []).map((suite) => [suite.etape, suite]),
+          );
+          const sortAcompte = etapes.annulee?.acompte ?? etapes.absente?.acompte;
+          const tableId = etapes.arrivee?.tableId;
+          return {
+            ...champsReservation(trierParDate(modifsDe.get(_id) ?? []).at(-1) ?? base),
+            ...{ _id, creeLe, parId, etapes },
+            statut: FINALES.find((etape) => etapes[etape]) ?? "prevue",
+            verse: sommeMontants(versesPour.get(_id) ?? []),
+            rendu: sommeMontants(rendusPour.get(_id) ?? []),
+            ...(tableId && { tableId }),
+            ...(sortAcompte && { sortAcompte }),
+          };
+        })
+        // One without a time stands on no day, and would stop the floor plan of every device.
+        .filter(({ debut }) => !Number.isNaN(Date.parse(debut)))
+        .sort((a, b) => comparerTextes(a.debut, b.debut) || parCreation(a, b))
+    );
   },
 );
 
