@@ -42,22 +42,22 @@ export const EtapeCode = ({
       nom={nom}
       role={role}
       taille="xl"
-      className="mt-2 mb-4 [@media(height<44rem)]:mt-0 [@media(height<44rem)]:mb-2 [@media(height<40rem)]:hidden [@media(height<44rem)]:size-12 [@media(height<44rem)]:text-base"
+      className="mt-2 mb-4 court:mt-0 court:mb-2 [@media(height<40rem)]:hidden court:size-12 court:text-base"
     />
     <TitreVue titre={titre}>{consigne}</TitreVue>
     <PaveCode
       {...pave}
       occupe={occupe}
       erreur={erreur !== ""}
-      className="mt-7 [@media(height<44rem)]:order-1 [@media(height<44rem)]:mt-2 couche:col-start-2 couche:row-span-4 couche:row-start-1"
+      className="mt-7 court:order-1 court:mt-2 couche:col-start-2 couche:row-span-4 couche:row-start-1"
     />
     <p
       role="alert"
-      className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger [@media(height<44rem)]:mt-1"
+      className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger court:mt-1"
     >
       {erreur}
     </p>
-    <div className="[@media(height<44rem)]:order-1 [@media(height<44rem)]:mt-3">{children}</div>
+    <div className="court:order-1 court:mt-3">{children}</div>
   </div>
 );
 

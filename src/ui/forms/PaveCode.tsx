@@ -53,14 +53,14 @@ export function PaveCode({
     if (occupe) return;
     const toucher = (evenement: KeyboardEvent) => {
       const { key, target } = evenement;
-      // French keyboards give their digits with Shift alone, and a keypad with Num Lock off gives arrows.
-      const chiffre = /^\d$/.test(key) ? key : /^(?:Digit|Numpad)(\d)$/.exec(evenement.code)?.[1];
       if (evenement.ctrlKey || evenement.metaKey || evenement.altKey) return;
       // What is typed into a field, or into a window above the pad, is not a code.
       if (target instanceof Element && target.matches(CHAMPS_TEXTE)) return;
       const dialogue = dialogueDuDessus();
       if (dialogue && !dialogue.contains(pave.current)) return;
 
+      // French keyboards give their digits with Shift alone, and a keypad with Num Lock off gives arrows.
+      const chiffre = /^\d$/.test(key) ? key : /^(?:Digit|Numpad)(\d)$/.exec(evenement.code)?.[1];
       if (chiffre) {
         surFrappe.current = target;
         ajouter(chiffre);
