@@ -1,5 +1,7 @@
+import { enHex } from "@/core/device/codePin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste } from "@/core/device/poste";
+import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { type Base, baseOperations } from "./bases";
 
 /** Current instant of the corrected clock, ISO 8601 in UTC. */
@@ -12,8 +14,7 @@ export function nouvelId(): string {
   const octets = crypto.getRandomValues(new Uint8Array(16));
   octets[6] = ((octets[6] ?? 0) & 0x0f) | 0x40;
   octets[8] = ((octets[8] ?? 0) & 0x3f) | 0x80;
-  const hexa = Array.from(octets, (octet) => octet.toString(16).padStart(2, "0")).join("");
-  return hexa.replace(/^(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
+  return enHex(octets).replace(/^(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
 }
 
 const CLE_APPAREIL = "mavek_appareil";
@@ -21,16 +22,8 @@ const CLE_APPAREIL = "mavek_appareil";
 export function nomAppareil(): string {
   const poste = lirePoste();
   if (poste) return poste.poste.nom;
-  try {
-    let nom = localStorage.getItem(CLE_APPAREIL);
-    if (!nom) {
-      nom = `app-${nouvelId().slice(0, 8)}`;
-      localStorage.setItem(CLE_APPAREIL, nom);
-    }
-    return nom;
-  } catch {
-    return "app-inconnu";
-  }
+  if (!lireCle(CLE_APPAREIL)) ecrireCle(CLE_APPAREIL, `app-${nouvelId().slice(0, 8)}`);
+  return lireCle(CLE_APPAREIL) || "app-inconnu";
 }
 
 export type Ecrit<D> = D & { creeLe: string; appareil: string };

@@ -8,6 +8,7 @@ import {
   plateformeCourante,
   VERSION_APPLICATION,
 } from "./poste";
+import { lireJson } from "./stockage";
 
 export class ErreurApi extends Error {
   override name = "ErreurApi";
@@ -32,14 +33,6 @@ export const erreurSessionRequise = () =>
 interface Refus {
   erreur?: string;
   message?: string;
-}
-
-function lireJson(texte: string): unknown {
-  try {
-    return JSON.parse(texte);
-  } catch {
-    return undefined;
-  }
 }
 
 /** Only what does no harm when asked twice may be given up for want of an answer: a payment request goes on without us. */

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { ecrireCle, lireCle } from "./stockage";
+import { ecrireCle, lireCle, lireJson } from "./stockage";
 
 const CLE_DECALAGE = "mavek_decalage_horloge";
 /** Below it, a difference says more about the network than about the clocks. */
@@ -13,12 +13,8 @@ let mesure = false;
 const ecouteurs = new Set<() => void>();
 
 function lireDecalage(): number {
-  try {
-    const { d } = JSON.parse(lireCle(CLE_DECALAGE) ?? "{}");
-    return Number.isFinite(d) ? d : 0;
-  } catch {
-    return 0;
-  }
+  const { d } = (lireJson(lireCle(CLE_DECALAGE)) ?? {}) as { d?: number };
+  return d !== undefined && Number.isFinite(d) ? d : 0;
 }
 
 /** Server time minus device time in ms, from one answer; `t0` and `t1` are the device times around the request. */

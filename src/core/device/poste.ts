@@ -1,6 +1,6 @@
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import { version } from "../../../package.json";
-import { ecrireCle, lireCle } from "./stockage";
+import { ecrireCle, lireCle, lireJson } from "./stockage";
 
 /** The establishment as the server last sent it; it stands in for the settings document while none is loaded. */
 export interface Etablissement
@@ -57,13 +57,8 @@ const CLE_POSTE = "mavek_poste";
 const CLE_MODE = "mavek_mode";
 const CLE_SECTEUR_DEMO = "mavek_demo_secteur";
 
-function lirePosteEnregistre(): ConfigurationPoste | null {
-  try {
-    return JSON.parse(lireCle(CLE_POSTE) ?? "null") as ConfigurationPoste | null;
-  } catch {
-    return null;
-  }
-}
+const lirePosteEnregistre = (): ConfigurationPoste | null =>
+  (lireJson(lireCle(CLE_POSTE)) as ConfigurationPoste | null | undefined) ?? null;
 
 /** Read once, then served from memory. */
 let poste: ConfigurationPoste | null | undefined;

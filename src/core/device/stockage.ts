@@ -16,3 +16,12 @@ export function ecrireCle(cle: string, valeur: string | null): void {
     // The choice then holds until the next start.
   }
 }
+
+/** What a stored or received text says; undefined when it is no JSON. */
+export function lireJson(texte: string | null | undefined): unknown {
+  try {
+    return JSON.parse(texte ?? "");
+  } catch {
+    return undefined;
+  }
+}

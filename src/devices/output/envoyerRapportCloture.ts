@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import {
   creerJourDe,
   debutJourneeCommerciale,
@@ -76,13 +76,9 @@ const estRapport = (valeur: unknown): valeur is RapportEnAttente => {
 };
 
 function lireTous(): RapportEnAttente[] {
-  try {
-    // One day alone is what earlier versions kept.
-    const lu: unknown = JSON.parse(lireCle(CLE_ATTENTE) ?? "[]");
-    return (Array.isArray(lu) ? lu : [lu]).filter(estRapport);
-  } catch {
-    return [];
-  }
+  // One day alone is what earlier versions kept.
+  const lu = lireJson(lireCle(CLE_ATTENTE));
+  return (Array.isArray(lu) ? lu : [lu]).filter(estRapport);
 }
 
 const etablissementId = () => lirePoste()?.etablissement.id;

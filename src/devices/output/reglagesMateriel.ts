@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { sonLecture } from "@/ui/theme/sons";
 import {
   type ChoixImprimante,
@@ -35,16 +35,8 @@ export const MATERIEL_DEFAUT: Readonly<ReglagesMateriel> = {
 const CLE_MATERIEL = "mavek_materiel";
 const INTERRUPTEURS = ["ticketAuto", "bonsAuto", "lecteur", "bip"] as const;
 
-function lireJson(texte: string): unknown {
-  try {
-    return JSON.parse(texte);
-  } catch {
-    return undefined;
-  }
-}
-
 export function lireMateriel(texte: string | null | undefined): ReglagesMateriel {
-  const lu = texte ? lireJson(texte) : undefined;
+  const lu = lireJson(texte);
   if (typeof lu !== "object" || lu === null || Array.isArray(lu)) return { ...MATERIEL_DEFAUT };
   const stocke = lu as Record<string, unknown>;
   const reglages = {

@@ -1,4 +1,4 @@
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 
 const CLE_CODES_INCORRECTS = "mavek_codes_incorrects";
@@ -11,12 +11,8 @@ let memoire: readonly number[] = [];
 function lireEchecs(): readonly number[] {
   const stockes = lireCle(CLE_CODES_INCORRECTS);
   if (stockes === null) return memoire;
-  try {
-    const instants: unknown = JSON.parse(stockes);
-    return Array.isArray(instants) ? instants.filter(Number.isFinite) : [];
-  } catch {
-    return [];
-  }
+  const instants = lireJson(stockes);
+  return Array.isArray(instants) ? instants.filter(Number.isFinite) : [];
 }
 
 /**

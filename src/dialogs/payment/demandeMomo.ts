@@ -2,7 +2,7 @@ import type { Operateur } from "@/core/data/documents/commun";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { appelPoste, erreurHorsLigne } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { normaliserTelephone, operateurDuNumero } from "@/core/settings/telephones";
 
@@ -125,12 +125,8 @@ export interface DemandeRetenue {
 const CLE_DEMANDES = "mavek_demandes_momo";
 
 function demandesRetenues(): Record<string, DemandeRetenue | undefined> {
-  try {
-    const lues: unknown = JSON.parse(lireCle(CLE_DEMANDES) ?? "{}");
-    return lues && typeof lues === "object" ? (lues as Record<string, DemandeRetenue>) : {};
-  } catch {
-    return {};
-  }
+  const lues = lireJson(lireCle(CLE_DEMANDES));
+  return lues && typeof lues === "object" ? (lues as Record<string, DemandeRetenue>) : {};
 }
 
 /** `pour` is the order or the client that the money is for. */

@@ -1,4 +1,5 @@
 import { lirePoste } from "@/core/device/poste";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { numeroSuivant, prefixeTicket } from "@/core/settings/textes";
 
 const CLE_DERNIERS_NUMEROS = "mavek_derniers_numeros";
@@ -7,21 +8,13 @@ const CLE_DERNIERS_NUMEROS = "mavek_derniers_numeros";
 let dernierNumeroEmis = "";
 
 function derniersNumeros(): Record<string, string> {
-  try {
-    const lus: unknown = JSON.parse(localStorage.getItem(CLE_DERNIERS_NUMEROS) ?? "{}");
-    return lus && typeof lus === "object" ? (lus as Record<string, string>) : {};
-  } catch {
-    return {};
-  }
+  const lus = lireJson(lireCle(CLE_DERNIERS_NUMEROS));
+  return lus && typeof lus === "object" ? (lus as Record<string, string>) : {};
 }
 
-function retenirNumero(cle: string, numero: string) {
-  try {
-    localStorage.setItem(CLE_DERNIERS_NUMEROS, JSON.stringify({ ...derniersNumeros(), [cle]: numero }));
-  } catch {
-    // The store's own documents still carry the sequence.
-  }
-}
+/** Where storage fails, the store's own documents still carry the sequence. */
+const retenirNumero = (cle: string, numero: string): void =>
+  ecrireCle(CLE_DERNIERS_NUMEROS, JSON.stringify({ ...derniersNumeros(), [cle]: numero }));
 
 const prefixeCourant = () => {
   const poste = lirePoste();

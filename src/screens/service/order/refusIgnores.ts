@@ -1,16 +1,12 @@
 import { create } from "zustand";
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 
 const CLE = "mavek_refus_ignores";
 const MAXIMUM = 100;
 
 function lire(): string[] {
-  try {
-    const lus: unknown = JSON.parse(lireCle(CLE) ?? "[]");
-    return Array.isArray(lus) ? lus.filter((id) => typeof id === "string") : [];
-  } catch {
-    return [];
-  }
+  const lus = lireJson(lireCle(CLE));
+  return Array.isArray(lus) ? lus.filter((id) => typeof id === "string") : [];
 }
 
 /** Sends refused by the till that staff put aside on this device. */
