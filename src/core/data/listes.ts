@@ -1,3 +1,4 @@
+import type { Collection, Collections } from "./documents/collections";
 import type { Inventaire, LigneInventaire } from "./documents/stock";
 
 export { indexer, indexerParId } from "./indexer";
@@ -17,6 +18,22 @@ export function memoriser<A extends readonly unknown[], R>(calculer: (...args: A
     }
     return resultat;
   };
+}
+
+/**
+ * A selector of the store that keeps its last result while the named lists, and whatever else it is given, are the same
+ * objects. The calculation gets no other list: it can't read one that it doesn't follow. What is asked for each order or
+ * line goes through `memoriser` with the lists themselves, which costs less at each call.
+ */
+export function memoriserListes<N extends Collection, A extends readonly unknown[], R>(
+  noms: readonly N[],
+  calculer: (listes: Pick<Collections, N>, ...reste: A) => R,
+): (donnees: Pick<Collections, N>, ...reste: A) => R {
+  const garder = memoriser((...valeurs: unknown[]) => {
+    const listes = Object.fromEntries(noms.map((nom, i) => [nom, valeurs[i]]));
+    return calculer(listes as Pick<Collections, N>, ...(valeurs.slice(noms.length) as unknown as A));
+  });
+  return (donnees, ...reste) => garder(...noms.map((nom) => donnees[nom]), ...reste);
 }
 
 /** Order by creation, oldest first. */

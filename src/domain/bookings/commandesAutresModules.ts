@@ -1,23 +1,16 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
-import { indexer, indexerParId, memoriser, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 
 type ListesRdv = Pick<Collections, "rdvs" | "rdvModifs" | "rdvEtapes">;
-type ListesSuivies = ListesRdv &
-  Pick<Collections, "evenementEtapes" | "sejourEtapes" | "seances" | "seanceEtapes">;
 
 const FINS_ATTENTE_RDV = new Set(["annule", "absent", "arrive"]);
 
-const suivies = memoriser(
-  (
-    rdvs: Collections["rdvs"],
-    rdvEtapes: Collections["rdvEtapes"],
-    evenementEtapes: Collections["evenementEtapes"],
-    sejourEtapes: Collections["sejourEtapes"],
-    seances: Collections["seances"],
-    seanceEtapes: Collections["seanceEtapes"],
-  ): ReadonlySet<string> => {
+/** Counter orders that an appointment to come, an event, a stay or a running game follows: nobody parked them. */
+export const commandesAutresModules = memoriserListes(
+  ["rdvs", "rdvEtapes", "evenementEtapes", "sejourEtapes", "seances", "seanceEtapes"],
+  ({ rdvs, rdvEtapes, evenementEtapes, sejourEtapes, seances, seanceEtapes }): ReadonlySet<string> => {
     const etapesRdv = indexer(rdvEtapes, "rdvId");
     const etapesSeance = indexer(seanceEtapes, "seanceId");
     const ids = [
@@ -33,17 +26,6 @@ const suivies = memoriser(
     return new Set(ids.filter((id) => id !== undefined));
   },
 );
-
-/** Counter orders that an appointment to come, an event, a stay or a running game follows: nobody parked them. */
-export const commandesAutresModules = (donnees: ListesSuivies): ReadonlySet<string> =>
-  suivies(
-    donnees.rdvs,
-    donnees.rdvEtapes,
-    donnees.evenementEtapes,
-    donnees.sejourEtapes,
-    donnees.seances,
-    donnees.seanceEtapes,
-  );
 
 /** The client of the appointment that an order belongs to. */
 export function clientRendezVous(

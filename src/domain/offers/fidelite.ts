@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ProgrammeFidelite } from "@/core/data/documents/parametres";
 import type { Fidelite, FideliteTicket, Remise } from "@/core/data/documents/ventes";
-import { indexer, memoriser, sommeMontants, trierParDate } from "@/core/data/listes";
+import { indexer, memoriserListes, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 
 export interface CompteFidelite {
@@ -40,12 +40,9 @@ export const tauxRetourFidelite = ({
 
 export type ListesFidelite = Pick<Collections, "fidelites" | "remises" | "clotures">;
 
-const calculerComptes = memoriser(
-  (
-    fidelites: Collections["fidelites"],
-    remises: Collections["remises"],
-    clotures: Collections["clotures"],
-  ) => {
+export const comptesFidelite = memoriserListes(
+  ["fidelites", "remises", "clotures"],
+  ({ fidelites, remises, clotures }): ReadonlyMap<string, Readonly<CompteFidelite>> => {
     const comptes = new Map<string, CompteFidelite>();
     const compteDe = (clientId: string): CompteFidelite => {
       let compte = comptes.get(clientId);
@@ -71,12 +68,9 @@ const calculerComptes = memoriser(
     for (const { fidelite, commandeId } of remises)
       if (fidelite && !closes.has(commandeId)) compteDe(fidelite.clientId).reserves += fidelite.points;
     for (const compte of comptes.values()) compte.solde = compte.gagnes - compte.utilises - compte.reserves;
-    return comptes as ReadonlyMap<string, Readonly<CompteFidelite>>;
+    return comptes;
   },
 );
-
-export const comptesFidelite = ({ fidelites, remises, clotures }: ListesFidelite) =>
-  calculerComptes(fidelites, remises, clotures);
 
 export const compteFidelite = (donnees: ListesFidelite, clientId: string): Readonly<CompteFidelite> =>
   comptesFidelite(donnees).get(clientId) ?? COMPTE_VIDE;

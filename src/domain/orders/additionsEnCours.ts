@@ -1,7 +1,6 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
-import type { Collections } from "@/core/data/documents/collections";
 import type { Cloture, Commande } from "@/core/data/documents/ventes";
-import { indexer, memoriser, sommeDe } from "@/core/data/listes";
+import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   commandeParId,
@@ -12,7 +11,7 @@ import {
   tableDeCommande,
   trierParNumero,
 } from "./commandes";
-import { type ListesTotaux, montantPaye, totauxCommande } from "./totauxCommande";
+import { LISTES_TOTAUX, type ListesTotaux, montantPaye, totauxCommande } from "./totauxCommande";
 
 /** What can make a settled bill owe money again, merges aside. */
 const SOURCES = [
@@ -24,7 +23,7 @@ const SOURCES = [
   "retours",
   "clotures",
 ] as const;
-type Sources = Pick<Collections, (typeof SOURCES)[number] | "fusions">;
+type Sources = Pick<ListesTotaux, (typeof SOURCES)[number] | "fusions">;
 
 /** Orders that something was added to; nothing when more than that happened, such as a bill that loses an order. */
 function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined {
@@ -58,7 +57,7 @@ export const estRouverte = (donnees: ListesTotaux, commandeId: string): boolean 
 function suivreRouvertes() {
   let vues: Sources | undefined;
   let dues: readonly Commande[] = [];
-  return memoriser((donnees: ListesTotaux): readonly Commande[] => {
+  return memoriserListes(LISTES_TOTAUX, (donnees): readonly Commande[] => {
     const touchees = vues && commandesTouchees(vues, donnees);
     const candidates = touchees ? [...dues.map(({ _id }) => _id), ...touchees] : commandesSuspectes(donnees);
     vues = donnees;

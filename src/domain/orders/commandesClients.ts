@@ -1,6 +1,5 @@
-import type { Collections } from "@/core/data/documents/collections";
 import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
-import { indexer, memoriser, trierParDate } from "@/core/data/listes";
+import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, type Instant, jourHeureFuseau } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -8,7 +7,7 @@ import { decalerJour } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
 import { comparerTextes } from "@/core/settings/textes";
 import { estCloturee } from "./commandes";
-import { type ListesTotaux, type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { LISTES_TOTAUX, type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** Product of the line that turns a deposit kept by the shop into a sale. */
 export const produitAcompteConserve = "acompte:conserve";
@@ -64,10 +63,9 @@ export interface CommandeClientSuivie extends TotauxCommande {
 }
 
 /** Selector of the central store: customer orders and layaways, oldest first. */
-export const commandesClientsSuivies = memoriser(
-  (
-    donnees: ListesTotaux & Pick<Collections, "commandesClients" | "suivisEmporter">,
-  ): readonly CommandeClientSuivie[] => {
+export const commandesClientsSuivies = memoriserListes(
+  [...LISTES_TOTAUX, "commandesClients", "suivisEmporter"],
+  (donnees): readonly CommandeClientSuivie[] => {
     const parFeuille = indexer(donnees.suivisEmporter, "emporterId");
     return trierParDate(donnees.commandesClients).map((c) => {
       const suivis = parFeuille.get(c._id) ?? [];

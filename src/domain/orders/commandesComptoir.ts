@@ -1,14 +1,14 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, parCreation, sommeChamp } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, parCreation, sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/dates";
 import { decalerJour } from "@/core/settings/jours";
 import { additionsEnCours } from "./additionsEnCours";
 import { estCloturee, tableDeCommande } from "./commandes";
 import { type StatutEmporter, statutEmporter } from "./emporter";
-import { type EtatLigne, etatLigne, type ListesEtats, lignesGroupe } from "./etatsLignes";
-import { type ListesTotaux, totauxCommande } from "./totauxCommande";
+import { type EtatLigne, etatLigne, lignesGroupe } from "./etatsLignes";
+import { LISTES_TOTAUX, totauxCommande } from "./totauxCommande";
 
 export const etatsCommandeEmporter = {
   nouvelle: { libelle: traduire("À saisir"), ton: "neutre" },
@@ -34,15 +34,16 @@ export interface CommandeComptoir {
   livreur?: string;
 }
 
-type Listes = ListesTotaux & ListesEtats & Pick<Collections, "emporters" | "suivisEmporter">;
+const LISTES = [...LISTES_TOTAUX, "etats", "emporters", "suivisEmporter"] as const;
+type Listes = Pick<Collections, (typeof LISTES)[number]>;
 
 const estFinie = (suivis: readonly SuiviEmporter[] = []): boolean =>
   suivis.some(({ statut }) => statut === "remis" || statut === "annule");
 
-const nonTerminees = memoriser(
-  (emporters: Collections["emporters"], suivis: Collections["suivisEmporter"]): readonly Emporter[] =>
-    emporters.filter(({ _id }) => !estFinie(indexer(suivis, "emporterId").get(_id))),
-);
+const nonTerminees = memoriserListes(["emporters", "suivisEmporter"], ({ emporters, suivisEmporter }) => {
+  const suivis = indexer(suivisEmporter, "emporterId");
+  return emporters.filter(({ _id }) => !estFinie(suivis.get(_id)));
+});
 
 export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeComptoir {
   const suivis = indexer(donnees.suivisEmporter, "emporterId").get(emporter._id) ?? [];
@@ -68,11 +69,11 @@ export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeC
 }
 
 /**
- * Selector of the central store. What the board shows, oldest first: each order until its customer has it, and beyond as long as money is due on an
- * open bill.
+ * What the board shows, as a selector of the store, oldest first: each order until its customer has it, and beyond as
+ * long as money is due on an open bill.
  */
-export const commandesComptoir = memoriser((donnees: Listes): readonly CommandeComptoir[] => {
-  const emporters = new Set(nonTerminees(donnees.emporters, donnees.suivisEmporter));
+export const commandesComptoir = memoriserListes(LISTES, (donnees): readonly CommandeComptoir[] => {
+  const emporters = new Set(nonTerminees(donnees));
   const parId = indexerParId(donnees.emporters);
   for (const { _id } of additionsEnCours(donnees)) {
     const emporter = parId.get(tableDeCommande(donnees, _id));

@@ -61,10 +61,19 @@ export const libelleEmporter = ({
 }: Pick<Emporter, "mode" | "numero"> & { client?: { nom?: string } }): string =>
   [libelleModeEmporter(mode, numero), client?.nom].filter(Boolean).join(" · ");
 
-export function libelleTableCommande(
-  donnees: ListesCommandes & ListesNoms & Pick<Collections, "tables" | "emporters">,
-  commandeId: string,
-): string {
+/** What the label of a bill is read from. */
+export const LISTES_LIBELLES = [
+  "commandes",
+  "transferts",
+  "fusions",
+  "clotures",
+  "nomsCommandes",
+  "tables",
+  "emporters",
+] as const;
+export type ListesLibelles = Pick<Collections, (typeof LISTES_LIBELLES)[number]>;
+
+export function libelleTableCommande(donnees: ListesLibelles, commandeId: string): string {
   const tableId = tableDeCommande(donnees, commandeId);
   if (tableId === TABLE_COMPTOIR) return traduire("Comptoir");
   const emporter = indexerParId(donnees.emporters).get(tableId);

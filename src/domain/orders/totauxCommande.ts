@@ -22,7 +22,20 @@ export interface TotauxCommande {
 }
 
 export type ListesRemises = ListesLignes & Pick<Collections, "remises" | "clotures">;
-export type ListesTotaux = ListesRemises & Pick<Collections, "paiements" | "retours">;
+
+/** What the totals of a bill are read from. */
+export const LISTES_TOTAUX = [
+  "commandes",
+  "transferts",
+  "fusions",
+  "clotures",
+  "lignes",
+  "annulations",
+  "remises",
+  "paiements",
+  "retours",
+] as const;
+export type ListesTotaux = Pick<Collections, (typeof LISTES_TOTAUX)[number]>;
 
 const AUCUN: readonly never[] = [];
 

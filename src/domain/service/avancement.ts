@@ -1,13 +1,17 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
-import { indexerParId, memoriser, parCreation, trierParDate } from "@/core/data/listes";
+import { indexerParId, memoriserListes, parCreation, trierParDate } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import type { Instant } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { estCloturee, type ListesCommandes } from "@/domain/orders/commandes";
+import { estCloturee } from "@/domain/orders/commandes";
 import { type EtatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import {
+  LISTES_LIBELLES,
+  type ListesLibelles,
+  libelleTableCommande,
+} from "@/domain/orders/libellesCommandes";
 import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 
 /** Lines of one send of one order that are ready to serve. */
@@ -18,8 +22,6 @@ export interface GroupePret {
   articles: string;
 }
 
-type ListesTables = ListesCommandes & Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
-
 const AUCUN_PRET: readonly GroupePret[] = [];
 
 function texteArticles(lignes: readonly Ligne[]): string {
@@ -28,20 +30,10 @@ function texteArticles(lignes: readonly Ligne[]): string {
   return [...quantites].map(([nom, qte]) => `${texteDecimal(qte)} ${nom}`).join(", ");
 }
 
-const grouperPrets = memoriser(
-  (
-    enCours: readonly LigneEnCours[],
-    commandes: Collections["commandes"],
-    transferts: Collections["transferts"],
-    fusions: Collections["fusions"],
-    clotures: Collections["clotures"],
-    nomsCommandes: Collections["nomsCommandes"],
-    tables: Collections["tables"],
-    emporters: Collections["emporters"],
-    utilisateurId: string,
-  ): readonly GroupePret[] => {
-    const donnees = { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters };
-    const connues = indexerParId(commandes);
+const grouperPrets = memoriserListes(
+  LISTES_LIBELLES,
+  (donnees, enCours: readonly LigneEnCours[], utilisateurId: string): readonly GroupePret[] => {
+    const connues = indexerParId(donnees.commandes);
     const groupes = new Map<string, Ligne[]>();
     for (const { ligne, etat } of enCours) {
       if (etat !== "prete" || estCloturee(donnees, ligne.commandeId)) continue;
@@ -64,17 +56,11 @@ const grouperPrets = memoriser(
 
 /** What is ready for a person to bring: their own sends, and those of the bills that they serve. */
 export function pretsAServir(
-  donnees: ListesTables & Pick<Collections, "lignes"> & ListesEtats,
+  donnees: ListesLibelles & Pick<Collections, "lignes"> & ListesEtats,
   utilisateurId: string | undefined,
   debut: string,
 ): readonly GroupePret[] {
-  if (!utilisateurId) return AUCUN_PRET;
-  const { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters } = donnees;
-  return grouperPrets(
-    lignesEnCours(donnees, debut),
-    ...([commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters] as const),
-    utilisateurId,
-  );
+  return utilisateurId ? grouperPrets(donnees, lignesEnCours(donnees, debut), utilisateurId) : AUCUN_PRET;
 }
 
 export type EtapePoste = "attente" | "preparation" | "prete" | "servie";

@@ -1,14 +1,15 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/dates";
 import { minutesDepuis } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
-import { commandePrincipale, type ListesCommandes } from "@/domain/orders/commandes";
+import { comparerTextes } from "@/core/settings/textes";
+import { commandePrincipale } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
-import { type EtatLigne, etatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { type EtatLigne, etatLigne, sePrepare } from "@/domain/orders/etatsLignes";
+import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { auteurNomFonction } from "./bonsParPoste";
 import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
@@ -42,9 +43,8 @@ export interface BonStation {
   lignes: LigneBon[];
 }
 
-type ListesBons = ListesCommandes &
-  ListesEtats &
-  Pick<Collections, "lignes" | "nomsCommandes" | "tables" | "emporters" | "utilisateurs">;
+const LISTES_BONS = [...LISTES_LIBELLES, "lignes", "etats", "annulations", "utilisateurs"] as const;
+type ListesBons = Pick<Collections, (typeof LISTES_BONS)[number]>;
 
 export const cleBon = ({ commandeId, creeLe }: Pick<Ligne, "commandeId" | "creeLe">) =>
   `${commandeId}|${creeLe}`;
@@ -95,30 +95,13 @@ function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
   return bon;
 }
 
-const construireBons = memoriser(
-  (
-    enCours: readonly LigneEnCours[],
-    station: string,
-    lignes: Collections["lignes"],
-    etats: Collections["etats"],
-    annulations: Collections["annulations"],
-    commandes: Collections["commandes"],
-    transferts: Collections["transferts"],
-    fusions: Collections["fusions"],
-    clotures: Collections["clotures"],
-    nomsCommandes: Collections["nomsCommandes"],
-    tables: Collections["tables"],
-    emporters: Collections["emporters"],
-    utilisateurs: Collections["utilisateurs"],
-  ): readonly BonStation[] => {
-    const donnees: ListesBons = {
-      ...{ lignes, etats, annulations, commandes, transferts, fusions, clotures },
-      ...{ nomsCommandes, tables, emporters, utilisateurs },
-    };
+const construireBons = memoriserListes(
+  LISTES_BONS,
+  (donnees, enCours: readonly LigneEnCours[], station: string): readonly BonStation[] => {
     const premieres = new Map<string, Ligne>();
     for (const { ligne } of enCours)
       if (ligne.station === station && !premieres.has(cleBon(ligne))) premieres.set(cleBon(ligne), ligne);
-    const closes = indexer(clotures, "commandeId");
+    const closes = indexer(donnees.clotures, "commandeId");
     return [...premieres.values()].flatMap((premiere) => {
       const bon = construireBon(donnees, premiere);
       // Guests who paid after their dishes were ready have had them, whether or not the waiter said so.
@@ -132,16 +115,8 @@ const construireBons = memoriser(
  * Tickets of a station that are still to be made or to be served, the oldest send first. A ticket of which everything
  * was cancelled is gone. `debut`: start of the history kept on this device.
  */
-export const bonsEnCours = (donnees: ListesBons, station: string, debut: string): readonly BonStation[] => {
-  const { lignes, etats, annulations, commandes, transferts, fusions, clotures } = donnees;
-  const { nomsCommandes, tables, emporters, utilisateurs } = donnees;
-  return construireBons(
-    lignesEnCours(donnees, debut),
-    station,
-    ...([lignes, etats, annulations, commandes, transferts, fusions, clotures] as const),
-    ...([nomsCommandes, tables, emporters, utilisateurs] as const),
-  );
-};
+export const bonsEnCours = (donnees: ListesBons, station: string, debut: string): readonly BonStation[] =>
+  construireBons(donnees, lignesEnCours(donnees, debut), station);
 
 export interface ResumeBons {
   /** Still to be made, the oldest send first. */
@@ -164,7 +139,7 @@ export function resumeBons(bons: readonly BonStation[], maintenant: Instant): Re
     preparation: actifs.filter(estEnPreparation),
     prets: bons
       .filter((bon) => !estActif(bon))
-      .sort((a, b) => (instantPret(a) < instantPret(b) ? -1 : instantPret(a) > instantPret(b) ? 1 : 0)),
+      .sort((a, b) => comparerTextes(instantPret(a), instantPret(b))),
     attenteMax: Math.max(0, ...actifs.map(({ creeLe }) => minutesDepuis(creeLe, maintenant))),
   };
 }

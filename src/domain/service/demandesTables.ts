@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { AppelTable, DemandeTable } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ARTICLES_MAX_ENVOI } from "./envoisCaisse";
 
@@ -100,18 +100,21 @@ export function lireDemande(demande: DemandeTable): DemandeTable {
 type ListesDemandes = Pick<Collections, "demandesTable" | "etapesDemandes">;
 type ListesAppels = Pick<Collections, "appelsTable" | "finsAppels">;
 
-const sansEtape = memoriser(
-  (demandes: Collections["demandesTable"], etapes: Collections["etapesDemandes"]): readonly DemandeTable[] =>
-    trierParDate(demandes.filter(({ _id }) => !indexer(etapes, "demandeId").has(_id))).map(lireDemande),
+/** Orders that guests sent from their table and that nobody has decided on, oldest first. */
+export const demandesEnAttente = memoriserListes(
+  ["demandesTable", "etapesDemandes"],
+  ({ demandesTable, etapesDemandes }): readonly DemandeTable[] => {
+    const decidees = indexer(etapesDemandes, "demandeId");
+    return trierParDate(demandesTable.filter(({ _id }) => !decidees.has(_id))).map(lireDemande);
+  },
 );
 
-/** Orders that guests sent from their table and that nobody has decided on, oldest first. */
-export const demandesEnAttente = ({ demandesTable, etapesDemandes }: ListesDemandes) =>
-  sansEtape(demandesTable, etapesDemandes);
-
-const sansFin = memoriser(
-  (appels: Collections["appelsTable"], fins: Collections["finsAppels"]): readonly AppelTable[] =>
-    trierParDate(appels.filter(({ _id }) => !indexer(fins, "appelId").has(_id))),
+const sansFin = memoriserListes(
+  ["appelsTable", "finsAppels"],
+  ({ appelsTable, finsAppels }): readonly AppelTable[] => {
+    const finis = indexer(finsAppels, "appelId");
+    return trierParDate(appelsTable.filter(({ _id }) => !finis.has(_id)));
+  },
 );
 
 /** Keeps its identity while no call comes, ends or grows old. */
@@ -129,8 +132,8 @@ function suivreRecents() {
 const recents = suivreRecents();
 
 /** Tables that call somebody, oldest first. */
-export const appelsEnCours = ({ appelsTable, finsAppels }: ListesAppels, maintenant: number) =>
-  recents(sansFin(appelsTable, finsAppels), maintenant);
+export const appelsEnCours = (donnees: ListesAppels, maintenant: number) =>
+  recents(sansFin(donnees), maintenant);
 
 export type DemandeEnCours = DemandeTable & { table: string };
 export type AppelEnCours = AppelTable & { table: string };

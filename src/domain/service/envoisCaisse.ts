@@ -1,18 +1,17 @@
 import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, parCreation, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import {
-  commandePrincipale,
-  estCloturee,
-  type ListesCommandes,
-  tableDeCommande,
-} from "@/domain/orders/commandes";
+import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/orders/commandes";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import {
+  LISTES_LIBELLES,
+  type ListesLibelles,
+  libelleTableCommande,
+} from "@/domain/orders/libellesCommandes";
 import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 
 /** Orders and bill requests of this role go through the till. */
@@ -74,10 +73,10 @@ export function issueEnvoi({ finsEnvois, lignes }: ListesIssues, envoiId: string
   };
 }
 
-const sansFin = memoriser(
-  (envoisCaisse: Collections["envoisCaisse"], finsEnvois: Collections["finsEnvois"]) =>
-    envoisCaisse.filter(({ _id }) => !indexer(finsEnvois, "envoiId").has(_id)),
-);
+const sansFin = memoriserListes(["envoisCaisse", "finsEnvois"], ({ envoisCaisse, finsEnvois }) => {
+  const finis = indexer(finsEnvois, "envoiId");
+  return envoisCaisse.filter(({ _id }) => !finis.has(_id));
+});
 
 /** Keeps its identity until a send comes or ends, though the lines it reads change all evening. */
 function suivreSansIssue() {
@@ -94,10 +93,10 @@ const sansIssue = suivreSansIssue();
 
 /** Sends that nobody has ended, oldest first, less the bill requests of the orders that `estReglee` accepts. */
 export function envoisEnAttente(
-  { envoisCaisse, finsEnvois, lignes }: ListesEnvois,
+  donnees: ListesEnvois,
   estReglee?: (commandeId: string) => boolean,
 ): readonly EnvoiCaisse[] {
-  const envois = sansIssue(sansFin(envoisCaisse, finsEnvois), lignes);
+  const envois = sansIssue(sansFin(donnees), donnees.lignes);
   if (!estReglee) return envois;
   return envois.filter(({ nature, commandeId }) => nature === "commande" || !estReglee(commandeId));
 }
@@ -127,10 +126,9 @@ export interface EnvoiEnAttente extends EnvoiCaisse {
   reglee: boolean;
 }
 
-type ListesTables = ListesCommandes & Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
-export type ListesEnvoisCaisse = ListesEnvois & ListesTables;
+export type ListesEnvoisCaisse = ListesEnvois & ListesLibelles;
 
-export function situerEnvoi(donnees: ListesTables, envoi: EnvoiCaisse): EnvoiEnAttente {
+export function situerEnvoi(donnees: ListesLibelles, envoi: EnvoiCaisse): EnvoiEnAttente {
   const principale = commandePrincipale(donnees, envoi.commandeId);
   return {
     ...envoi,
@@ -143,30 +141,18 @@ export function situerEnvoi(donnees: ListesTables, envoi: EnvoiCaisse): EnvoiEnA
 
 const AUCUN_ENVOI: readonly EnvoiEnAttente[] = [];
 
-const situer = memoriser(
-  (
-    envois: readonly EnvoiCaisse[],
-    commandes: Collections["commandes"],
-    transferts: Collections["transferts"],
-    fusions: Collections["fusions"],
-    clotures: Collections["clotures"],
-    nomsCommandes: Collections["nomsCommandes"],
-    tables: Collections["tables"],
-    emporters: Collections["emporters"],
-  ): readonly EnvoiEnAttente[] => {
-    const donnees = { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters };
-    return envois
+const situer = memoriserListes(
+  LISTES_LIBELLES,
+  (donnees, envois: readonly EnvoiCaisse[]): readonly EnvoiEnAttente[] =>
+    envois
       .map((envoi) => situerEnvoi(donnees, envoi))
-      .filter(({ nature, reglee }) => nature === "commande" || !reglee);
-  },
+      .filter(({ nature, reglee }) => nature === "commande" || !reglee),
 );
 
 /** What waits at the till, oldest first: `donneesLocales(envoisEnAttenteCaisse)`. */
 export function envoisEnAttenteCaisse(donnees: ListesEnvoisCaisse): readonly EnvoiEnAttente[] {
   const envois = envoisEnAttente(donnees);
-  if (!envois.length) return AUCUN_ENVOI;
-  const { commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters } = donnees;
-  return situer(envois, commandes, transferts, fusions, clotures, nomsCommandes, tables, emporters);
+  return envois.length ? situer(donnees, envois) : AUCUN_ENVOI;
 }
 
 /** Opens the table on the main bill of a send. */

@@ -2,9 +2,9 @@ import { ajoutsDepuis } from "@/core/data/ajouts";
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { memoriser } from "@/core/data/listes";
+import { memoriserListes } from "@/core/data/listes";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { type EtatLigne, etatsLignes, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
+import { type EtatLigne, etatsLignes, sePrepare } from "@/domain/orders/etatsLignes";
 
 export interface LigneEnCours {
   ligne: Ligne;
@@ -27,13 +27,9 @@ function suivre() {
   };
   let restantes: readonly LigneEnCours[] = [];
   let depuis = "";
-  return memoriser(
-    (
-      lignes: Collections["lignes"],
-      etats: Collections["etats"],
-      annulations: Collections["annulations"],
-      debut: string,
-    ): readonly LigneEnCours[] => {
+  return memoriserListes(
+    ["lignes", "etats", "annulations"],
+    ({ lignes, etats, annulations }, debut: string): readonly LigneEnCours[] => {
       const suite =
         debut === depuis &&
         ajoutsDepuis(vues.etats, etats) &&
@@ -54,10 +50,5 @@ function suivre() {
   );
 }
 
-const courantes = suivre();
-
 /** Lines of tables and of take-away orders still to prepare or to serve. `debut`: start of the history kept here. */
-export const lignesEnCours = (
-  { lignes, etats, annulations }: Pick<Collections, "lignes"> & ListesEtats,
-  debut: string,
-): readonly LigneEnCours[] => courantes(lignes, etats, annulations, debut);
+export const lignesEnCours = suivre();

@@ -1,5 +1,5 @@
-import type { Article, Categorie, Produit } from "@/core/data/documents/catalogue";
-import { memoriser } from "@/core/data/listes";
+import type { Article, Produit } from "@/core/data/documents/catalogue";
+import { memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type GroupeCategorie, regroupementCategorie } from "@/domain/catalogue/categories";
 import type { StatutStock } from "./niveaux";
@@ -58,14 +58,12 @@ export const produitUnitaireDeArticle = (
   produits: readonly Produit[],
 ): Produit | undefined => produitsUnitaires(produits).get(articleId);
 
-const classement = memoriser((categories: readonly Categorie[], produits: readonly Produit[]) => {
-  const regrouper = regroupementCategorie(categories);
-  return (article: Pick<Article, "_id" | "famille">): GroupeCategorie =>
-    regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
-});
-
 /** Group of each article: the category of its unit product, else its family. A selector of the store. */
-export const classementArticleStock = (donnees: {
-  categories: readonly Categorie[];
-  produits: readonly Produit[];
-}) => classement(donnees.categories, donnees.produits);
+export const classementArticleStock = memoriserListes(
+  ["categories", "produits"],
+  ({ categories, produits }) => {
+    const regrouper = regroupementCategorie(categories);
+    return (article: Pick<Article, "_id" | "famille">): GroupeCategorie =>
+      regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
+  },
+);

@@ -2,7 +2,7 @@ import type { Fermeture, MouvementCaisse, NatureCaisse, Session } from "@/core/d
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal, ModeEncaissement } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
-import { indexer, memoriser, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { indexer, memoriserListes, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import type { Instant } from "@/core/settings/dates";
@@ -163,30 +163,22 @@ interface Tenue {
 }
 
 /** Sessions that hold each account, and when, by start. */
-const tenuesDesComptes = memoriser(
-  (sessions: Collections["sessions"], fermetures: Collections["fermetures"]) => {
-    const tenues = new Map<string, Tenue[]>();
-    for (const session of trierParDate(sessions))
-      for (const cle of Object.keys(soldesOuvertureSession(session))) {
-        const fin = fermetureDe({ fermetures }, session._id)?.creeLe;
-        tenues.set(cle, [...(tenues.get(cle) ?? []), { sessionId: session._id, debut: session.creeLe, fin }]);
-      }
-    return tenues;
-  },
-);
+const tenuesDesComptes = memoriserListes(["sessions", "fermetures"], (listes) => {
+  const tenues = new Map<string, Tenue[]>();
+  for (const session of trierParDate(listes.sessions))
+    for (const cle of Object.keys(soldesOuvertureSession(session))) {
+      const fin = fermetureDe(listes, session._id)?.creeLe;
+      tenues.set(cle, [...(tenues.get(cle) ?? []), { sessionId: session._id, debut: session.creeLe, fin }]);
+    }
+  return tenues;
+});
 
 type Comptes = Map<string, { montant: number; canal: Canal }>;
 
-const encaissementsParSession = memoriser(
-  (
-    sessions: Collections["sessions"],
-    fermetures: Collections["fermetures"],
-    paiements: Collections["paiements"],
-    reglements: Collections["reglements"],
-    retours: Collections["retours"],
-    moyens: readonly MoyenPaiement[],
-  ) => {
-    const tenues = tenuesDesComptes(sessions, fermetures);
+const encaissementsParSession = memoriserListes(
+  ["sessions", "fermetures", "paiements", "reglements", "retours"],
+  (listes, moyens: readonly MoyenPaiement[]) => {
+    const tenues = tenuesDesComptes(listes);
     const parSession = new Map<string, Comptes>();
     const ajouter = (encaissement: Encaissement, montant: number, sessionId: string, instant: string) => {
       const cle = cleComptePaiement(encaissement, moyens);
@@ -197,11 +189,11 @@ const encaissementsParSession = memoriser(
       parSession.set(detenteur, comptes);
       comptes.set(cle, { montant: (comptes.get(cle)?.montant ?? 0) + montant, canal });
     };
-    for (const paiement of paiements)
+    for (const paiement of listes.paiements)
       ajouter(paiement, paiement.montant, paiement.sessionId, paiement.creeLe);
-    for (const { mode, momo, operateur, montant, sessionId, creeLe } of reglements)
+    for (const { mode, momo, operateur, montant, sessionId, creeLe } of listes.reglements)
       ajouter({ mode, momo, operateur }, montant, sessionId, creeLe);
-    for (const { mode, operateur, montant, sessionId, creeLe } of retours)
+    for (const { mode, operateur, montant, sessionId, creeLe } of listes.retours)
       if (sessionId) ajouter({ mode, operateur }, -montant, sessionId, creeLe);
     return parSession;
   },
@@ -215,12 +207,10 @@ function detenteurDe(tenues: readonly Tenue[] | undefined, sessionId: string, in
 }
 
 export const encaissementsParCompte = (
-  { sessions, fermetures, paiements, reglements, retours }: ListesEncaissements,
+  donnees: ListesEncaissements,
   sessionId: string,
   moyens: readonly MoyenPaiement[],
-): EncaissementsParCompte =>
-  encaissementsParSession(sessions, fermetures, paiements, reglements, retours, moyens).get(sessionId) ??
-  new Map();
+): EncaissementsParCompte => encaissementsParSession(donnees, moyens).get(sessionId) ?? new Map();
 
 export function encaissementsParCanal(
   donnees: ListesEncaissements,

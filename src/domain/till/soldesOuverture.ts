@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { memoriser, trierParDate } from "@/core/data/listes";
+import { memoriser, memoriserListes, trierParDate } from "@/core/data/listes";
 import { soldesDeclares, soldesOuvertureSession } from "@/domain/payments/canaux";
-import { fermetureDe, type ListesSessions } from "./bilanSession";
+import { fermetureDe } from "./bilanSession";
 
 export interface SoldeDeclare {
   montant: number;
@@ -18,18 +18,16 @@ export const derniersSoldes = memoriser((fermetures: Collections["fermetures"]) 
   return derniers;
 });
 
-const suivis = memoriser((sessions: Collections["sessions"], fermetures: Collections["fermetures"]) => {
-  const caissiers = new Map<string, string>();
-  for (const session of sessions) {
-    if (fermetureDe({ fermetures }, session._id)) continue;
-    for (const cle of Object.keys(soldesOuvertureSession(session)))
-      if (!caissiers.has(cle)) caissiers.set(cle, session.caissierId);
-  }
-  return caissiers;
-});
-
 /** Accounts that an open till follows already, each with that till's cashier: one till at a time answers for a balance. */
-export const comptesSuivisAilleurs = ({
-  sessions,
-  fermetures,
-}: ListesSessions): ReadonlyMap<string, string> => suivis(sessions, fermetures);
+export const comptesSuivisAilleurs = memoriserListes(
+  ["sessions", "fermetures"],
+  (listes): ReadonlyMap<string, string> => {
+    const caissiers = new Map<string, string>();
+    for (const session of listes.sessions) {
+      if (fermetureDe(listes, session._id)) continue;
+      for (const cle of Object.keys(soldesOuvertureSession(session)))
+        if (!caissiers.has(cle)) caissiers.set(cle, session.caissierId);
+    }
+    return caissiers;
+  },
+);

@@ -2,18 +2,16 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Commande, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, parCreation } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, parCreation } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
-import { type ListesCommandes, tableDeCommande } from "@/domain/orders/commandes";
+import { tableDeCommande } from "@/domain/orders/commandes";
 import { estEmporter } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import { type ListesLibelles, libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { LISTES_TOTAUX, totauxCommande } from "@/domain/orders/totauxCommande";
 import { type AdditionTropPayee, additionsTropPayees } from "@/domain/orders/tropPercu";
 import { type BilanSession, LIBELLES_NATURES_CAISSE } from "./bilanSession";
-
-type ListesNoms = ListesCommandes & Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
 
 /** A bill that still holds money to collect. */
 export interface AdditionOuverte {
@@ -23,8 +21,10 @@ export interface AdditionOuverte {
   reste: number;
 }
 
-const calculerOuvertes = memoriser(
-  (donnees: ListesNoms & ListesTotaux & Pick<Collections, "utilisateurs">): readonly AdditionOuverte[] => {
+/** Bills of the floor plan and take-away orders that aren't paid, oldest first, as a selector of the store. */
+export const additionsOuvertes = memoriserListes(
+  [...LISTES_TOTAUX, "nomsCommandes", "tables", "emporters", "utilisateurs"],
+  (donnees): readonly AdditionOuverte[] => {
     const tables = indexerParId(donnees.tables);
     return additionsEnCours(donnees).flatMap((commande) => {
       const table = tableDeCommande(donnees, commande._id);
@@ -38,13 +38,10 @@ const calculerOuvertes = memoriser(
   },
 );
 
-/** Bills of the floor plan and take-away orders that aren't paid, oldest first, as a selector of the store. */
-export const additionsOuvertes = (donnees: Collections): readonly AdditionOuverte[] =>
-  calculerOuvertes(donnees);
-
 /** Bills paid beyond their total by payments of a session, as a selector of the store. */
-export const tropPercusSession = memoriser(
-  (donnees: ListesTotaux, sessionId: string): readonly AdditionTropPayee[] =>
+export const tropPercusSession = memoriserListes(
+  LISTES_TOTAUX,
+  (donnees, sessionId: string): readonly AdditionTropPayee[] =>
     additionsTropPayees(donnees, indexer(donnees.paiements, "sessionId").get(sessionId) ?? []),
 );
 
@@ -69,7 +66,7 @@ export interface TransactionCaisse {
 
 export const MAX_TRANSACTIONS = 50;
 
-type ListesTransactions = ListesNoms & Pick<Collections, "paiements" | "reglements" | "retours">;
+type ListesTransactions = ListesLibelles & Pick<Collections, "paiements" | "reglements" | "retours">;
 
 /** The latest payments, settlements, refunds and cash movements of a session, newest first. */
 export function transactionsCaisse(

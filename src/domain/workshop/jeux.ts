@@ -1,6 +1,5 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
-import type { Collections } from "@/core/data/documents/collections";
-import { indexer, memoriser, parCreation } from "@/core/data/listes";
+import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 
 /** A timed session on a game, with what happened to it. */
 export interface SeanceJeu extends Pick<Seance, "_id" | "commandeId" | "client" | "forfait" | "parId"> {
@@ -12,11 +11,12 @@ export interface SeanceJeu extends Pick<Seance, "_id" | "commandeId" | "client" 
   fin?: { le: string; minutes: number; montant: number };
 }
 
-const replier = memoriser(
-  (seances: Collections["seances"], etapes: Collections["seanceEtapes"]): readonly SeanceJeu[] => {
-    const parSeance = indexer(etapes, "seanceId");
+export const seancesJeux = memoriserListes(
+  ["seances", "seanceEtapes"],
+  ({ seances, seanceEtapes }): readonly SeanceJeu[] => {
+    const parSeance = indexer(seanceEtapes, "seanceId");
     return seances.map(({ _id, commandeId, client, forfait, parId, creeLe: debut, posteId }) => {
-      const suivies = [...(parSeance.get(_id) ?? [])].sort(parCreation);
+      const suivies = trierParDate(parSeance.get(_id) ?? []);
       const fin = suivies.find(({ etape }) => etape === "fin");
       return {
         _id,
@@ -32,9 +32,6 @@ const replier = memoriser(
     });
   },
 );
-
-export const seancesJeux = ({ seances, seanceEtapes }: Pick<Collections, "seances" | "seanceEtapes">) =>
-  replier(seances, seanceEtapes);
 
 /** Milliseconds. */
 export interface IntervalleJeu {

@@ -1,6 +1,5 @@
 import type { LigneTravail, ModifTravail, Travail } from "@/core/data/documents/atelier";
-import type { Collections } from "@/core/data/documents/collections";
-import { indexer, memoriser, parCreation, sommeDe } from "@/core/data/listes";
+import { indexer, memoriserListes, parCreation, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
@@ -32,8 +31,6 @@ export interface EtatTravail extends Travail {
   retireLe?: string;
 }
 
-type ListesTravaux = Pick<Collections, "travaux" | "travailModifs" | "travailEtapes">;
-
 /** A field that the change emptied is absent from it, so nothing of the earlier record may show through. */
 const appliquerModif = (travail: Travail, modif: ModifTravail | undefined): Travail => {
   if (!modif) return travail;
@@ -42,18 +39,16 @@ const appliquerModif = (travail: Travail, modif: ModifTravail | undefined): Trav
   return { ...champs, _id, _rev, type: "travail", numero, creeLe, appareil, parId };
 };
 
-const calculer = memoriser(
-  (
-    travaux: ListesTravaux["travaux"],
-    modifs: ListesTravaux["travailModifs"],
-    etapes: ListesTravaux["travailEtapes"],
-  ): readonly EtatTravail[] => {
-    const dernieres = new Map([...modifs].sort(parCreation).map((modif) => [modif.travailId, modif]));
-    const parTravail = indexer(etapes, "travailId");
+/** Every workshop job, newest first: a selector of the store. */
+export const travauxEtat = memoriserListes(
+  ["travaux", "travailModifs", "travailEtapes"],
+  ({ travaux, travailModifs, travailEtapes }): readonly EtatTravail[] => {
+    const dernieres = new Map(trierParDate(travailModifs).map((modif) => [modif.travailId, modif]));
+    const parTravail = indexer(travailEtapes, "travailId");
     return travaux
       .map((origine): EtatTravail => {
         const travail = appliquerModif(origine, dernieres.get(origine._id));
-        const suivies = [...(parTravail.get(travail._id) ?? [])].sort(parCreation);
+        const suivies = trierParDate(parTravail.get(travail._id) ?? []);
         const commandeId = suivies.findLast(({ etape }) => etape === "vente")?.commandeId;
         const retireLe = suivies.find(({ etape }) => etape === "retire")?.creeLe;
         return {
@@ -67,10 +62,6 @@ const calculer = memoriser(
       .sort((a, b) => parCreation(b, a));
   },
 );
-
-/** Every workshop job, newest first: a selector of the store. */
-export const travauxEtat = ({ travaux, travailModifs, travailEtapes }: ListesTravaux) =>
-  calculer(travaux, travailModifs, travailEtapes);
 
 /** A plate or a reference as it is compared. */
 export const normaliserReference = (reference: string): string =>

@@ -1,0 +1,17 @@
+import { expect, test } from "vitest";
+import { memoriserListes } from "./listes";
+import { listesEssai } from "./listesEssai";
+
+test("a selector answers with the same result until one of its lists, or what it was given, changes", () => {
+  const compter = memoriserListes(["lignes", "etats"], ({ lignes, etats }, station: string) => ({
+    station,
+    nombre: lignes.length + etats.length,
+  }));
+  const donnees = listesEssai({ lignes: [{}, {}], etats: [{}] });
+  const premier = compter(donnees, "bar");
+  expect(premier).toEqual({ station: "bar", nombre: 3 });
+  const ailleurs = { ...donnees, paiements: [] };
+  expect(compter(ailleurs, "bar")).toBe(premier);
+  expect(compter({ ...donnees, etats: [] }, "bar").nombre).toBe(2);
+  expect(compter({ ...donnees, etats: [] }, "cuisine").station).toBe("cuisine");
+});
