@@ -252,20 +252,26 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
     .join(" · ");
   return (
     <div className="border-t border-trait bg-surface p-2.5">
-      <button type="button" onClick={onOuvrir} className="bouton bouton-principal h-14 w-full gap-3 px-4">
+      <button
+        type="button"
+        onClick={onOuvrir}
+        className="bouton bouton-principal min-h-14 w-full gap-3 px-4 py-2 whitespace-normal"
+      >
         <ChevronUp className="size-5" />
-        <span className="min-w-0 flex-1 text-left">
+        <span className="min-w-0 flex-1 text-left text-balance">
           <span className="chiffres block text-[15px] leading-5">
             {seuls || (
               <>
-                {traduire("Commande")} · {libelleArticles(n)}
+                {traduire("Commande")}
+                {"\u00a0· "}
+                {libelleArticles(n)}
               </>
             )}
           </span>
           {detail && <span className="chiffres block text-xs leading-4 font-normal">{detail}</span>}
         </span>
         {!seuls && (
-          <span className="chiffres text-[17px] font-bold">
+          <span className="chiffres shrink-0 text-[17px] font-bold">
             {formaterMontant(reste + montantBrouillon(donnees, commandeId))}
           </span>
         )}
