@@ -1,7 +1,7 @@
 /** One listening server whose network can be made as bad as the places where it works. */
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
-import { autoriserOrigines, type Demande, lireDemande, Refuse, repondre } from "./http";
+import { autoriserOrigines, type Demande, lireDemande, porteur, Refuse, repondre } from "./http";
 
 export interface Pannes {
   /** Nobody gets through. */
@@ -12,7 +12,13 @@ export interface Pannes {
   tauxCoupure: number;
 }
 
-export async function ecouter(port: number, hote: string, traiter: (demande: Demande) => unknown) {
+export async function ecouter(
+  port: number,
+  hote: string,
+  traiter: (demande: Demande) => unknown,
+  /** Whether a token is one of ours: only then does the sender fill as much memory as they like. */
+  connait: (jeton: string) => boolean = () => true,
+) {
   const etat: Pannes = { coupe: false, lenteur: 0, tauxCoupure: 0 };
   const connexions = new Set<Socket>();
   const fermerConnexions = () => {
@@ -33,7 +39,7 @@ export async function ecouter(port: number, hote: string, traiter: (demande: Dem
       };
     const couchdb = requete.url?.startsWith("/couchdb");
     try {
-      const demande = await lireDemande(requete, reponse);
+      const demande = await lireDemande(requete, reponse, connait(porteur(requete)));
       if (echange && etat.lenteur) await new Promise((suite) => setTimeout(suite, etat.lenteur));
       await traiter(demande);
     } catch (erreur) {

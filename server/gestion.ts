@@ -310,7 +310,7 @@ export class Gestion {
   }
 
   private enregistrerEtablissement(corps: Champs) {
-    if (corps.droits && !this.estProprietaire) throw interdit();
+    if ("droits" in corps && !this.estProprietaire) throw interdit();
     const ancien = this.catalogue.lire("parametres:etablissement") ?? this.neuf("parametres", {});
     const fondre = (nom: string) =>
       corps[nom] ? { [nom]: { ...(ancien[nom] as Champs), ...(corps[nom] as Champs) } } : {};

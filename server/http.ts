@@ -32,15 +32,26 @@ export function autoriserOrigines({ headers }: IncomingMessage, reponse: ServerR
   reponse.setHeader("Access-Control-Max-Age", "600");
 }
 
-export async function lireDemande(requete: IncomingMessage, reponse: ServerResponse): Promise<Demande> {
-  const adresse = new URL(requete.url ?? "/", "http://serveur");
+/** Of a request whose sender is not known yet. */
+const LONGUEUR_INCONNU = 1024 * 1024;
+
+export async function lireDemande(
+  requete: IncomingMessage,
+  reponse: ServerResponse,
+  connu: boolean,
+): Promise<Demande> {
   let texte = "";
-  for await (const morceau of requete.setEncoding("utf8")) texte += morceau;
-  let corps: Record<string, unknown> = {};
+  for await (const morceau of requete.setEncoding("utf8")) {
+    texte += morceau;
+    if (!connu && texte.length > LONGUEUR_INCONNU) requete.socket.destroy();
+  }
+  let adresse: URL;
+  let corps: Record<string, unknown>;
   let chemin: string[];
   try {
+    adresse = new URL(requete.url ?? "/", "http://serveur");
     chemin = adresse.pathname.split("/").filter(Boolean).map(decodeURIComponent);
-    if (texte) corps = JSON.parse(texte);
+    corps = { ...JSON.parse(texte || "{}") };
   } catch {
     throw new Refuse(400, "requete_invalide", "Requête illisible.");
   }

@@ -71,6 +71,8 @@ const memeTexte = (a: string, b: string) => {
   return ea === eb;
 };
 
+const estResponsable = (membre?: Utilisateur) => membre?.role === "proprietaire" || membre?.role === "gerant";
+
 /** What came from outside may be `constructor`, which every record seems to hold. */
 const chercher = <T>(table: Record<string, T>, cle: string): T | undefined =>
   Object.hasOwn(table, cle) ? table[cle] : undefined;
@@ -84,7 +86,7 @@ export class Plateforme {
   private readonly essais = new Map<string, { nombre: number; jusqua: number }>();
 
   constructor(private readonly dossier?: string) {
-    if (dossier) mkdirSync(dossier, { recursive: true });
+    if (dossier) mkdirSync(dossier, { recursive: true, mode: 0o700 });
     this.etat =
       dossier && existsSync(join(dossier, "etat.json"))
         ? JSON.parse(readFileSync(join(dossier, "etat.json"), "utf8"))
@@ -253,8 +255,7 @@ export class Plateforme {
   }
 
   ouvrirSession(poste: Poste, utilisateurId: string, pin: string) {
-    const { role } = this.verifierPin(poste.etablissementId, utilisateurId, pin);
-    if (role !== "proprietaire" && role !== "gerant")
+    if (!estResponsable(this.verifierPin(poste.etablissementId, utilisateurId, pin)))
       throw new Refuse(403, "interdit", "Réservé au propriétaire et au gérant.");
     const session = randomBytes(24).toString("base64url");
     this.etat.sessions[session] = { posteId: poste.id, utilisateurId, expire: Date.now() + 30 * 60_000 };
@@ -264,7 +265,8 @@ export class Plateforme {
 
   utilisateurDeSession(poste: Poste, jeton: string | undefined): string {
     const session = chercher(this.etat.sessions, jeton ?? "");
-    if (!session || session.posteId !== poste.id || session.expire < Date.now())
+    const membre = this.utilisateurs(poste.etablissementId).find(({ _id }) => _id === session?.utilisateurId);
+    if (!session || session.posteId !== poste.id || session.expire < Date.now() || !estResponsable(membre))
       throw new Refuse(401, "session_requise", "Confirmez votre code pour gérer l'établissement en ligne.");
     return session.utilisateurId;
   }

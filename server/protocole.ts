@@ -36,7 +36,14 @@ function changements(base: BaseDocuments, demande: Demande) {
     Number(parametres.get("heartbeat")) || ATTENTE_MAX / 2,
   );
   const terminer = () => {
-    const suite = base.changements(options);
+    let suite: ReturnType<typeof base.changements>;
+    try {
+      suite = base.changements(options);
+    } catch {
+      // A selector that can't be applied: whoever is writing at this moment has no part in it.
+      reponse.destroy();
+      return fermer();
+    }
     if (!suite.results.length && !expire) {
       options.depuis = suite.last_seq;
       return;

@@ -149,6 +149,7 @@ it("keeps managers, devices and establishments to what is theirs", async () => {
     ["/tables", { _id: "utilisateur:awa", pinHash: "" }, 404],
     ["/tables", { nom: "Z", type: "utilisateur", role: "proprietaire" }, 200],
     ["/etablissement", { droits: { gerant: {} } }, 403],
+    ["/etablissement", { droits: null }, 403],
     ["/stock/transferts", { destination: ailleurs.id, lignes: [] }, 404],
   ];
   for (const [chemin, corps, statut] of demandes) {
@@ -190,6 +191,42 @@ it("keeps managers, devices and establishments to what is theirs", async () => {
       { Authorization: `Bearer ${jeton}` },
     );
   expect([(await ecrire("operations")).statut, (await ecrire("catalogue")).statut]).toEqual([201, 403]);
+
+  const joel = plateforme.catalogue(id).lire("utilisateur:joel")!;
+  plateforme.catalogue(id).ecrire([{ ...joel, actif: false }]);
+  expect(
+    await appeler(`${adresse}/v1/gestion/tables`, {}, { ...entetes, "X-Session-Gestion": session }),
+  ).toMatchObject({ erreur: "session_requise" });
+  serveur.revoquerPoste(poste.poste.id);
+  expect((await ecrire("operations")).statut).toBe(401);
+});
+
+it("goes on serving the others whatever one device asks, and reads little of strangers", async () => {
+  const serveur = await demarrer();
+  const { poste, entetes } = await appairer(serveur);
+  const operations = `${serveur.adresse}/couchdb/${poste.bases.operations}`;
+  const demander = (suite: string, corps: object) =>
+    fetch(operations + suite, { method: "POST", headers: entetes, body: JSON.stringify(corps) });
+  let rompue = false;
+  demander("/_changes?feed=longpoll&since=now&filter=_selector", { selector: { type: { $inconnu: 1 } } })
+    .then((reponse) => reponse.text())
+    .catch(() => {
+      rompue = true;
+    });
+  const ecritures = new Set<number>();
+  await expect
+    .poll(async () => {
+      ecritures.add((await demander("/_bulk_docs", { docs: [{ type: "ligne" }] })).status);
+      return rompue;
+    })
+    .toBe(true);
+  expect([...ecritures]).toEqual([201]);
+
+  const gros = { code: "a".repeat(2 * 1024 * 1024) };
+  await expect(appeler(`${serveur.adresse}/v1/appairage`, gros)).rejects.toThrow();
+  expect(await appeler(`${serveur.adresse}/v1/appairage`, gros, entetes)).toMatchObject({
+    erreur: "code_invalide",
+  });
 });
 
 it("manages the catalogue behind a session, and keeps everything on disk", async () => {

@@ -91,6 +91,7 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
     options.port ?? 0,
     options.hote ?? "127.0.0.1",
     traiter,
+    (jeton) => plateforme.lireJeton(jeton) !== undefined,
   );
   const locaux: Awaited<ReturnType<typeof demarrerServeurLocal>>[] = [];
 

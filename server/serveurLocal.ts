@@ -29,7 +29,7 @@ export interface OptionsServeurLocal {
 export async function demarrerServeurLocal(plateforme: Plateforme, options: OptionsServeurLocal) {
   const { etablissementId } = plateforme.consommerCode(options.code);
   const defis = new Set<string>();
-  const jetons = new Map<string, number>();
+  const jetons = new Map<string, { posteId: string; expire: number }>();
   const vus = new Set<string>();
   let connecte = true;
   let revoque = false;
@@ -62,9 +62,11 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
   function traiter(demande: Demande) {
     const { chemin, corps, reponse, requete } = demande;
     const [premier, second, troisieme, ...suite] = chemin;
+    if (connecte) postes = plateforme.empreintesPostes(etablissementId);
     if (premier === "couchdb") {
-      const jeton = porteur(requete);
-      if ((jetons.get(jeton) ?? 0) < Date.now()) throw new Refuse(401, "unauthorized", "Jeton refusé.");
+      const jeton = jetons.get(porteur(requete));
+      if (!jeton || jeton.expire < Date.now() || !postes.has(jeton.posteId))
+        throw new Refuse(401, "unauthorized", "Jeton refusé.");
       const base = liens.find(({ locale }) => locale.nom === second)?.locale;
       if (!base) throw new Refuse(404, "not_found", "no_db_file");
       return servirBase(
@@ -73,7 +75,6 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
         [troisieme, ...suite].filter((p) => p !== undefined),
       );
     }
-    if (connecte) postes = plateforme.empreintesPostes(etablissementId);
     if (second === "sante")
       return repondre(reponse, {
         appaire: true,
@@ -90,16 +91,16 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
       return repondre(reponse, { defi });
     }
     if (troisieme === "jeton") {
-      const { posteId, defi, preuve } = corps as Record<string, string>;
-      const empreinte = postes.get(posteId ?? "");
+      const { posteId = "", defi, preuve } = corps as Record<string, string>;
+      const empreinte = postes.get(posteId);
       const attendue =
         empreinte && createHmac("sha256", empreinte).update(`${defi}:${posteId}`).digest("hex");
       if (!defis.delete(defi ?? "") || !attendue || attendue !== preuve)
         throw new Refuse(403, "preuve_refusee", "Ce poste n'est pas reconnu par le serveur local.");
       const jeton = randomBytes(24).toString("base64url");
       const expire = Date.now() + 12 * 3_600_000;
-      jetons.set(jeton, expire);
-      vus.add(posteId as string);
+      jetons.set(jeton, { posteId, expire });
+      vus.add(posteId);
       return repondre(reponse, {
         jeton,
         expire: new Date(expire).toISOString(),
@@ -109,7 +110,12 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
     throw new Refuse(404, "introuvable", "Adresse inconnue du serveur local.");
   }
 
-  const { port, ...ecoute } = await ecouter(options.port ?? 0, options.hote ?? "127.0.0.1", traiter);
+  const { port, ...ecoute } = await ecouter(
+    options.port ?? 0,
+    options.hote ?? "127.0.0.1",
+    traiter,
+    (jeton) => jetons.has(jeton),
+  );
   const adresse = `http://127.0.0.1:${port}`;
   const { relais } = plateforme.etablissement(etablissementId);
   if (!relais.includes(adresse)) relais.push(adresse);

@@ -1,5 +1,5 @@
 /** Stand-in for the native programs around the application's page: it runs the same commands, on a port of its own. */
-import { createHash } from "node:crypto";
+import { createHash, randomUUID } from "node:crypto";
 import { connect } from "node:net";
 import { ecouter } from "../ecoute";
 import { type Demande, repondre } from "../http";
@@ -154,9 +154,12 @@ export async function demarrerHote({ plateforme = "windows", centrale, portServe
     ...(plateforme === "windows" && serveurLocal.commandes),
   };
 
+  /** Any page open in the same browser could ask: only the one that was given the script knows this. */
+  const cle = randomUUID();
+
   /** One line for each event of the command, then one for its end. */
-  async function traiter({ chemin: [nom = ""], corps, reponse }: Demande) {
-    const commande = commandes[nom];
+  async function traiter({ chemin: [recue, nom = ""], corps, reponse }: Demande) {
+    const commande = recue === cle ? commandes[nom] : undefined;
     if (!commande) return repondre(reponse, { echec: `Commande inconnue : ${nom}` });
     const ecrire = (ligne: object) => reponse.write(`${JSON.stringify(ligne)}\n`);
     reponse.writeHead(200, { "Content-Type": "application/x-ndjson", "Cache-Control": "no-store" });
@@ -173,7 +176,7 @@ export async function demarrerHote({ plateforme = "windows", centrale, portServe
   const { port, arreter } = await ecouter(0, "127.0.0.1", traiter);
   return Object.assign(etat, {
     /** Runs in the page before the application loads. */
-    script: scriptHote(plateforme, `http://127.0.0.1:${port}`),
+    script: scriptHote(plateforme, `http://127.0.0.1:${port}/${cle}`),
     serveurLocal,
     /** Connects a printer: installed in Windows, on a serial port, by USB or paired. */
     brancher(genre: string, adresse: string, nom = adresse, imprimante = new Imprimante()): Imprimante {
