@@ -38,7 +38,9 @@ function attabler(): void {
     ligne("poisson", "une", "Poisson braisé", 6_000, 1, "cuisine"),
     ligne("ndole", "deux", "Ndolé aux crevettes", 4_500, 1, "cuisine"),
     ligne("sodas", "neuf", "Soda 33 cl", 700, 3, "bar"),
-    document("etat", "ligne:poisson:prete", { ligneId: "ligne:poisson", statut: "prete" }),
+    ...["ligne:poisson", "ligne:bieres"].map((ligneId) =>
+      document("etat", `${ligneId}:prete`, { ligneId, statut: "prete" }),
+    ),
   ] as never[]);
 }
 
@@ -98,15 +100,15 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   // 2 beers, a fish, a ndolé and 3 sodas.
   await page.getByText("15 000 F", { exact: true }).waitFor();
   expect(await tuile(page, "Salle", "3").innerText()).toMatch(
-    /1 prêt.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 1\d/s,
+    /2 prêts.*n° 1 · Chemise bleue.*12 900 F.*Vous · 1 h 1\d/s,
   );
 
   await tuile(page, "Salle", "3").click();
   await fenetre(page, "Table 3")
     .getByRole("button", { name: /n° 1.*3 articles/ })
     .click();
-  await bouton(page, "Marquer servi").click();
-  await bouton(page, "Marquer servi").waitFor({ state: "detached" });
+  await bouton(page, "Tout marquer servi").click();
+  await expect.poll(() => bouton(page, /marquer servi/i).count()).toBe(0);
 
   await bouton(page, "Annuler Bière blonde 65 cl").click();
   const annulation = fenetre(page, "Annuler 2 × Bière blonde 65 cl");
