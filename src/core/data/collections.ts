@@ -114,6 +114,21 @@ export const COLLECTION_PAR_TYPE = {
 
 export const COLLECTIONS = Object.values(COLLECTION_PAR_TYPE) as Collection[];
 
+/** What describes the establishment. On a paired device only the server writes it. */
+export const COLLECTIONS_CATALOGUE: ReadonlySet<Collection> = new Set([
+  "parametres",
+  "utilisateurs",
+  "categories",
+  "produits",
+  "tables",
+  "articles",
+  "fournisseurs",
+  "promotions",
+  "forfaits",
+  "modeles",
+  "ressources",
+]);
+
 export const COLLECTIONS_VIDES = Object.fromEntries(
   COLLECTIONS.map((collection) => [collection, []]),
 ) as unknown as Collections;

@@ -130,6 +130,20 @@ test("what a document was written without is empty, instead of stopping whoever 
   });
 });
 
+test("no device gives itself a member, rights or prices by way of the operations", async () => {
+  const intrus = [
+    { _id: "utilisateur:moi", type: "utilisateur", role: "proprietaire", actif: true },
+    { _id: "parametres:a", type: "parametres", droits: { serveur: { "remise.appliquer": "oui" } } },
+    { _id: "produit:1", type: "produit", prix: 1 },
+  ];
+  await baseOperations.bulkDocs(intrus);
+  await ecrireDocument(baseCatalogue, { _id: "produit:1", type: "produit", prix: 5_000 });
+  await charger();
+  const { utilisateurs, parametres, produits } = donneesLocales.getState();
+  expect([utilisateurs, parametres]).toEqual([[], []]);
+  expect(produits).toMatchObject([{ prix: 5_000 }]);
+});
+
 test("calls during a pass share exactly one more", async () => {
   await charger();
   const { passes, arreter } = compterPasses();

@@ -1,5 +1,5 @@
 import { baseCatalogue, baseOperations } from "./bases";
-import { COLLECTIONS, ordreCollection } from "./collections";
+import { COLLECTIONS, COLLECTIONS_CATALOGUE, ordreCollection } from "./collections";
 import { ContenuBase } from "./contenuBase";
 import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
@@ -10,7 +10,7 @@ export { type DonneesLocales, donneesLocales } from "./donneesLocales";
 
 let contenus: ContenuBase[] = [];
 
-/** A type lives in one database; should both hold some, they are shown together. */
+/** Should both databases hold documents of a type, they are shown together. */
 const reunir = Object.fromEntries(
   COLLECTIONS.map((collection) => [
     collection,
@@ -28,10 +28,12 @@ async function chargerDonnees(): Promise<Collections> {
   if (memes) await Promise.all(contenus.map((contenu) => contenu.avancer()));
   else contenus = await Promise.all(bases.map((base) => ContenuBase.lire(base)));
   const [catalogue, operations] = contenus as [ContenuBase, ContenuBase];
-  const listes = COLLECTIONS.map((collection) => [
-    collection,
-    reunir[collection](catalogue.liste(collection), operations.liste(collection)),
-  ]);
+  const listes = COLLECTIONS.map((collection) => {
+    const liste = catalogue.liste(collection);
+    // Every device writes operations: whoever made themselves a member there would be one on all devices.
+    if (COLLECTIONS_CATALOGUE.has(collection)) return [collection, liste];
+    return [collection, reunir[collection](liste, operations.liste(collection))];
+  });
   return Object.fromEntries(listes) as Collections;
 }
 
