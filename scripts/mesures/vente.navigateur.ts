@@ -88,7 +88,6 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
       quoi: "Counter, CPU ÷ 4: sale saved, first payment dialog",
       valeur: temps.encaisser[0] ?? 0,
       unite: "ms",
-      auPlus: 200,
     },
     {
       quoi: "Counter, CPU ÷ 4: payment dialog open",

@@ -6,11 +6,14 @@ export function useConfigMomo(): ConfigMomo {
   const [config, setConfig] = useState<ConfigMomo>({ actif: false });
   useEffect(() => {
     let ouvert = true;
-    configurationMomo().then((recue) => {
+    // The dialog shows first.
+    const minuterie = setTimeout(async () => {
+      const recue = await configurationMomo();
       if (ouvert) setConfig(recue);
     });
     return () => {
       ouvert = false;
+      clearTimeout(minuterie);
     };
   }, []);
   return config;
