@@ -40,7 +40,7 @@ export function DialogueAnnulationLigne({ ligne, motifsRapides, onFermer }: Prop
       titre={traduire("Annuler {qte} × {nom}", { qte: ligne.qte, nom: ligne.nom })}
       icone={CircleX}
       danger
-      besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") === "gerant"}
+      besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") !== "oui"}
       utilisateurId={utilisateur._id}
       motifsRapides={motifsRapides}
       onValide={annuler}

@@ -33,7 +33,7 @@ export function DialogueRemise({ totaux, initial = "", aide, taux, onAccorder, .
       {...reste}
       titre={traduire("Appliquer une remise")}
       icone={Percent}
-      besoinPinGerant={niveauDroit(utilisateur.role, "remise.appliquer") === "gerant"}
+      besoinPinGerant={niveauDroit(utilisateur.role, "remise.appliquer") !== "oui"}
       utilisateurId={utilisateur._id}
       verifier={() =>
         saisi > 0 && saisi <= totaux.reste ? undefined : traduire("Montant de la remise invalide.")

@@ -55,7 +55,7 @@ export function ConsigneEmballages({ bilan, droitEntree, droitSortie, onFermer, 
     <DialogueMotifCodeGerant
       titre={traduire("Consigne d’emballages")}
       icone={PackageOpen}
-      besoinPinGerant={droit === "gerant"}
+      besoinPinGerant={droit !== "oui"}
       utilisateurId={utilisateurId}
       motifsRapides={[]}
       motifAuto={choisis.map(({ nombre, article }) => `${nombre} × ${article.nom}`).join(", ")}
