@@ -6,6 +6,7 @@ import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { fichesPointables } from "./connexion";
 import { reprendreConnexion, transmettreConnexion } from "./connexionTransmise";
 import { formaterCodeAppairage } from "./EcranAppairage";
+import { rechargerSansParametres } from "./parametresDemarrage";
 import { typeAppareil } from "./relierAppareil";
 
 afterEach(() => {
@@ -47,17 +48,27 @@ test.each([
   { adresse: "/?demo=commerce", cles: { mavek_poste: JSON.stringify(POSTE_ESSAI) }, reste: "/" },
   { adresse: "/x?langue=pt&code=123456#/salle", reste: "/x?code=123456#/salle" },
   { adresse: "/?code=a+b#/salle", reste: undefined },
+  { adresse: "https://mavek.test//ailleurs.test/?langue=en", reste: "https://mavek.test//ailleurs.test/" },
 ])("$adresse", async ({ adresse, cles = {}, reste, mode, secteur, choix = false }) => {
   const stockage = nouvellePage(cles as Record<string, string>);
   const replaceState = vi.fn();
-  vi.stubGlobal("location", new URL(adresse, "https://mavek.test"));
+  const entiere = (partie: string) => new URL(partie, "https://mavek.test");
+  vi.stubGlobal("location", entiere(adresse));
   vi.stubGlobal("history", { state: "etat", replaceState });
   const page = await import("./parametresDemarrage");
   page.lireParametresDemarrage();
-  expect(replaceState.mock.calls).toEqual(reste === undefined ? [] : [["etat", "", reste]]);
+  expect(replaceState.mock.calls).toEqual(reste === undefined ? [] : [["etat", "", entiere(reste)]]);
   expect(stockage.get("mavek_mode")).toBe(mode);
   expect(stockage.get("mavek_demo_secteur")).toBe(secteur);
   expect(page.demoDemandee).toBe(choix);
+});
+
+test("the application restarts at home, whatever path an outsider's link gave it", () => {
+  const replace = vi.fn();
+  const adresse = new URL("https://mavek.test//ailleurs.test/x?code=AB12CD34#/salle");
+  vi.stubGlobal("location", Object.assign(adresse, { replace }));
+  rechargerSansParametres();
+  expect(replace).toHaveBeenCalledWith(new URL("https://mavek.test//ailleurs.test/x"));
 });
 
 test("a member identified by an access link is signed in once, within three minutes", () => {

@@ -5,7 +5,13 @@ import { definirModeDemo, estModeDemo, lirePoste } from "@/core/device/poste";
 export let demoDemandee = false;
 
 /** Restarts the application at the same path, without a step in the history. */
-export const rechargerSansParametres = (): void => location.replace(location.pathname);
+export function rechargerSansParametres(): void {
+  // Whole: a path that begins with two slashes would alone be the address of another site.
+  const adresse = new URL(location.href);
+  adresse.search = "";
+  adresse.hash = "";
+  location.replace(adresse);
+}
 
 export function lancerDemo(secteur: string): void {
   definirModeDemo(true, secteur);
@@ -14,7 +20,8 @@ export function lancerDemo(secteur: string): void {
 
 /** Takes `demo` and `langue` out of the address; the language has already been taken over. */
 export function lireParametresDemarrage(): void {
-  const parametres = new URLSearchParams(location.search);
+  const adresse = new URL(location.href);
+  const parametres = adresse.searchParams;
   const demo = parametres.get("demo");
   if (demo === null && !parametres.has("langue")) return;
   if (demo !== null && !lirePoste()) {
@@ -24,6 +31,5 @@ export function lireParametresDemarrage(): void {
   }
   parametres.delete("demo");
   parametres.delete("langue");
-  const reste = parametres.size ? `?${parametres}` : "";
-  history.replaceState(history.state, "", location.pathname + reste + location.hash);
+  history.replaceState(history.state, "", adresse);
 }

@@ -10,7 +10,7 @@ export type ChargeurEcran = () => Promise<ComponentType>;
 class EchecChargement extends Error {}
 
 const serveurRepond = () =>
-  fetch(location.pathname, { cache: "no-store" }).then(
+  fetch(location.href, { cache: "no-store" }).then(
     ({ ok }) => ok,
     () => false,
   );
