@@ -285,6 +285,21 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   await carte.tap();
   await page.getByText("2 articles").last().waitFor();
   expect(await hauteur()).toBe(avant);
+  // Another device brings the buttons of what customers have ordered and set aside.
+  const { plateforme } = terrain.serveur;
+  const creeLe = new Date(plateforme.maintenant()).toISOString();
+  const misesDeCote = ["retrait", "echeance"].flatMap((cle) => [
+    { _id: `commande:${cle}`, type: "commande", tableId: "comptoir", creeLe },
+    {
+      ...{ _id: `commande_client:${cle}`, type: "commande_client", commandeId: `commande:${cle}`, creeLe },
+      ...{ numero: "C1", mode: "retrait", client: { nom: "Awa" } },
+      ...(cle === "echeance" && { echeance: "2100-01-01" }),
+    },
+  ]);
+  plateforme.operations(terrain.etablissement.id).ecrire(misesDeCote as never[]);
+  await bouton(page, /^Mises de côté/).waitFor();
+  await bouton(page, /^Commandes/).waitFor();
+  expect(await hauteur()).toBe(avant);
   // Further down, the total and the main action stay in reach, and lead back to the cart.
   await page.mouse.move(195, 500);
   await page.mouse.wheel(0, 700);

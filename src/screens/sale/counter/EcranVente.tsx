@@ -98,7 +98,8 @@ export function EcranVente() {
             <BandeauCaisse />
           </div>
           <div className="sticky top-0 z-10 -mx-1 flex flex-col gap-3 bg-fond px-1 py-3 sm:py-4">
-            <div className="flex flex-wrap gap-2 sm:gap-3">
+            {/* One row on phones: a button that another device brings must not move the articles under the thumb. */}
+            <div className="flex gap-2 sm:gap-3 @2xl:flex-wrap">
               <ChampVente />
               <SortiesVente />
             </div>

@@ -50,7 +50,7 @@ export const ChampVente = () => {
       onChange={(texte) => etatVente.setState({ recherche: texte })}
       onEntree={validerRecherche}
       placeholder={traduire("Scanner ou chercher un article…")}
-      className="flex-[1_1_15rem] @2xl:basis-72"
+      className="min-w-0 flex-1 @2xl:basis-72"
     />
   );
 };
@@ -62,7 +62,7 @@ export function SortiesVente() {
   const { liste: misesDeCote, enRetard } = donneesLocales(misesDeCoteOuvertes);
   const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
   return (
-    <div className="flex max-w-full shrink-0 flex-wrap gap-2 xl:gap-3">
+    <div className="flex max-w-full shrink-0 gap-2 xl:gap-3 @2xl:flex-wrap">
       {niveauVendeur("retour.effectuer") && (
         <Sortie
           icone={Undo2}
