@@ -107,8 +107,10 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await fenetre(page, "Table 3")
     .getByRole("button", { name: /n° 1.*3 articles/ })
     .click();
-  await bouton(page, "Tout marquer servi").click();
-  await expect.poll(() => bouton(page, /marquer servi/i).count()).toBe(0);
+  for (const restants of [1, 0]) {
+    await bouton(page, "Marquer servi").first().click();
+    await expect.poll(() => bouton(page, "Marquer servi").count()).toBe(restants);
+  }
 
   await bouton(page, "Annuler Bière blonde 65 cl").click();
   const annulation = fenetre(page, "Annuler 2 × Bière blonde 65 cl");

@@ -1,4 +1,4 @@
-import { Activity, Check, CheckCheck, CupSoda, Merge, Printer, X } from "lucide-react";
+import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
 import { useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { niveauDroit } from "@/core/access/droits";
@@ -41,8 +41,6 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const lignes = lignesGroupe(donnees, commande._id);
   if (!lignes.length) return null;
 
-  const pretes = lignes.filter(({ _id }) => etatLigne(donnees, _id) === "prete");
-  const plats = new Set(pretes.map(({ _id, parentId = _id }) => parentId)).size;
   const fermer = () => setPanneau(undefined);
   const serveur = nomUtilisateur(donnees, commande.serveurId);
   const groupe = groupeCommandes(donnees, commande._id);
@@ -90,8 +88,6 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
             />
           ))}
       </ul>
-      {/* Below: what gets ready must not push the line that a finger aims at. */}
-      {plats > 1 && <BoutonServir pretes={pretes} plateau />}
       {panneau === "fiches" && (
         <DialogueReimpressionFiches lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
       )}
@@ -119,19 +115,17 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   );
 }
 
-/** Ready articles are at the table: those of a line, or the whole tray. */
-function BoutonServir({ pretes, plateau = false }: { pretes: readonly Ligne[]; plateau?: boolean }) {
+function BoutonServir({ pretes }: { pretes: readonly Ligne[] }) {
   const { occupe, ecrire } = useEcriture();
   return (
     <Bouton
       variante="succes"
-      taille={plateau ? "md" : "sm"}
-      icone={plateau ? CheckCheck : Check}
+      taille="sm"
+      icone={Check}
       chargement={occupe}
       onClick={() => ecrire(() => marquerServies(pretes))}
-      className={classes(plateau && "w-full")}
     >
-      {plateau ? traduire("Tout marquer servi") : traduire("Marquer servi")}
+      {traduire("Marquer servi")}
     </Bouton>
   );
 }
