@@ -78,12 +78,20 @@ const promis = new Map(
 
 const sommes = new Set<string>(SOMMES);
 
+/** Texts and numbers that the sorting of the lists and the frame around every screen read. */
+const VALEURS_SIMPLES = [
+  ...["creeLe", "nom", "role", "ordre", "numero", "tableId", "commandeId", "statut"],
+  ...SOMMES,
+] as const;
+
 /**
  * Gives a document fresh from its database the lists, the name, the client and the sums that it was written without: a single stock
- * movement without its lines, or member without a name, replicated to every till, would stop them all.
+ * movement without its lines, or member without a name, replicated to every till, would stop them all. So would an
+ * object in the place of a text or a number: one sent on purpose can't even be compared.
  */
 export function completer(document: DocumentBase, collection: string): void {
   const champs = document as unknown as Record<string, unknown>;
+  for (const champ of VALEURS_SIMPLES) if (typeof champs[champ] === "object") champs[champ] = undefined;
   for (const champ of promis.get(collection) ?? []) {
     const valeur = champs[champ];
     if (champ === "nom") champs.nom = typeof valeur === "string" ? valeur : String(valeur ?? "");

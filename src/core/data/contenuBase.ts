@@ -17,7 +17,7 @@ const DELAI_BLOCS_MS = 60_000;
 const DELAI_PREMIERS_BLOCS_MS = 5_000;
 
 const collectionDe = ({ _id, type }: DocumentBase): string =>
-  Object.hasOwn(COLLECTION_PAR_TYPE, type ?? "") && !_id.startsWith("_design")
+  typeof type === "string" && Object.hasOwn(COLLECTION_PAR_TYPE, type) && !_id.startsWith("_design")
     ? COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE]
     : AUTRES;
 
