@@ -146,7 +146,6 @@ test("no device gives itself a member, rights or prices by way of the operations
 
 test("calls during a pass share exactly one more", async () => {
   await charger();
-  const { passes, arreter } = compterPasses();
   const lire = baseOperations.changes.bind(baseOperations);
   let laisserFinir = () => {};
   const ecrite = new Promise<void>((suite) => {
@@ -161,11 +160,18 @@ test("calls during a pass share exactly one more", async () => {
   await ligne("pendant");
   const suivants = [charger(), charger(), charger()];
   laisserFinir();
-  await Promise.all([premier, ...suivants].map((fin) => fin.then(() => passes.push(0))));
-  expect(passes.map(Boolean)).toEqual([true, true, false, false, false, false]);
+  await Promise.all([premier, ...suivants]);
+  expect(lecture).toHaveBeenCalledTimes(2);
   lecture.mockRestore();
   expect(ids(donneesLocales.getState().lignes)).toEqual(["pendant"]);
-  arreter();
+});
+
+test("lists read again without a change leave the store as it is", async () => {
+  await ligne("1");
+  await charger();
+  const avant = donneesLocales.getState();
+  await charger();
+  expect(donneesLocales.getState()).toBe(avant);
 });
 
 test("a failed pass keeps the last lists, and the next one works", async () => {

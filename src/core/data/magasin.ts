@@ -49,7 +49,13 @@ export function charger(): Promise<void> {
   const passes = async () => {
     do {
       redemandee = false;
-      donneesLocales.setState({ ...(await chargerDonnees()), pret: true });
+      const lues = await chargerDonnees();
+      // What a writer has brought in comes again with the change feed: the screens don't draw for it twice.
+      donneesLocales.setState((connues) =>
+        connues.pret && COLLECTIONS.every((collection) => lues[collection] === connues[collection])
+          ? connues
+          : { ...lues, pret: true },
+      );
     } while (redemandee);
   };
   passeEnCours = passes().finally(() => {

@@ -203,8 +203,7 @@ export const chiffresVente = (): ChiffresVente => chiffrer(donneesLocales.getSta
 
 /** Hook: the sale and its figures, followed by the part of the screen that calls it. */
 export function useVente() {
-  // The store makes a new state each time it reads, changed or not.
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const vente = etatVente(
     useShallow(({ commandeId, panier, envoi, clientId, occupe, venteFaite, derniereSoldee }) => ({
       commandeId,

@@ -1,6 +1,5 @@
 import { Merge, Plus, ReceiptText, UserRoundPlus } from "lucide-react";
 import { useState } from "react";
-import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -113,7 +112,7 @@ interface ProprietesChoix {
 
 /** Which of the open bills of a table to go to. */
 export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }: ProprietesChoix) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const [nouvelle, setNouvelle] = useState(false);
   if (nouvelle)
     return <DialogueNouvelleAddition table={table.nom} onValider={onNouvelle} onFermer={onFermer} />;
@@ -176,7 +175,7 @@ interface ProprietesReunir {
 }
 
 export function DialogueReunirAddition({ commande, nom, onConfirmer, onFermer }: ProprietesReunir) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const [choisieId, setChoisieId] = useState<string>();
   const { occupe, erreur, confirmer } = useConfirmation();
   const candidates = additionsAReunir(donnees, commande._id);

@@ -9,7 +9,6 @@ import {
 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
-import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -72,7 +71,7 @@ function useAdresseSalle() {
 /** Every table with its state, what it owes and what waits for it, and the orders that have no table. */
 export function EcranPlanSalle() {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
   const [nouvelle, setNouvelle] = useState(false);
   const [zone, setZone] = useState(TOUTES);

@@ -1,5 +1,4 @@
 import { Pencil, Plus } from "lucide-react";
-import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -31,7 +30,7 @@ export function OngletsAdditions({
   onNouvelle,
   onRenommer,
 }: Proprietes) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const enCreation = nouvelle !== undefined;
   const additions = additionsTable(donnees, tableId);
   if (!additions.length && !enCreation) return null;

@@ -1,7 +1,6 @@
 import { ShoppingBag } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -30,7 +29,7 @@ type Fenetre =
 /** Every counter, take-away and delivery order, from its creation until its customer has it. */
 export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void }) {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const maintenant = instantCourant(15_000);
   const [fenetre, setFenetre] = useState<Fenetre>();
   if (!utilisateur) return null;

@@ -34,7 +34,7 @@ import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande, preneur } 
 
 /** What was sent to preparation, bills merged into this one included. */
 export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const [panneau, setPanneau] = useState<"suivi" | "fiches">();
   const [annulee, setAnnulee] = useState<Ligne>();
   if (!commande) return null;

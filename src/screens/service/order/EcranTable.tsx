@@ -45,7 +45,7 @@ import { useFeuilleOuverte } from "./useFeuilleOuverte";
 export function EcranTable() {
   const { tableId = "" } = useParams();
   const [adresse] = useSearchParams();
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const feuille = feuilleCommande(donnees, tableId);
   if (!feuille)
     return (

@@ -1,6 +1,5 @@
 import { ArrowRightLeft } from "lucide-react";
 import { useState } from "react";
-import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -30,7 +29,7 @@ interface Proprietes {
 
 /** Chooses the table to which the customers of a bill go. */
 export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: Proprietes) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const [choisieId, setChoisieId] = useState<string>();
   const { occupe, erreur, confirmer } = useConfirmation();
   const tables = tablesSalle(donnees).filter(({ table }) => table._id !== tableActuelle._id);

@@ -1,6 +1,5 @@
 import { CupSoda } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { useShallow } from "zustand/react/shallow";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
@@ -148,7 +147,7 @@ interface ProprietesRangee {
 
 function Rangee({ produit, valeur, restants, onChange }: ProprietesRangee) {
   const { nom } = produit;
-  const epuise = estEpuise(donneesLocales(useShallow((etat) => etat)), produit);
+  const epuise = estEpuise(donneesLocales(), produit);
   return (
     <div className="flex min-h-14 items-center justify-between gap-3 border-b border-trait last:border-b-0">
       <p className={classes("min-w-0 text-sm wrap-anywhere", epuise && "text-encre-3")}>

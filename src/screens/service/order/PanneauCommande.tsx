@@ -48,7 +48,7 @@ interface Proprietes {
 
 /** The order of the table: what was sent, what waits at the till, and the list to send. */
 export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const { brouillon, enEnvoi } = etatCommande(
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );

@@ -1,7 +1,6 @@
 import { Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
-import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import type { Commande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -34,7 +33,7 @@ import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } fr
 /** The totals of a bill and what ends a service. Stays on the screen without a bill: its payment may be open. */
 export function PiedAddition(affichee: AdditionAffichee) {
   const { commande, feuille } = affichee;
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const listeVide = etatCommande(({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0);
   const totaux = commande && totauxCommande(donnees, commande._id);
   useEffect(preparerEncaissement, []);

@@ -1,6 +1,5 @@
 import { Activity, Check, Printer, TriangleAlert } from "lucide-react";
 import { useState } from "react";
-import { useShallow } from "zustand/react/shallow";
 import { postesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -53,7 +52,7 @@ interface Proprietes {
 
 /** How far each station is with a bill. */
 export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer, action }: Proprietes) {
-  const donnees = donneesLocales(useShallow((etat) => etat));
+  const donnees = donneesLocales();
   const { postes: stations } = postesCourants();
   const maintenant = instantCourant(30_000);
   const [fiches, setFiches] = useState(false);
