@@ -12,6 +12,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
+import { joindre } from "@/core/settings/textes";
 import type { Chronique } from "./chronique";
 
 /** Minute of the UTC day at which suppliers deliver. */
@@ -36,7 +37,7 @@ export function receptionner(
   });
   const n = lignes.length;
   const articles = `${n} article${n > 1 ? "s" : ""}`;
-  chronique.journal(le, parId, "stock.reception", [articles, fournisseur?.nom].filter(Boolean).join(" · "));
+  chronique.journal(le, parId, "stock.reception", joindre(articles, fournisseur?.nom));
   if (!fournisseur) return;
   const montant = Math.round(sommeDe(lignes, ({ quantite, cout = 0 }) => quantite * cout));
   const { nom, delaiPaiement } = fournisseur;

@@ -5,7 +5,7 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { replierAccents } from "@/core/settings/textes";
+import { joindre, replierAccents } from "@/core/settings/textes";
 import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import type { Icone } from "@/ui/theme/classes";
@@ -125,9 +125,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       groupe: traduire("Clients"),
       libelle: nom,
       icone: User,
-      detail: [telephone, du > 0 && traduire("doit {montant}", { montant: formaterMontant(du) })]
-        .filter(Boolean)
-        .join(" · "),
+      detail: joindre(telephone, du > 0 && traduire("doit {montant}", { montant: formaterMontant(du) })),
       ouvrir: () => aller(`/clients?client=${encodeURIComponent(_id)}`),
     })),
     ...articles.map(({ _id, nom, prix, categorieId }) => ({
@@ -135,9 +133,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       groupe: traduire("Articles"),
       libelle: nom,
       icone: Tag,
-      detail: [formaterMontant(prix), indexerParId(donnees.categories).get(categorieId)?.nom]
-        .filter(Boolean)
-        .join(" · "),
+      detail: joindre(formaterMontant(prix), indexerParId(donnees.categories).get(categorieId)?.nom),
       ouvrir: () => aller(`${ecranArticles}?q=${encodeURIComponent(nom)}`),
     })),
     ...tickets.map((ticket) => ({
@@ -145,9 +141,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       groupe: traduire("Tickets"),
       libelle: traduire("Ticket {numero}", { numero: ticket.numero }),
       icone: ReceiptText,
-      detail: [formaterDateHeure(ticket.creeLe), formaterMontant(ticket.net), ticket.client?.nom]
-        .filter(Boolean)
-        .join(" · "),
+      detail: joindre(formaterDateHeure(ticket.creeLe), formaterMontant(ticket.net), ticket.client?.nom),
       ouvrir: () => onFacture?.(ticket),
     })),
   ];

@@ -18,6 +18,7 @@ import {
 } from "@/core/device/appairage";
 import { lirePoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Saisie } from "@/ui/forms/Saisie";
@@ -84,7 +85,7 @@ export function EcranLienAcces({ jeton: jetonLien, adresse, code }: ProprietesLi
     );
   };
 
-  const lieu = [etablissement?.ville, etablissement?.organisation].filter(Boolean).join(" · ");
+  const lieu = joindre(etablissement?.ville, etablissement?.organisation);
   return (
     <CadreEntree
       panneau={

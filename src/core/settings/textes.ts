@@ -49,3 +49,7 @@ export const prefixeTicket = (posteId: string): string =>
 
 /** First name, for tiles that have no room for the whole. */
 export const premierMot = (nom: string): string => nom.trim().split(/\s+/)[0] ?? "";
+
+/** What is known of something, on one line: "Table 4 · Awa · 12:30". */
+export const joindre = (...parties: (string | false | null | undefined)[]): string =>
+  parties.filter(Boolean).join(" · ");

@@ -2,6 +2,7 @@ import type { Ordonnance } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Instant } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
+import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import type { LigneBordereau } from "@/domain/customers/tiersPayant";
@@ -77,7 +78,7 @@ export function htmlBordereauTiersPayant(
 export type OrdonnanceInscrite = Ordonnance & { pharmacien: string };
 
 const textePatient = ({ nom, age, telephone }: Ordonnance["patient"]) =>
-  [nom, age !== undefined && traduire("{n} ans", { n: age }), telephone].filter(Boolean).join(" · ");
+  joindre(nom, age !== undefined && traduire("{n} ans", { n: age }), telephone);
 
 const texteMedicament = ({ qte, nom, liste }: Ordonnance["lignes"][number]) => {
   const libelle = listesMedicaments[liste as ListeMedicament];

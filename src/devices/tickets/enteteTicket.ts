@@ -5,6 +5,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
 import { type BlocTicket, blocCentre, blocLigne, blocPetit, blocsPresents, blocTitre } from "./blocTicket";
@@ -76,4 +77,4 @@ export const lignesVendues = (lignes: readonly LigneVendue[]): BlocTicket[] =>
   lignes.map((ligne) => blocLigne(qteEtNom(ligne), formaterMontant(montantLigne(ligne))));
 
 export const nomEtTelephone = ({ client, telephone }: { client: string; telephone?: string }): string =>
-  [client, telephone].filter(Boolean).join(" · ");
+  joindre(client, telephone);

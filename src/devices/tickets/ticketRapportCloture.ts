@@ -6,6 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { dateLongue, formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
@@ -40,7 +41,7 @@ function section<L extends { montant: number }>(
   ];
 }
 
-const surTable = (texte: string, table: string) => [texte, table].filter(Boolean).join(" · ");
+const surTable = (texte: string, table: string) => joindre(texte, table);
 const entreParentheses = (texte: string, precision: string) => `${texte} (${precision})`;
 
 function blocsPrepayes({ avances, prepayes, remboursements, totaux }: RapportCloture): BlocTicket[] {

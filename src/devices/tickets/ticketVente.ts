@@ -5,6 +5,7 @@ import { ajouterMoisDate, formaterDate, formaterDateHeure } from "@/core/setting
 import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { dateAMidi } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
@@ -132,7 +133,7 @@ function detailsLigne({ pour, series = [], garantie }: LigneTicket, creeLe: stri
 
 function blocsPaiement(paiement: PaiementTicket): BlocTicket[] {
   const { mode, montant, libelle, client, reference, recu, rendu = 0 } = paiement;
-  const moyen = [libelle || LIBELLES_MODES[mode], client].filter(Boolean).join(" · ");
+  const moyen = joindre(libelle || LIBELLES_MODES[mode], client);
   return blocsPresents(
     blocLigne(reference ? `${moyen} (${reference})` : moyen, formaterMontant(montant)),
     recu !== undefined && [

@@ -4,6 +4,7 @@ import { dateLongue, formaterDate, formaterDateHeure } from "@/core/settings/dat
 import { formaterMontant } from "@/core/settings/formats";
 import { dateAMidi } from "@/core/settings/jours";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import {
   type BlocTicket,
   blocCentre,
@@ -103,7 +104,7 @@ export function ticketEvenement(recu: RecuEvenement): BlocTicket[] {
   return blocsPresents(
     enteteRecu(traduire("ÉVÉNEMENT {numero}", { numero: recu.numero })),
     blocCentre(recu.titre),
-    blocTexte([recu.salle, recu.quand].filter(Boolean).join(" · ")),
+    blocTexte(joindre(recu.salle, recu.quand)),
     ligneClient(recu),
     ligneCaisse(recu),
     blocsCompte(recu, recu.versements, traduire("Reste à verser"), recu.remise),

@@ -5,6 +5,7 @@ import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales"
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { type ChoixFaits, optionsChoisies, verifierOptions } from "@/domain/catalogue/options";
 import { estEpuise } from "@/domain/orders/articleCommande";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -42,9 +43,7 @@ export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprie
   return (
     <Fenetre
       titre={produit.nom}
-      description={[formaterMontant(produit.prix), produit.formule && traduire("menu composé")]
-        .filter(Boolean)
-        .join(" · ")}
+      description={joindre(formaterMontant(produit.prix), produit.formule && traduire("menu composé"))}
       taille="xl"
       onFermer={onFermer}
       pied={

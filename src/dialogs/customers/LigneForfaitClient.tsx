@@ -2,6 +2,7 @@ import { IdCard, Printer } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { type ForfaitImprime, ticketCarteForfait } from "@/devices/tickets/ticketsClient";
 import { decrireForfait, etatsForfait, libelleFinForfait, type SuiviForfait } from "@/domain/offers/forfaits";
@@ -54,7 +55,7 @@ export function LigneForfaitClient({
             {detail && <Pastille ton={ton}>{libelle}</Pastille>}
           </p>
           <p className="text-xs leading-4.5 text-encre-2">
-            {[decrireForfait(f, c), libelleFinForfait(c)].filter(Boolean).join(" · ")}
+            {joindre(decrireForfait(f, c), libelleFinForfait(c))}
           </p>
         </div>
         {onUtiliser && (

@@ -1,5 +1,6 @@
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
@@ -99,9 +100,7 @@ function ParArticles({ encaissement }: Proprietes) {
             >
               <span className="min-w-0 flex-1">
                 <span className="block text-sm font-medium wrap-anywhere">{ligne.nom}</span>
-                <span className="chiffres block text-xs text-encre-3">
-                  {[detail, autre].filter(Boolean).join(" · ")}
-                </span>
+                <span className="chiffres block text-xs text-encre-3">{joindre(detail, autre)}</span>
               </span>
               <CompteurQuantite
                 libelle={traduire("Quantité de {nom}", { nom: ligne.nom })}
@@ -132,9 +131,7 @@ function ParPersonne({ encaissement: { formulaire, changer, calcul } }: Propriet
     <div className="flex items-center justify-between gap-3 rounded-xl border border-trait px-4 py-3">
       <span className="min-w-0">
         <span className="block text-sm font-medium">{traduire("Nombre de personnes")}</span>
-        <span className="chiffres block text-[13px] text-encre-2">
-          {[reglees, parts].filter(Boolean).join(" · ")}
-        </span>
+        <span className="chiffres block text-[13px] text-encre-2">{joindre(reglees, parts)}</span>
       </span>
       <CompteurQuantite
         libelle={traduire("Nombre de personnes")}

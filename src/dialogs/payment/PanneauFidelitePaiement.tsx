@@ -7,6 +7,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import {
   compteFidelite,
@@ -98,9 +99,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
         </span>
         <span className="min-w-0 flex-1">
           <span className="block truncate text-sm font-semibold">{client.nom}</span>
-          <span className="chiffres block text-xs leading-4.5 text-encre-2">
-            {[points, apport].filter(Boolean).join(" · ")}
-          </span>
+          <span className="chiffres block text-xs leading-4.5 text-encre-2">{joindre(points, apport)}</span>
         </span>
         {!utilises.points && (
           <Bouton variante="fantome" taille="sm" onClick={() => onChange(undefined)} className="-mr-2 px-2">

@@ -3,6 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { EtatAddition } from "@/domain/orders/calculEncaissement";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -61,7 +62,7 @@ function LignePaiement({ paiement }: { paiement: Paiement }) {
       <span className="min-w-0 flex-1">
         <span className="block truncate">{libelle || LIBELLES_MODES[mode]}</span>
         <span className="block truncate text-xs text-encre-3">
-          {[formaterHeure(creeLe), precision].filter(Boolean).join(" · ")}
+          {joindre(formaterHeure(creeLe), precision)}
         </span>
       </span>
       <span className="chiffres font-medium">{formaterMontant(montant)}</span>

@@ -4,6 +4,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -106,7 +107,7 @@ function annoncerVente(encaissement: Encaissement, issue: Soldee, telephone: str
       ? traduire("Addition mise sur l'ardoise")
       : traduire("Paiement enregistré");
   notifier(titre, {
-    detail: [detailVente(encaissement, issue), points].filter(Boolean).join(" · "),
+    detail: joindre(detailVente(encaissement, issue), points),
     action: {
       libelle: traduire("Imprimer le ticket {numero}", { numero: ticket.numero }),
       onClick: () => imprimerTicketVente(ticket, caissier),

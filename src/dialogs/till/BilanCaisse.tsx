@@ -5,6 +5,7 @@ import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import { type BilanSession, LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
@@ -157,7 +158,7 @@ export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements)
             </p>
             <p className="text-[13px] text-encre-2 wrap-anywhere">{motif}</p>
             <p className="mt-1 flex flex-wrap items-center gap-2 text-xs text-encre-3">
-              {[formaterHeure(creeLe), nom(parId)].filter(Boolean).join(" · ")}
+              {joindre(formaterHeure(creeLe), nom(parId))}
               {valideParId && valideParId !== parId && (
                 <Pastille ton="laiton" icone={ShieldCheck}>
                   {traduire("Validé par {nom}", { nom: nom(valideParId) })}

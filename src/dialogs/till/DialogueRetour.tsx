@@ -9,6 +9,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -132,14 +133,12 @@ function annoncer(retour: Retour, points: number, caissier: string): void {
   const client = retour.clientId && comptesClients(donnees).get(retour.clientId)?.client.nom;
   const validePar = retour.valideParId && nomUtilisateur(donnees, retour.valideParId);
   notifier(retour.mode === "avoir" ? traduire("Avoir enregistré") : traduire("Retour remboursé"), {
-    detail: [
+    detail: joindre(
       retour.numero,
       formaterMontant(retour.montant),
       client,
       points > 0 && traduirePluriel(points, "−{n} point de fidélité", "−{n} points de fidélité"),
-    ]
-      .filter(Boolean)
-      .join(" · "),
+    ),
     action: {
       libelle: traduire("Imprimer l’avoir"),
       onClick: () => imprimerRetour(retour, { caissier, client, validePar }),

@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { texteSoldes } from "@/domain/till/comptageTiroir";
 import { ouvrirSession } from "@/writers/sales/caisse";
@@ -29,12 +30,10 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
         await ouvrirSession(utilisateur._id, Number(fond), soldes.soldes, id);
         const moyens = moyensPaiement(reglagesEtablissement().tresorerie);
         notifier(traduire("Caisse ouverte"), {
-          detail: [
+          detail: joindre(
             traduire("Fond initial : {montant}", { montant: formaterMontant(Number(fond)) }),
             texteSoldes(soldes.soldes, moyens),
-          ]
-            .filter(Boolean)
-            .join(" · "),
+          ),
         });
         await donneesLocales
           .getState()

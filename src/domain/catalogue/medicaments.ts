@@ -4,7 +4,7 @@ import type { Ligne, Ordonnance } from "@/core/data/documents/ventes";
 import { indexerParId, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { rangSuivant } from "@/core/settings/numeros";
-import { sansAccents } from "@/core/settings/textes";
+import { joindre, sansAccents } from "@/core/settings/textes";
 
 export type ListeMedicament = NonNullable<DonneesSante["liste"]>;
 
@@ -57,7 +57,7 @@ export function rechercheMedicament(produit: Produit, recherche: string): boolea
 
 /** "Paracétamol · 500 mg · Comprimé". */
 export const detailMedicament = ({ sante }: Pick<Produit, "sante">): string =>
-  [sante?.dci, sante?.dosage, sante?.forme].filter(Boolean).join(" · ");
+  joindre(sante?.dci, sante?.dosage, sante?.forme);
 
 /** Active products with the same active ingredient, the closest first: dosage matters more than form. */
 export function equivalentsGeneriques(produit: Produit, produits: readonly Produit[]): Produit[] {

@@ -1,5 +1,6 @@
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 
 export const GRILLES_TAILLES: readonly { id: string; nom: string; tailles: readonly string[] }[] = [
   { id: "lettres", nom: traduire("Vêtements"), tailles: ["XS", "S", "M", "L", "XL", "XXL", "3XL"] },
@@ -63,7 +64,7 @@ export function dedoublonnerNoms(noms: readonly string[]): string[] {
 }
 
 export const nomVariante = (modele: string, taille?: string, couleur?: string): string =>
-  [modele.trim(), taille, couleur].filter(Boolean).join(" · ");
+  joindre(modele.trim(), taille, couleur);
 
 export const cleVariante = (taille?: string, couleur?: string): string => `${taille ?? ""}|${couleur ?? ""}`;
 

@@ -11,6 +11,7 @@ import type {
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { type FideliteVente, fideliteTicket } from "@/domain/offers/fidelite";
@@ -71,7 +72,7 @@ export function regrouperLignesTicket(
       continue;
     }
     groupes.set(cle, {
-      nom: [options ? `${nom} (${options})` : nom, etiquette(ligne)].filter(Boolean).join(" · "),
+      nom: joindre(options ? `${nom} (${options})` : nom, etiquette(ligne)),
       qte,
       prix,
       montant: montantLigne(ligne),

@@ -3,6 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { additionsTable } from "./additionsEnCours";
 import { type ListesCommandes, prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "./commandes";
 import { libelleCommande, libelleEmporter, libelleNumero } from "./libellesCommandes";
@@ -80,5 +81,5 @@ export function libelleFeuille(
     nouvelle === undefined
       ? commande && libelleCommande(donnees, commande)
       : libelleNouvelleAddition(donnees, tableId, nouvelle);
-  return [titre, addition].filter(Boolean).join(" · ");
+  return joindre(titre, addition);
 }

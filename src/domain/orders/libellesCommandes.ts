@@ -2,6 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter, ModeEmporter } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import {
   commandeParId,
   commandesOuvertesTable,
@@ -59,7 +60,7 @@ export const libelleEmporter = ({
   numero,
   client,
 }: Pick<Emporter, "mode" | "numero"> & { client?: { nom?: string } }): string =>
-  [libelleModeEmporter(mode, numero), client?.nom].filter(Boolean).join(" · ");
+  joindre(libelleModeEmporter(mode, numero), client?.nom);
 
 /** What the label of a bill is read from. */
 export const LISTES_LIBELLES = [
@@ -79,10 +80,8 @@ export function libelleTableCommande(donnees: ListesLibelles, commandeId: string
   const emporter = indexerParId(donnees.emporters).get(tableId);
   if (emporter) return libelleEmporter(emporter);
   const commande = commandeParId(donnees, commandeId);
-  return [
+  return joindre(
     indexerParId(donnees.tables).get(tableId)?.nom ?? "?",
     commande && libelleCommande(donnees, commande),
-  ]
-    .filter(Boolean)
-    .join(" · ");
+  );
 }

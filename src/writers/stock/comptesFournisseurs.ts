@@ -4,6 +4,7 @@ import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/docum
 import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
@@ -16,7 +17,7 @@ export function enregistrerFactureFournisseur(
   id?: string,
 ): Promise<FactureFournisseur> {
   const { fournisseur, montant, numero } = facture;
-  const detail = [fournisseur, formaterMontant(montant), numero].filter(Boolean).join(" · ");
+  const detail = joindre(fournisseur, formaterMontant(montant), numero);
   return creerFiche<FactureFournisseur>("facture_fournisseur", facture, parId, "achat.facture", detail, id);
 }
 

@@ -6,6 +6,7 @@ import { ecrireDocuments, journaliserApres, nomAppareil, nouvelId } from "@/core
 import { apiGestion } from "@/core/device/apiGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { ecrireActe, ecrireEnLot, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
@@ -39,14 +40,13 @@ async function detailMouvement({
   motif,
   avoir,
 }: ChampsMouvement): Promise<string> {
-  if (nature === "reception")
-    return [compterArticles(lignes.length), fournisseur].filter(Boolean).join(" · ");
+  if (nature === "reception") return joindre(compterArticles(lignes.length), fournisseur);
   if (nature === "perte") {
     const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
     return `${noms.join(", ")} · ${MOTIFS_PERTE_JOURNAL[motif ?? "autre"]}`;
   }
   const credit = avoir ? `avoir ${formaterMontant(avoir)}` : "";
-  return [await texteLignesArticles(lignes), fournisseur, credit].filter(Boolean).join(" · ");
+  return joindre(await texteLignesArticles(lignes), fournisseur, credit);
 }
 
 export async function enregistrerMouvementStock(

@@ -10,6 +10,7 @@ import { estRelieServeur, plateformeCourante } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { type Imprimante, nouvelleImprimante } from "@/devices/output/imprimantes";
 import {
   bipLecteur,
@@ -130,9 +131,7 @@ function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
         <div className="min-w-0">
           <p className="font-semibold wrap-anywhere">{nom}</p>
           <p className="text-xs leading-4.5 text-encre-3 wrap-anywhere">
-            {[libelle, appareil || adresse, traduire("{largeur} mm", { largeur })]
-              .filter(Boolean)
-              .join(" · ")}
+            {joindre(libelle, appareil || adresse, traduire("{largeur} mm", { largeur }))}
           </p>
           <div className="mt-2 flex flex-wrap gap-1.5">
             {tickets && <Pastille ton="laiton">{traduire("Tickets")}</Pastille>}

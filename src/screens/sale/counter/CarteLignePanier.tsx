@@ -5,6 +5,7 @@ import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { libellePrixUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -19,8 +20,6 @@ const texteNiveau = ({ promotion, niveau }: Pick<Ligne, "promotion" | "niveau">)
   if (niveau === "gros") return traduire("prix de gros");
   return niveau === "demiGros" ? traduire("prix de demi-gros") : undefined;
 };
-
-const joindre = (...parties: (string | undefined)[]): string => parties.filter(Boolean).join(" · ");
 
 interface ProprietesCarte {
   ligne: LignePanier | Ligne;

@@ -11,6 +11,7 @@ import {
   lienWhatsAppLibre,
   normaliserTelephone,
 } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
 import { imprimerCarteForfait } from "@/dialogs/customers/LigneForfaitClient";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -29,7 +30,7 @@ interface Proprietes {
 }
 
 const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): string =>
-  [libelle || LIBELLES_MODES[mode], client, reference].filter(Boolean).join(" · ");
+  joindre(libelle || LIBELLES_MODES[mode], client, reference);
 
 /** The end of a counter sale: the change first, then every way to give a receipt, until the next article. */
 export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: Proprietes) {

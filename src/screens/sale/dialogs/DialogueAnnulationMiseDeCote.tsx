@@ -1,6 +1,7 @@
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { DialogueAnnulationAcompte } from "@/dialogs/till/DialogueAnnulationAcompte";
 import type { CommandeClientSuivie } from "@/domain/orders/commandesClients";
 import { suivreEmporter } from "@/writers/sales/commandes";
@@ -33,16 +34,14 @@ export function DialogueAnnulationMiseDeCote({ suivie: { c, paye }, onFermer }: 
       apres={() => suivreEmporter(_id, "annule", parId)}
       notification={(rendu) => ({
         titre: traduire("Mise de côté annulée"),
-        detail: [
+        detail: joindre(
           numero,
           traduire("articles remis en stock"),
           paye > 0 &&
             (rendu
               ? traduire("acompte de {montant} rendu", { montant })
               : traduire("acompte de {montant} conservé", { montant })),
-        ]
-          .filter(Boolean)
-          .join(" · "),
+        ),
       })}
       onFermer={onFermer}
     />

@@ -3,6 +3,7 @@ import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { cleVariante, fourchettePrix, grilleVariantes } from "@/domain/catalogue/variantes";
 import { enRupture } from "@/domain/orders/etatsLignes";
@@ -53,7 +54,7 @@ export function GrilleVariantes({ modele, variantes, onChoisir, onFermer }: Prop
               {rangee.map(({ taille, couleur, produit }) => (
                 <CelluleVariante
                   key={cleVariante(taille, couleur)}
-                  libelle={[taille, couleur].filter(Boolean).join(" · ")}
+                  libelle={joindre(taille, couleur)}
                   variante={produit?.actif ? produit : undefined}
                   avecPrix={min !== max}
                   onChoisir={onChoisir}

@@ -9,6 +9,7 @@ import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
   commandesClientsSuivies,
@@ -126,7 +127,7 @@ function CarteCommande({
             </Pastille>
           </p>
           <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
-            {[
+            {joindre(
               client.telephone && formaterTelephoneClient(client.telephone),
               livraison && client.adresse,
               heure &&
@@ -134,9 +135,7 @@ function CarteCommande({
                   heure: libelleJourRelatif(heure, instant, fuseau, localeCourante()),
                 }),
               note && `« ${note} »`,
-            ]
-              .filter(Boolean)
-              .join(" · ")}
+            )}
           </p>
         </div>
         <p className="shrink-0 text-right">

@@ -11,7 +11,7 @@ import { joursEcoules } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
-import { comparerTextes } from "@/core/settings/textes";
+import { comparerTextes, joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
   commandesClientsSuivies,
@@ -110,14 +110,12 @@ function CarteMiseDeCote({
             <PastilleEcheance jours={jours} />
           </p>
           <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
-            {[
+            {joindre(
               client.telephone && formaterTelephoneClient(client.telephone),
               traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
               traduirePluriel(articles, "{n} article", "{n} articles", { n: formaterNombre(articles) }),
               note && `« ${note} »`,
-            ]
-              .filter(Boolean)
-              .join(" · ")}
+            )}
           </p>
         </div>
         <p className="shrink-0 text-right">

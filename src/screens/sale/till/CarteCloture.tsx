@@ -5,6 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { AlerteEcart, BilanEspeces, couleurEcart } from "@/dialogs/till/BilanCaisse";
 import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
 import { LienComptage } from "@/dialogs/till/FormulaireFondCaisse";
@@ -207,7 +208,7 @@ function AlerteAdditions({ additions, caissiers }: ProprietesAlerte) {
       <ul className="my-1.5 text-encre">
         {additions.slice(0, ADDITIONS_MONTREES).map(({ commande, nom, serveur, reste }) => (
           <li key={commande._id} className="flex justify-between gap-3">
-            <span className="min-w-0">{[nom, serveur].filter(Boolean).join(" · ")}</span>
+            <span className="min-w-0">{joindre(nom, serveur)}</span>
             <span className="chiffres shrink-0 font-medium">{formaterMontant(reste)}</span>
           </li>
         ))}

@@ -10,6 +10,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
 import { soldesOuvertureSession } from "@/domain/payments/canaux";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -52,15 +53,13 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
     <div className="flex flex-col gap-4 p-4 sm:p-5">
       <EntetePage
         titre={traduire("Ma caisse")}
-        sousTitre={[
+        sousTitre={joindre(
           traduire("Ouverte à {heure} · fond initial {montant}", {
             heure: formaterHeure(session.creeLe),
             montant: espacesInsecables(formaterMontant(session.fondInitial)),
           }),
           soldes && traduire("{soldes} à l’ouverture", { soldes }),
-        ]
-          .filter(Boolean)
-          .join(" · ")}
+        )}
         actions={
           <>
             {droits.entree && (

@@ -6,6 +6,7 @@ import { sommeMontants } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { idTropPercu } from "@/domain/orders/retours";
@@ -38,7 +39,7 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
               return (
                 <li key={commandeId} className="flex min-h-10 items-center gap-3">
                   <span className="min-w-0 flex-1">
-                    {[libelleTableCommande(donnees, commandeId), emis?.numero].filter(Boolean).join(" · ")}
+                    {joindre(libelleTableCommande(donnees, commandeId), emis?.numero)}
                   </span>
                   <span className="chiffres shrink-0 font-medium">{formaterMontant(montant)}</span>
                   {emis && aDroit(role, "retour.effectuer") && (

@@ -10,6 +10,7 @@ import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
 import {
   type CommandeComptoir,
   etatsCommandeEmporter,
@@ -61,7 +62,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
         postes.map(({ id }) => id),
       )
     : [];
-  const coordonnees = [client.telephone && formaterTelephoneClient(client.telephone), client.adresse];
+  const coordonnees = joindre(client.telephone && formaterTelephoneClient(client.telephone), client.adresse);
   return (
     <li
       aria-label={traduire("n° {n}", { n: numero })}
@@ -96,7 +97,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
             {client.nom || libelle}
           </span>
           <span className="chiffres block text-[13px] leading-5 text-encre-3 wrap-anywhere">
-            {mode === "comptoir" ? traduire("Sur place") : coordonnees.filter(Boolean).join(" · ") || "—"}
+            {mode === "comptoir" ? traduire("Sur place") : coordonnees || "—"}
           </span>
         </span>
         <span className="shrink-0 text-right">

@@ -6,6 +6,7 @@ import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { groupeCommandes } from "@/domain/orders/commandes";
@@ -97,7 +98,7 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
           <li key={rang} className="flex gap-2">
             <span className="chiffres shrink-0 font-semibold">{texteDecimal(article.qte)} ×</span>
             <span className="min-w-0 flex-1 wrap-anywhere">
-              {[article.nom, texteOptions(article.options)].filter(Boolean).join(" · ")}
+              {joindre(article.nom, texteOptions(article.options))}
             </span>
             <span className="chiffres shrink-0">{formaterMontant(montantLigne(article))}</span>
           </li>

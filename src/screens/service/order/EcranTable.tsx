@@ -12,6 +12,7 @@ import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
@@ -172,13 +173,11 @@ function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: D
       : traduire("Le client commande à la caisse et consomme sur place");
   if (fiche) {
     const { client, heure } = fiche;
-    return [
+    return joindre(
       client.telephone && formaterTelephoneClient(client.telephone),
       client.adresse,
       heure ? traduire("pour {heure}", { heure: formaterHeure(heure) }) : traduire("dès que possible"),
-    ]
-      .filter(Boolean)
-      .join(" · ");
+    );
   }
   if (ouverture && nouvelle === undefined) return traduire("Ouverte à {heure} par {nom}", ouverture);
   const places = traduirePluriel(table?.places ?? 0, "{n} place", "{n} places");
@@ -222,12 +221,10 @@ function Entete({ affichee, donnees }: Proprietes) {
 
 const Minimum = ({ minimum, consomme }: { minimum: number; consomme?: number }) => (
   <Pastille ton={consomme !== undefined && consomme >= minimum ? "succes" : "alerte"} className="chiffres">
-    {[
+    {joindre(
       traduire("Minimum {montant}", { montant: montantDansPhrase(minimum) }),
       consomme !== undefined && traduire("consommé {montant}", { montant: montantDansPhrase(consomme) }),
-    ]
-      .filter(Boolean)
-      .join(" · ")}
+    )}
   </Pastille>
 );
 
@@ -244,12 +241,10 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const reste = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
   const attendus = resumeDemandes(clients);
   const seuls = n === 0 && attendus;
-  const detail = [
+  const detail = joindre(
     aEnvoyer > 0 && traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) }),
     !seuls && attendus,
-  ]
-    .filter(Boolean)
-    .join(" · ");
+  );
   return (
     <div className="border-t border-trait bg-surface p-2.5">
       <button

@@ -8,6 +8,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import {
   acompteARegler,
@@ -69,7 +70,7 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
       const acompte =
         verse > 0 && traduire("acompte {montant} à déduire", { montant: formaterMontant(verse) });
       notifier(traduire("Client arrivé"), {
-        detail: [client.nom, nomsTables(donnees, [id]), acompte].filter(Boolean).join(" · "),
+        detail: joindre(client.nom, nomsTables(donnees, [id]), acompte),
       });
       onArrivee(id);
     });
@@ -104,13 +105,11 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
           options={tables.map(({ _id, nom, places }) => ({
             id: _id,
             libelle: nom,
-            detail: [
+            detail: joindre(
               reservees.has(_id) ? traduire("réservée") : traduirePluriel(places, "{n} place", "{n} places"),
               additionsTable(donnees, _id).length > 0 && traduire("Occupée"),
               attendueA(_id),
-            ]
-              .filter(Boolean)
-              .join(" · "),
+            ),
           }))}
           valeur={tableId}
           onChoisir={setChoisie}
@@ -193,7 +192,7 @@ export function DialogueFinReservation({ reservation, etape, onFermer, onFait }:
     if (!suite) await enregistrerEtapeReservation(reservation, etape, parId, { motif });
     void relireDonnees();
     notifier(etape === "absente" ? traduire("Client absent") : traduire("Réservation annulée"), {
-      detail: [nom, suite].filter(Boolean).join(" · "),
+      detail: joindre(nom, suite),
     });
     onFait();
   };

@@ -12,7 +12,7 @@ import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { nomsIdentiques } from "@/core/settings/textes";
+import { joindre, nomsIdentiques } from "@/core/settings/textes";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { optionsChoisies, texteOptions } from "@/domain/catalogue/options";
@@ -170,7 +170,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       bordee
       compacte={compacte}
       icone={QrCode}
-      titre={[traduire("Table {table}", { table: nomApresTable(table) }), nom].filter(Boolean).join(" · ")}
+      titre={joindre(traduire("Table {table}", { table: nomApresTable(table) }), nom)}
       detail={<Heure heure={demande.creeLe} />}
     >
       <ul className="mt-3 flex flex-col gap-1.5 text-sm">

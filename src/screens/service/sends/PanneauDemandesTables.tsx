@@ -2,6 +2,7 @@ import { QrCode } from "lucide-react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { type DemandesTables, demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -43,12 +44,11 @@ export function PanneauDemandesTables({ onFermer }: { onFermer: () => void }) {
 
 /** "2 commandes à valider · 1 appel"; empty when nobody waits. */
 export function resumeDemandes({ demandes, appels }: Pick<DemandesTables, "demandes" | "appels">): string {
-  const textes = [
+  return joindre(
     demandes.length > 0 &&
       traduirePluriel(demandes.length, "{n} commande à valider", "{n} commandes à valider"),
     appels.length > 0 && traduirePluriel(appels.length, "{n} appel", "{n} appels"),
-  ];
-  return textes.filter(Boolean).join(" · ");
+  );
 }
 
 /** Tells, above the floor plan, which tables wait for somebody; nothing when none does. */

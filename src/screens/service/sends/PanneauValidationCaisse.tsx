@@ -1,6 +1,7 @@
 import { ClipboardCheck } from "lucide-react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -37,10 +38,10 @@ export function BandeauValidationCaisse({ onOuvrir }: { onOuvrir: () => void }) 
   if (!envois.length) return null;
   const commandes = envois.filter(({ nature }) => nature === "commande").length;
   const additions = envois.length - commandes;
-  const titre = [
+  const titre = joindre(
     commandes > 0 && traduirePluriel(commandes, "{n} commande à valider", "{n} commandes à valider"),
     additions > 0 && traduirePluriel(additions, "{n} addition demandée", "{n} additions demandées"),
-  ];
+  );
   return (
     <button
       type="button"
@@ -49,7 +50,7 @@ export function BandeauValidationCaisse({ onOuvrir }: { onOuvrir: () => void }) 
     >
       <ClipboardCheck className="size-5 text-laiton" />
       <span className="min-w-0 flex-1">
-        <span className="block font-semibold">{titre.filter(Boolean).join(" · ")}</span>
+        <span className="block font-semibold">{titre}</span>
         <span className="block truncate text-[13px] text-encre-2">
           {[...new Set(envois.map(({ table }) => table))].join(", ")}
         </span>

@@ -10,6 +10,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { GroupePret } from "@/domain/service/avancement";
@@ -169,7 +170,7 @@ function annonceIssue(
     return {
       titre: traduire("Commande refusée par la caisse"),
       ton: "erreur",
-      detail: [table, motif].filter(Boolean).join(" · "),
+      detail: joindre(table, motif),
     };
   if (statut === "imprimee")
     return {
@@ -182,6 +183,6 @@ function annonceIssue(
   return {
     titre: traduire("Commande validée par la caisse"),
     ton: sans ? "erreur" : "succes",
-    detail: [partie, sans].filter(Boolean).join(" · "),
+    detail: joindre(partie, sans),
   };
 }

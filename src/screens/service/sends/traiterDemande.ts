@@ -3,6 +3,7 @@ import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
 import type { ArticlesDemande } from "@/domain/service/articlesDemande";
 import type { DemandeEnCours } from "@/domain/service/demandesTables";
@@ -44,13 +45,11 @@ export async function accepterDemande({
   });
   imprimerFiches({ table, parId }, lignes);
   notifier(traduire("Commande acceptée"), {
-    detail: [
+    detail: joindre(
       table,
       parCaisse ? traduire("envoyée à la caisse") : resumeEnvoi(articles),
       indisponibles.length > 0 && traduire("sans : {liste}", { liste: indisponibles.join(", ") }),
-    ]
-      .filter(Boolean)
-      .join(" · "),
+    ),
     action: { libelle: traduire("Ouvrir la table"), onClick: onOuvrir },
   });
   await relireDonnees();

@@ -5,6 +5,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { auteurNomFonction, bonsParPoste } from "@/domain/service/bonsParPoste";
@@ -37,15 +38,13 @@ export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: string): P
   imprimerFiches(envoi, lignes);
   const n = quantiteArticles(gardes);
   notifier(traduire("Commande validée"), {
-    detail: [
+    detail: joindre(
       envoi.table,
       traduirePluriel(n, "{n} article envoyé en préparation", "{n} articles envoyés en préparation", {
         n: texteDecimal(n),
       }),
       retires.length > 0 && traduire("sans : {liste}", { liste: retires.join(", ") }),
-    ]
-      .filter(Boolean)
-      .join(" · "),
+    ),
   });
   await relireDonnees();
 }

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
+import { joindre } from "@/core/settings/textes";
 import { texteOptions } from "@/domain/catalogue/options";
 import {
   type BonStation,
@@ -56,7 +57,7 @@ export function CarteBon(proprietes: Proprietes) {
   const { bord, barre } = couleurs(ton, enPreparation);
   const n = quantiteArticles(lignesAFaire(bon));
   const { libelle, ton: tonStatut } = statutsBonPreparation[enPreparation ? "preparation" : "envoye"];
-  const details = [
+  const details = joindre(
     formaterHeure(bon.creeLe),
     libelleArticles(n),
     bon.tableDe && traduire("table de {nom}", { nom: bon.tableDe }),
@@ -64,7 +65,7 @@ export function CarteBon(proprietes: Proprietes) {
       bon.commenceLe &&
       traduire("commencé à {heure}", { heure: formaterHeure(bon.commenceLe) }),
     enPreparation && preparateur,
-  ];
+  );
   const avancement = Math.min(100, Math.max(4, (minutes * 100) / RETARD_PREPARATION_MINUTES));
   return (
     <CadreCarte
@@ -87,9 +88,7 @@ export function CarteBon(proprietes: Proprietes) {
             {bon.emporter && <IconeEmporter />}
             {bon.table}
           </h2>
-          <p className="chiffres text-[13px] leading-4.5 text-encre-2">
-            {details.filter(Boolean).join(" · ")}
-          </p>
+          <p className="chiffres text-[13px] leading-4.5 text-encre-2">{details}</p>
         </div>
         <div className="flex shrink-0 flex-col items-end gap-1.5">
           <span

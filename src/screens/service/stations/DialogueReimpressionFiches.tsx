@@ -7,6 +7,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { trierParDate } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
+import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { texteOptions } from "@/domain/catalogue/options";
 import { etatLigne } from "@/domain/orders/etatsLignes";
@@ -190,9 +191,7 @@ const ArticleFiche = ({ qte, nom, options, pour, note }: ArticleBon) => (
   <span className="flex gap-2">
     <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
     <span className="min-w-0 wrap-anywhere">
-      {[nom, texteOptions(options), pour && traduire("Pour : {nom}", { nom: pour })]
-        .filter(Boolean)
-        .join(" · ")}
+      {joindre(nom, texteOptions(options), pour && traduire("Pour : {nom}", { nom: pour }))}
       {note && (
         <>
           {" · "}

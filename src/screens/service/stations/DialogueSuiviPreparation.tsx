@@ -8,6 +8,7 @@ import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis, minutesEntre } from "@/core/settings/durees";
+import { joindre } from "@/core/settings/textes";
 import { texteOptions } from "@/domain/catalogue/options";
 import { ETATS_LIGNE, etatLigne, lignesGroupe } from "@/domain/orders/etatsLignes";
 import {
@@ -120,12 +121,12 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
   const retard = estEnRetard(poste, maintenant);
   const heure = (instant: string) => ({ heure: formaterHeure(instant) });
   const duree = formatDuree(minutesDepuis(envoyeLe, maintenant));
-  const temps = [
+  const temps = joindre(
     traduire("Envoyé à {heure}", heure(envoyeLe)),
     prisLe && traduire("pris à {heure}", heure(prisLe)),
     preteLe && traduire("prêt à {heure}", heure(preteLe)),
     etape === "preparation" && traduire("attente totale {duree}", { duree }),
-  ];
+  );
   return (
     <CadreCarte role="group" className={classes("p-4 shadow-none", retard && "border-danger")}>
       <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
@@ -144,7 +145,7 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
           {libelleEtapePreparation(poste, maintenant)}
         </span>
       </div>
-      <p className="chiffres mt-1 text-[13px] leading-5 text-encre-3">{temps.filter(Boolean).join(" · ")}</p>
+      <p className="chiffres mt-1 text-[13px] leading-5 text-encre-3">{temps}</p>
       {par.length > 0 && (
         <p className="text-[13px] leading-5 text-encre-2">
           {traduire("Préparé par {noms}", { noms: par.map((id) => nomUtilisateur(donnees, id)).join(", ") })}
@@ -177,19 +178,17 @@ function EnService({ station, donnees }: Pick<ProprietesSection, "donnees"> & { 
 
 function LigneSuivie({ article }: { article: ArticlePoste }) {
   const { qte, nom, options, pour, note, statut } = article;
-  const precisions = [
+  const precisions = joindre(
     texteOptions(options),
     pour && traduire("pour {plat}", { plat: pour }),
     note && `« ${note} »`,
-  ];
+  );
   return (
     <li className="flex items-start gap-2.5 border-t border-trait py-2 text-sm">
       <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
       <span className="min-w-0 flex-1 wrap-anywhere">
         {nom}
-        <span className="block text-xs leading-4.5 text-encre-3">
-          {precisions.filter(Boolean).join(" · ")}
-        </span>
+        <span className="block text-xs leading-4.5 text-encre-3">{precisions}</span>
       </span>
       <Pastille ton={ETATS_LIGNE[statut].ton}>{ETATS_LIGNE[statut].libelle}</Pastille>
     </li>

@@ -25,6 +25,7 @@ import {
 import { decalerJour, veille } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
@@ -250,18 +251,18 @@ const POINTS: Readonly<Record<OperateurRecap, string>> = {
 
 function PaiementMobile({ paiement }: { paiement: RecapJourStation["mobile"][number] }) {
   const { creeLe, table, canal, part, montant, reference } = paiement;
-  const detail = [
+  const detail = joindre(
     LIBELLES_CANAUX[canal],
     reference,
     part !== montant && traduire("paiement de {montant}", { montant: montantDansPhrase(montant) }),
-  ];
+  );
   return (
     <Rangee valeur={formaterMontant(part)}>
       <Heure instant={creeLe} />
       <span aria-hidden="true" className={classes("mt-1.5 size-2.5 shrink-0 rounded-full", POINTS[canal])} />
       <span className="min-w-0 wrap-anywhere">
         {table}
-        <span className="block text-xs leading-4.5 text-encre-3">{detail.filter(Boolean).join(" · ")}</span>
+        <span className="block text-xs leading-4.5 text-encre-3">{detail}</span>
       </span>
     </Rangee>
   );
