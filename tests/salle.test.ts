@@ -165,3 +165,19 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   expect(ticket?.paiements.map(({ montant }) => montant)).toEqual([3_645, 3_645]);
   expect(ticket?.commandes).toEqual(["commande:une", "commande:neuf"]);
 });
+
+test("a right that the owner takes away leaves no open window with less to ask", async () => {
+  const page = await ouvrirSalle("mireille");
+  await page.goto("/#/table/table%3At3?addition=commande%3Adeux");
+  await bouton(page, "Remise").click();
+  const remise = fenetre(page, "Appliquer une remise");
+  await remise.getByRole("button", { name: "10 %" }).click();
+  await remise.getByRole("button", { name: "Client fidèle" }).click();
+
+  const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
+  const reglages = catalogue.lire("parametres:etablissement")!;
+  catalogue.ecrire([{ ...reglages, droits: { caissier: { "remise.appliquer": "non" } } }]);
+  await page.getByRole("button", { name: "Remise", includeHidden: true }).waitFor({ state: "detached" });
+  await remise.getByRole("button", { name: "Demander la validation" }).click();
+  await remise.getByText("Un gérant doit saisir son code pour autoriser cette opération.").waitFor();
+});
