@@ -34,6 +34,8 @@ test("messages go to a number of the establishment's country", () => {
   expect(lienWhatsAppLibre("", "Bonjour")).toBe("https://wa.me/?text=Bonjour");
   reglerEssai({ parametres: { pays: "SN" } });
   expect(lien()).toBe("https://wa.me/221771234567?text=Pr%C3%AAt%20%26%20pay%C3%A9");
+  // Half an emoji, left by a name that was cut.
+  expect(lienWhatsAppLibre("", "Awa \ud83d, bonjour")).toBe("https://wa.me/?text=Awa%20%2C%20bonjour");
   // A landline too.
   expect(telephoneInternational("33 821 00 00")).toBe("221338210000");
 });

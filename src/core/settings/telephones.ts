@@ -96,8 +96,11 @@ export const telephoneValide = (texte: string): boolean => /^(\+?\d{6,15})?$/.te
 export const finTelephone = (telephone: string | undefined): string =>
   (telephone ?? "").replace(/\D/g, "").slice(-9);
 
-const adresseWhatsApp = (numero: string, texte: string): string =>
-  `https://wa.me/${numero}${texte && `?text=${encodeURIComponent(texte)}`}`;
+function adresseWhatsApp(numero: string, texte: string): string {
+  // A note cut in the middle of an emoji would make no address at all.
+  const entier = texte.replace(/\p{Surrogate}/gu, "");
+  return `https://wa.me/${numero}${entier && `?text=${encodeURIComponent(entier)}`}`;
+}
 
 /** Link that opens a chat with the text ready to send; undefined without a usable number. */
 export function lienWhatsApp(telephone: string | undefined, texte = ""): string | undefined {
