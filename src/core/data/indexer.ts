@@ -68,11 +68,14 @@ function demander<T>(liste: readonly T[], nom: unknown, construire: () => Omit<I
   return index.carte;
 }
 
-function grouper<T>(elements: Iterable<T>, cle: Cle<T>): Map<unknown, T[]> {
-  const lire = typeof cle === "function" ? cle : (element: T) => element[cle];
-  const groupes = new Map<unknown, T[]>();
+const lecteur = <T>(cle: Cle<T>): ((element: T) => unknown) =>
+  typeof cle === "function" ? cle : (element) => element[cle];
+
+/** Elements by key, in their order; those without the key are left out. */
+export function grouper<T, K>(elements: Iterable<T>, cle: (element: T) => K): Map<NonNullable<K>, T[]> {
+  const groupes = new Map<NonNullable<K>, T[]>();
   for (const element of elements) {
-    const valeur = lire(element);
+    const valeur = cle(element);
     if (valeur === undefined || valeur === null) continue;
     const groupe = groupes.get(valeur);
     if (groupe) groupe.push(element);
@@ -95,7 +98,10 @@ export function indexer<T extends object, K>(
   cle: (element: T) => K,
 ): ReadonlyMap<NonNullable<K>, readonly T[]>;
 export function indexer<T extends object>(liste: readonly T[], cle: Cle<T>): ReadonlyMap<unknown, unknown> {
-  return demander(liste, cle, () => ({ carte: new Carte(grouper(liste, cle)), cle }));
+  return demander(liste, cle, () => ({
+    carte: new Carte<unknown, unknown>(grouper(liste, lecteur(cle))),
+    cle,
+  }));
 }
 
 /** Each document by its `_id`, built once per list. */
@@ -146,8 +152,8 @@ function changementsParCle<T>(
   ajouts: readonly T[],
 ) {
   const changements = new Map<unknown, unknown>();
-  const partis = grouper(retires, cle);
-  const venus = grouper(ajouts, cle);
+  const partis = grouper(retires, lecteur(cle));
+  const venus = grouper(ajouts, lecteur(cle));
   for (const valeur of new Set([...partis.keys(), ...venus.keys()])) {
     const groupe = integrer(carte.get(valeur) ?? [], comparer, partis.get(valeur), venus.get(valeur));
     changements.set(valeur, groupe.length ? groupe : undefined);

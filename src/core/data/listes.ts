@@ -1,7 +1,7 @@
 import type { Collection, Collections } from "./documents/collections";
 import type { Inventaire, LigneInventaire } from "./documents/stock";
 
-export { indexer, indexerParId } from "./indexer";
+export { grouper, indexer, indexerParId } from "./indexer";
 
 /** Keeps the last result while the arguments are the same objects. */
 export function memoriser<A extends readonly unknown[], R>(calculer: (...args: A) => R): (...args: A) => R {
@@ -43,6 +43,10 @@ export const parCreation = (a: { creeLe: string }, b: { creeLe: string }): numbe
 /** A sorted copy, oldest first. */
 export const trierParDate = <T extends { creeLe: string }>(liste: readonly T[]): T[] =>
   [...liste].sort(parCreation);
+
+/** The latest of some documents, in whatever order they arrived. */
+export const plusRecent = <T extends { creeLe: string }>(liste: readonly T[] = []): T | undefined =>
+  liste.length > 1 ? trierParDate(liste).at(-1) : liste[0];
 
 export function sommeDe<T>(liste: readonly T[], valeur: (element: T) => number): number {
   let somme = 0;

@@ -1,3 +1,4 @@
+import { grouper } from "@/core/data/listes";
 import { type Plateforme, plateformeCourante } from "@/core/device/poste";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { IDS_TABLES_CARACTERES, type TableCaracteres } from "@/devices/tickets/caracteres";
@@ -149,12 +150,7 @@ export function repartirParImprimante(
   bons: readonly BonAImprimer[],
   repli: boolean,
 ): Map<string, BonAImprimer[]> {
-  const groupes = new Map<string, BonAImprimer[]>();
-  for (const bon of bons) {
-    const id = imprimantePour(imprimantes, { poste: bon.poste, repli })?.id ?? "";
-    groupes.set(id, [...(groupes.get(id) ?? []), bon]);
-  }
-  return groupes;
+  return grouper(bons, ({ poste }) => imprimantePour(imprimantes, { poste, repli })?.id ?? "");
 }
 
 /** Takes raw ESC/POS bytes; the others get pages. */

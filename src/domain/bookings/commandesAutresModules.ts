@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
-import { indexer, indexerParId, memoriserListes, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, plusRecent } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 
 type ListesRdv = Pick<Collections, "rdvs" | "rdvModifs" | "rdvEtapes">;
@@ -37,7 +37,7 @@ export function clientRendezVous(
     ? indexerParId(rdvs).get(arrivee.rdvId)
     : indexer(rdvs, "commandeId").get(commandeId)?.[0];
   if (!rdv) return undefined;
-  return (trierParDate(indexer(rdvModifs, "rdvId").get(rdv._id) ?? []).at(-1) ?? rdv).client;
+  return (plusRecent(indexer(rdvModifs, "rdvId").get(rdv._id)) ?? rdv).client;
 }
 
 /** What an event's order of the day is called among the parked carts; nothing for any other order. */
@@ -55,7 +55,6 @@ export function libelleNoteJourJ(
   if (!note) return undefined;
   const evenement = indexerParId(evenements).get(note.evenementId);
   if (!evenement) return traduire("Note du jour J");
-  const { titre } =
-    trierParDate(indexer(evenementModifs, "evenementId").get(evenement._id) ?? []).at(-1) ?? evenement;
+  const { titre } = plusRecent(indexer(evenementModifs, "evenementId").get(evenement._id)) ?? evenement;
   return traduire("{numero} · {titre} — note du jour J", { numero: evenement.numero, titre });
 }

@@ -3,14 +3,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Reglement } from "@/core/data/documents/ventes";
-import {
-  indexer,
-  indexerParId,
-  memoriser,
-  parCreation,
-  sommeMontants,
-  trierParDate,
-} from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, parCreation, plusRecent, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { enMs, formaterDate, heureLocaleVersIso, type Instant } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
@@ -98,7 +91,7 @@ const plierReservations = memoriser(
           const sortAcompte = etapes.annulee?.acompte ?? etapes.absente?.acompte;
           const tableId = etapes.arrivee?.tableId;
           return {
-            ...champsReservation(trierParDate(modifsDe.get(_id) ?? []).at(-1) ?? base),
+            ...champsReservation(plusRecent(modifsDe.get(_id)) ?? base),
             ...{ _id, creeLe, parId, etapes },
             statut: FINALES.find((etape) => etapes[etape]) ?? "prevue",
             verse: sommeMontants(versesPour.get(_id) ?? []),

@@ -1,5 +1,5 @@
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
-import { indexerParId, memoriser } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser } from "@/core/data/listes";
 
 export const separateurCategorie = " › ";
 
@@ -11,13 +11,8 @@ const parentDe = (categories: Categories, categorie: Categorie | undefined): Cat
 /** The two levels in the order of lists: each main category, followed by its own. */
 export const arbreCategories = memoriser(
   (categories: Categories): readonly { categorie: Categorie; niveau: 0 | 1 }[] => {
-    const filles = new Map<string, Categorie[]>();
-    const principales: Categorie[] = [];
-    for (const categorie of categories) {
-      const parent = parentDe(categories, categorie);
-      if (!parent) principales.push(categorie);
-      else filles.set(parent._id, [...(filles.get(parent._id) ?? []), categorie]);
-    }
+    const filles = indexer(categories, "parentId");
+    const principales = categories.filter((categorie) => !parentDe(categories, categorie));
     return principales.flatMap((categorie) => [
       { categorie, niveau: 0 as const },
       ...(filles.get(categorie._id) ?? []).map((fille) => ({ categorie: fille, niveau: 1 as const })),

@@ -1,5 +1,5 @@
 import type { Categorie, Modele, Produit } from "@/core/data/documents/catalogue";
-import { indexer, memoriser } from "@/core/data/listes";
+import { grouper, indexer, memoriser } from "@/core/data/listes";
 import { categoriePrincipale } from "./categories";
 import { rechercheMedicament } from "./medicaments";
 import { regrouperParModele } from "./variantes";
@@ -18,16 +18,9 @@ export interface Rayon {
   sousRayons: readonly Categorie[];
 }
 
-const regrouperParPrincipale = memoriser((actifs: readonly Produit[], categories: readonly Categorie[]) => {
-  const groupes = new Map<string, Produit[]>();
-  for (const produit of actifs) {
-    const id = categoriePrincipale(categories, produit.categorieId);
-    const groupe = groupes.get(id);
-    if (groupe) groupe.push(produit);
-    else groupes.set(id, [produit]);
-  }
-  return groupes;
-});
+const regrouperParPrincipale = memoriser((actifs: readonly Produit[], categories: readonly Categorie[]) =>
+  grouper(actifs, ({ categorieId }) => categoriePrincipale(categories, categorieId)),
+);
 
 export const rayonsVente = memoriser(
   (

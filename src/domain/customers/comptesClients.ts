@@ -4,7 +4,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
 import type { Client, FicheClient, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
-import { memoriser, trierParDate } from "@/core/data/listes";
+import { indexer, memoriser, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 
@@ -127,21 +127,15 @@ const calculerComptes = memoriser(
       if (!compte.derniere || creeLe > compte.derniere) compte.derniere = creeLe;
       return compte;
     };
-    const parClient = new Map<CompteClient, Paiement[]>();
-    for (const paiement of trierParDate(deArdoise)) {
-      const compte = compteDe(paiement);
-      compte.credit += paiement.montant;
-      const connus = parClient.get(compte);
-      if (connus) connus.push(paiement);
-      else parClient.set(compte, [paiement]);
-    }
+    for (const paiement of deArdoise) compteDe(paiement).credit += paiement.montant;
     for (const reglement of reglements)
       if (reglement.clientId) compteDe(reglement).regle += reglement.montant;
     for (const retour of enAvoir) compteDe(retour).regle += retour.montant;
     for (const sortie of rembourses) compteDe(sortie).regle -= sortie.montant;
-    for (const compte of comptes.values()) {
+    const parClient = indexer(deArdoise, "clientId");
+    for (const [id, compte] of comptes) {
       compte.du = compte.credit - compte.regle;
-      const depuis = plusAncienneDue(parClient.get(compte) ?? AUCUN, compte.regle);
+      const depuis = plusAncienneDue(trierParDate(parClient.get(id) ?? AUCUN), compte.regle);
       if (depuis) compte.depuis = depuis;
     }
     return comptes;

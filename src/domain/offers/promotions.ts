@@ -1,4 +1,5 @@
 import type { Categorie, Produit, Promotion, RemisePromotion } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { type Instant, momentFuseau } from "@/core/settings/dates";
 import { minutesHoraire } from "@/core/settings/durees";
@@ -44,7 +45,7 @@ export function promoConcerne(
   if (categories.length === 0 && produits.length === 0) return true;
   if (produits.includes(produit._id) || categories.includes(produit.categorieId)) return true;
   if (categories.length === 0) return false;
-  const parent = toutes.find(({ _id }) => _id === produit.categorieId)?.parentId;
+  const parent = indexerParId(toutes).get(produit.categorieId)?.parentId;
   return !!parent && categories.includes(parent);
 }
 

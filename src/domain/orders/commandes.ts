@@ -1,8 +1,8 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Commande, Transfert } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, parCreation, trierParDate } from "@/core/data/listes";
+import type { Commande } from "@/core/data/documents/ventes";
+import { grouper, indexer, indexerParId, memoriser, parCreation, plusRecent } from "@/core/data/listes";
 
 /** Table of the counter sale, and of features that hand a sale to the till. */
 export const TABLE_COMPTOIR = "comptoir";
@@ -42,20 +42,16 @@ const placer = memoriser(
     for (const { commandeId, dansCommandeId } of clotures)
       if (dansCommandeId === commandeId) fusionneeDans.delete(commandeId);
       else if (dansCommandeId) fusionneeDans.set(commandeId, dansCommandeId);
-    const groupes = new Map<string, Commande[]>();
-    for (const commandeId of fusionneeDans.keys()) {
-      const commande = connues.get(commandeId);
-      const principale = finDeChaine(fusionneeDans, commandeId);
-      if (!commande || principale === commandeId) continue;
-      const groupe = groupes.get(principale);
-      if (groupe) groupe.push(commande);
-      else groupes.set(principale, [commande]);
-    }
+    const principaleDe = (id: string) => finDeChaine(fusionneeDans, id);
+    const fusionnees = [...fusionneeDans.keys()].flatMap((id) =>
+      principaleDe(id) === id ? [] : (connues.get(id) ?? []),
+    );
+    const groupes = grouper(fusionnees, ({ _id }) => principaleDe(_id));
     return {
       tables: {
-        get: (id) => dernierTransfert(deplacements.get(id))?.versTableId ?? connues.get(id)?.tableId,
+        get: (id) => plusRecent(deplacements.get(id))?.versTableId ?? connues.get(id)?.tableId,
       },
-      principales: { get: (id) => (connues.has(id) ? finDeChaine(fusionneeDans, id) : undefined) },
+      principales: { get: (id) => (connues.has(id) ? principaleDe(id) : undefined) },
       fusionnees: {
         get: (id) =>
           groupes
@@ -66,10 +62,6 @@ const placer = memoriser(
     };
   },
 );
-
-/** Whatever the order in which the documents arrived. */
-const dernierTransfert = (transferts: readonly Transfert[] = []): Transfert | undefined =>
-  transferts.length > 1 ? trierParDate(transferts).at(-1) : transferts[0];
 
 /** Two orders merged into each other by two devices each stay their own. */
 function finDeChaine(suivants: ReadonlyMap<string, string>, depart: string): string {
@@ -115,7 +107,7 @@ export function numeroCommande(
   { transferts }: Pick<Collections, "transferts">,
   { _id, numero }: Pick<Commande, "_id" | "numero">,
 ): number {
-  return dernierTransfert(indexer(transferts, "commandeId").get(_id))?.numero ?? numero ?? 1;
+  return plusRecent(indexer(transferts, "commandeId").get(_id))?.numero ?? numero ?? 1;
 }
 
 /** Almost every order of a store is closed: those that aren't are kept from one state of the lists to the next. */
@@ -144,14 +136,7 @@ const ouvertes = memoriser(
   ) => {
     const { principales, tables } = placer(commandes, transferts, fusions, clotures);
     const liste = nonCloturees(commandes, clotures).filter(({ _id }) => principales.get(_id) === _id);
-    const parTable = new Map<string, Commande[]>();
-    for (const commande of liste) {
-      const table = tables.get(commande._id) ?? "";
-      const groupe = parTable.get(table);
-      if (groupe) groupe.push(commande);
-      else parTable.set(table, [commande]);
-    }
-    return { liste, parTable };
+    return { liste, parTable: grouper(liste, ({ _id }) => tables.get(_id) ?? "") };
   },
 );
 

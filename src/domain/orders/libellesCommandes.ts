@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter, ModeEmporter } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, plusRecent } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import {
@@ -16,9 +16,7 @@ type ListesNoms = Pick<Collections, "nomsCommandes">;
 
 /** Latest name given to a bill. */
 export const nomCommande = ({ nomsCommandes }: ListesNoms, commandeId: string): string | undefined =>
-  trierParDate(indexer(nomsCommandes, "commandeId").get(commandeId) ?? [])
-    .at(-1)
-    ?.nom.trim() || undefined;
+  plusRecent(indexer(nomsCommandes, "commandeId").get(commandeId))?.nom.trim() || undefined;
 
 /** Name of a table where the word "Table" already stands before it: many names begin with that word. */
 export function nomApresTable(nom: string): string {

@@ -28,13 +28,19 @@ export interface Encaissement {
   momo?: { operateur: string };
 }
 
+/** Money on a phone: by operator, `momo` for any other. */
+export type CanalMobile = "mtn" | "orange" | "momo";
+
+export const estCanalMobile = (canal: string | null): canal is CanalMobile =>
+  estOperateur(canal) || canal === "momo";
+
 const estOperateur = (cle: string | null | undefined): cle is "mtn" | "orange" =>
   cle === "mtn" || cle === "orange";
 
 const estModeConnu = (cle: string): cle is ModePaiement =>
   (MODES_PAIEMENT as readonly string[]).includes(cle);
 
-export function canalOperateur(operateur: string | undefined): "mtn" | "orange" | "momo" | undefined {
+export function canalOperateur(operateur: string | undefined): CanalMobile | undefined {
   if (!operateur) return undefined;
   return estOperateur(operateur) ? operateur : "momo";
 }
@@ -128,9 +134,7 @@ export function montantDeclare(
   canal: Canal,
 ): number | undefined {
   if (canal === "especes") return undefined;
-  return canal === "mtn" || canal === "orange" || canal === "momo"
-    ? fermeture?.momo?.[canal]
-    : fermeture?.recus?.[canal];
+  return estCanalMobile(canal) ? fermeture?.momo?.[canal] : fermeture?.recus?.[canal];
 }
 
 /** `taux` in percent. */
@@ -138,5 +142,5 @@ export const montantFrais = (montant: number, taux = 0): number => Math.round((m
 
 export function fraisCanal(canal: Canal, montant: number, frais: Frais = {}): number {
   if (canal === "carte") return montantFrais(montant, frais.carte);
-  return estOperateur(canal) || canal === "momo" ? montantFrais(montant, frais.momo) : 0;
+  return estCanalMobile(canal) ? montantFrais(montant, frais.momo) : 0;
 }

@@ -121,10 +121,8 @@ function compteDe<F extends FactureDue>(
   };
 }
 
-const parDate = (a: FactureDue, b: FactureDue): number => {
-  if (a.date !== b.date) return a.date < b.date ? -1 : 1;
-  return a._id < b._id ? -1 : 1;
-};
+const parDate = (a: FactureDue, b: FactureDue): number =>
+  comparerTextes(a.date, b.date) || comparerTextes(a._id, b._id);
 
 /** What clients owe on their tabs, by client id. Credit paid beforehand counts against purchases. */
 export function creancesClients(

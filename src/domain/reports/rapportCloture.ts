@@ -13,13 +13,18 @@ import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
-import { CANAUX, canalOperateur, canalPaiement } from "@/domain/payments/canaux";
+import {
+  CANAUX,
+  type CanalMobile,
+  canalOperateur,
+  canalPaiement,
+  estCanalMobile,
+} from "@/domain/payments/canaux";
 import { estArdoise, estPrepaye } from "@/domain/payments/modesPaiement";
 import { type ChiffresJournee, chiffresJournee } from "@/domain/till/clotureJournee";
 import { type ArticleVendu, articlesVendus } from "./articlesVendus";
 import { type Libelles, libellesRapport } from "./libellesRapport";
 
-type CanalMobile = "mtn" | "orange" | "momo";
 export type NatureRemise = "promotion" | "fidelite" | "offert" | "remise";
 
 interface Fait {
@@ -151,9 +156,6 @@ export function natureRemise({
   return MOTIF_OFFERT.test(motif) ? "offert" : "remise";
 }
 
-const estMobile = (canal: Canal | null): canal is CanalMobile =>
-  canal === "mtn" || canal === "orange" || canal === "momo";
-
 type AvecCanal<D> = D & { canal: Canal | null };
 
 function mouvementsMobiles(
@@ -164,7 +166,7 @@ function mouvementsMobiles(
 ): MouvementMobile[] {
   const mobile: MouvementMobile[] = [];
   for (const { creeLe, canal, montant, commandeId, reference, momo, caissierId } of paiements)
-    if (estMobile(canal))
+    if (estCanalMobile(canal))
       mobile.push({
         creeLe,
         canal,
@@ -176,7 +178,7 @@ function mouvementsMobiles(
         caissier: personne(caissierId),
       });
   for (const { creeLe, canal, montant, nature, clientId, reference, momo, caissierId } of reglements)
-    if (estMobile(canal))
+    if (estCanalMobile(canal))
       mobile.push({
         creeLe,
         canal,

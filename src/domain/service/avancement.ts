@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
-import { indexerParId, memoriserListes, parCreation, trierParDate } from "@/core/data/listes";
+import { grouper, indexerParId, memoriserListes, trierParDate } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import type { Instant } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
@@ -12,6 +12,7 @@ import {
   type ListesLibelles,
   libelleTableCommande,
 } from "@/domain/orders/libellesCommandes";
+import { cleBon } from "./bonsParPoste";
 import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 
 /** Lines of one send of one order that are ready to serve. */
@@ -34,18 +35,13 @@ const grouperPrets = memoriserListes(
   LISTES_LIBELLES,
   (donnees, enCours: readonly LigneEnCours[], utilisateurId: string): readonly GroupePret[] => {
     const connues = indexerParId(donnees.commandes);
-    const groupes = new Map<string, Ligne[]>();
-    for (const { ligne, etat } of enCours) {
-      if (etat !== "prete" || estCloturee(donnees, ligne.commandeId)) continue;
-      const serveurId = connues.get(ligne.commandeId)?.serveurId;
-      if (ligne.parId !== utilisateurId && serveurId !== utilisateurId) continue;
-      const cle = `${ligne.commandeId}|${ligne.creeLe}`;
-      const groupe = groupes.get(cle);
-      if (groupe) groupe.push(ligne);
-      else groupes.set(cle, [ligne]);
-    }
-    if (!groupes.size) return AUCUN_PRET;
-    return [...groupes].map(([cle, lignes]) => ({
+    const aPorter = ({ ligne: { commandeId, parId }, etat }: LigneEnCours) =>
+      etat === "prete" &&
+      !estCloturee(donnees, commandeId) &&
+      [parId, connues.get(commandeId)?.serveurId].includes(utilisateurId);
+    const pretes = enCours.filter(aPorter).map(({ ligne }) => ligne);
+    if (!pretes.length) return AUCUN_PRET;
+    return [...grouper(pretes, cleBon)].map(([cle, lignes]) => ({
       cle,
       tableId: lignes[0]?.tableId ?? "",
       table: libelleTableCommande(donnees, lignes[0]?.commandeId ?? ""),
@@ -134,26 +130,24 @@ export function avancementParPoste(
   ordrePostes: readonly string[],
 ): AvancementPoste[] {
   const parId = indexerParId(lignes);
-  const postes = new Map<string, ArticlePoste[]>();
-  for (const ligne of trierParDate(lignes)) {
-    if (!sePrepare(ligne) || ligne.statut === "annulee") continue;
-    const { _id: ligneId, statut, creeLe: envoyeLe, nom, qte, note, options, parentId, station } = ligne;
+  const articlePoste = (ligne: (typeof lignes)[number]): ArticlePoste => {
+    const { _id: ligneId, statut, creeLe: envoyeLe, nom, qte, note, options, parentId } = ligne;
     const pour = parId.get(parentId ?? "")?.nom;
-    const article: ArticlePoste = {
+    return {
       ...{ ligneId, statut, envoyeLe, nom, qte },
       ...(note && { note }),
       ...(options?.length && { options }),
       ...(pour && { pour }),
     };
-    postes.set(station, [...(postes.get(station) ?? []), article]);
-  }
+  };
+  const aPreparer = lignes.filter((ligne) => sePrepare(ligne) && ligne.statut !== "annulee");
   const rang = (station: string) => {
     const place = ordrePostes.indexOf(station);
     return place < 0 ? ordrePostes.length : place;
   };
-  const tries = [...etats].sort(parCreation);
-  return [...postes]
-    .map(([station, articles]) => avancementStation(station, articles, tries))
+  const tries = trierParDate(etats);
+  return [...grouper(trierParDate(aPreparer), ({ station }) => station)]
+    .map(([station, siennes]) => avancementStation(station, siennes.map(articlePoste), tries))
     .sort((a, b) => rang(a.station) - rang(b.station));
 }
 

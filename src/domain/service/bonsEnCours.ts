@@ -10,7 +10,7 @@ import { commandePrincipale } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { type EtatLigne, etatLigne, sePrepare } from "@/domain/orders/etatsLignes";
 import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { auteurNomFonction } from "./bonsParPoste";
+import { auteurNomFonction, cleBon } from "./bonsParPoste";
 import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
 
@@ -45,9 +45,6 @@ export interface BonStation {
 
 const LISTES_BONS = [...LISTES_LIBELLES, "lignes", "etats", "annulations", "utilisateurs"] as const;
 type ListesBons = Pick<Collections, (typeof LISTES_BONS)[number]>;
-
-export const cleBon = ({ commandeId, creeLe }: Pick<Ligne, "commandeId" | "creeLe">) =>
-  `${commandeId}|${creeLe}`;
 
 const seFait = ({ statut }: Pick<LigneBon, "statut">) => statut === "envoyee" || statut === "preparation";
 

@@ -25,6 +25,10 @@ export interface BonPreparation {
 /** A line just written has no state yet. */
 export type LigneDeBon = Ligne & { statut?: EtatLigne };
 
+/** The same for the lines of an order that were sent together. */
+export const cleBon = ({ commandeId, creeLe }: Pick<Ligne, "commandeId" | "creeLe">): string =>
+  `${commandeId}|${creeLe}`;
+
 /** The slips that lines make, in the order of the stations; those of a station that was removed come last. */
 export function bonsParPoste(
   lignes: readonly LigneDeBon[],

@@ -4,8 +4,9 @@ import { indexer, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { minutesEntre } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
+import { comparerTextes } from "@/core/settings/textes";
 import { type EtatLigne, etatLigne, type ListesEtats, RANG_ETATS } from "@/domain/orders/etatsLignes";
-import { cleBon } from "./bonsEnCours";
+import { cleBon } from "./bonsParPoste";
 import { quantiteArticles } from "./envoisCaisse";
 
 export const BONS_PAR_PAGE_HISTORIQUE = 40;
@@ -92,9 +93,7 @@ export function bonsStation(
       bon.preparePar = etat.parId;
     }
   }
-  return [...bons.values()]
-    .map(conclureBon)
-    .sort((a, b) => (a.envoyeLe > b.envoyeLe ? -1 : a.envoyeLe < b.envoyeLe ? 1 : 0));
+  return [...bons.values()].map(conclureBon).sort((a, b) => comparerTextes(b.envoyeLe, a.envoyeLe));
 }
 
 export interface BilanBons {

@@ -7,6 +7,7 @@ import { minutesEntre } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { cleBon } from "./bonsParPoste";
 
 /** End of the period of a shift that goes on. */
 export const FIN_OUVERTE = "9999-12-31T23:59:59.999Z";
@@ -89,12 +90,12 @@ function resumer(pretes: readonly LignePrete[], index: IndexLignes): Statistique
   const envois = new Map<string, { envoi: string; prete: string }>();
   const parNom = new Map<string, { nom: string; qte: number; montant: number }>();
   for (const { etat, ligne } of pretes) {
-    const { nom, qte, commandeId, creeLe } = ligne;
+    const { nom, qte, creeLe } = ligne;
     const article = parNom.get(nom) ?? { nom, qte: 0, montant: 0 };
     article.qte += qte;
     article.montant += montantLignePreparee(ligne, index);
     parNom.set(nom, article);
-    const cle = `${commandeId}|${creeLe}`;
+    const cle = cleBon(ligne);
     const prete = plusTardif(envois.get(cle)?.prete, etat.creeLe);
     envois.set(cle, { envoi: creeLe, prete });
   }

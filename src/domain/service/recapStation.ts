@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
+import { grouper, indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -10,7 +10,7 @@ import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesC
 import { commandePrincipale, groupeCommandes, type ListesCommandes } from "@/domain/orders/commandes";
 import { lignesActives, sePrepare } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { canalPaiement, LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { type CanalMobile, canalPaiement, estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { estPrepaye } from "@/domain/payments/modesPaiement";
 
 export type CleReglement = Canal | "ardoise" | "prepaye";
@@ -30,8 +30,6 @@ interface PartPaiement {
   montant: number;
 }
 
-export type OperateurRecap = "mtn" | "orange" | "momo";
-
 export interface RecapJourStation {
   articles: { cle: string; nom: string; qte: number; total: number; diluant: boolean }[];
   total: number;
@@ -41,16 +39,13 @@ export interface RecapJourStation {
   attente: number;
   /** What settled bills did not collect: discounts, free articles. */
   reduit: number;
-  mobile: (PartPaiement & { canal: OperateurRecap; reference?: string })[];
+  mobile: (PartPaiement & { canal: CanalMobile; reference?: string })[];
   ardoises: (PartPaiement & { client: string })[];
 }
 
 export type ListesRecap = ListesCommandes &
   DonneesComptes &
   Pick<Collections, "lignes" | "annulations" | "nomsCommandes" | "tables" | "emporters">;
-
-const estOperateur = (cle: CleReglement): cle is OperateurRecap =>
-  cle === "mtn" || cle === "orange" || cle === "momo";
 
 /** Value of each line of a bill: a composed menu is shared equally among what is served with it. */
 function valeursAddition(actives: readonly Ligne[]): Map<string, number> {
@@ -78,16 +73,15 @@ export function recapStation(
   moyens: readonly MoyenPaiement[],
 ): RecapJourStation {
   const annulees = indexer(donnees.annulations, "ligneId");
-  const additions = new Map<string, Ligne[]>();
-  for (const ligne of donnees.lignes) {
-    const { _id, creeLe, commandeId } = ligne;
-    if (creeLe < debut || creeLe >= fin || ligne.station !== station) continue;
-    if (!sePrepare(ligne) || annulees.has(_id)) continue;
-    const principale = commandePrincipale(donnees, commandeId);
-    const siennes = additions.get(principale);
-    if (siennes) siennes.push(ligne);
-    else additions.set(principale, [ligne]);
-  }
+  const vendues = donnees.lignes.filter(
+    (ligne) =>
+      ligne.creeLe >= debut &&
+      ligne.creeLe < fin &&
+      ligne.station === station &&
+      sePrepare(ligne) &&
+      !annulees.has(ligne._id),
+  );
+  const additions = grouper(vendues, ({ commandeId }) => commandePrincipale(donnees, commandeId));
 
   const articles = new Map<string, RecapJourStation["articles"][number]>();
   const regle = new Map<CleReglement, number>();
@@ -121,7 +115,7 @@ export function recapStation(
         regle.set(cle, (regle.get(cle) ?? 0) + sienne);
         const table = () => libelleTableCommande(donnees, commandeId);
         const base = { id, creeLe, part: Math.round(sienne), montant };
-        if (estOperateur(cle)) recap.mobile.push({ ...base, table: table(), canal: cle, reference });
+        if (estCanalMobile(cle)) recap.mobile.push({ ...base, table: table(), canal: cle, reference });
         if (cle !== "ardoise") continue;
         const client = clients.get(clientId ?? "")?.client.nom ?? traduire("Client");
         recap.ardoises.push({ ...base, table: table(), client });

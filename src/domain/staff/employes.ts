@@ -1,6 +1,7 @@
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
 import { memoriser } from "@/core/data/listes";
 import { joursOuvres } from "@/core/settings/jours";
+import { comparerTextes } from "@/core/settings/textes";
 
 /** Whether the person is under contract on that day. A record that came without its contract is of nobody. */
 export const employeActif = (
@@ -12,9 +13,7 @@ export const employeActif = (
 export const absencesActives = memoriser(
   (absences: readonly Absence[], annulations: readonly AnnulationAbsence[]): Absence[] => {
     const annulees = new Set(annulations.map(({ absenceId }) => absenceId));
-    return absences
-      .filter(({ _id }) => !annulees.has(_id))
-      .sort((a, b) => (a.du < b.du ? 1 : a.du > b.du ? -1 : 0));
+    return absences.filter(({ _id }) => !annulees.has(_id)).sort((a, b) => comparerTextes(b.du, a.du));
   },
 );
 

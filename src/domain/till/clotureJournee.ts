@@ -2,7 +2,13 @@ import type { ClotureJournee, LigneCloture, Session } from "@/core/data/document
 import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { indexer, parCreation, sommeDe, sommeMontants } from "@/core/data/listes";
-import { CANAUX, canalPaiement, type Encaissement, montantDeclare } from "@/domain/payments/canaux";
+import {
+  CANAUX,
+  canalPaiement,
+  type Encaissement,
+  estCanalMobile,
+  montantDeclare,
+} from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 import {
   bilanSession,
@@ -152,7 +158,7 @@ export function lignesCloture(
 
 /** A phone, or an account followed by its balance, may have paid out more than it received. */
 const peutEtreNegatif = ({ canal, compte }: LigneCloture): boolean =>
-  canal === "mtn" || canal === "orange" || canal === "momo" || (canal !== "especes" && compte !== undefined);
+  estCanalMobile(canal) || (canal !== "especes" && compte !== undefined);
 
 /** Why the day can't be closed yet; null when it can. */
 export function verifierCloture(

@@ -1,7 +1,7 @@
 import type { RapportZ } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Fiscalite } from "@/core/data/documents/parametres";
-import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { grouper, indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { JOUR_MS } from "@/core/settings/jours";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
@@ -139,13 +139,10 @@ function taxeSejourDe(
 
 /** First and last number of each device's series. */
 function seriesTickets(tickets: Collections["tickets"]): ChiffresZ["tickets"] {
-  const series = new Map<string, string[]>();
-  for (const { numero } of tickets) {
-    const code = numero.slice(0, Math.max(0, numero.lastIndexOf("-")));
-    const numeros = series.get(code);
-    if (numeros) numeros.push(numero);
-    else series.set(code, [numero]);
-  }
+  const series = grouper(
+    tickets.map(({ numero }) => numero),
+    (numero) => numero.slice(0, Math.max(0, numero.lastIndexOf("-"))),
+  );
   return [...series].map(([code, numeros]) => {
     const tries = numeros.sort();
     return { code, premier: tries[0] ?? "", dernier: tries.at(-1) ?? "", nombre: tries.length };

@@ -1,3 +1,4 @@
+import { JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
 import type { DocumentBase } from "../documents/commun";
 import { dateLigneInventaire } from "../listes";
@@ -95,11 +96,9 @@ export interface FenetreConservation {
   liens?: ReadonlySet<string>;
 }
 
-const UN_JOUR = 86_400_000;
-
 /** Start of the UTC day of an instant in ms. */
 export const debutJourUtc = (instant: number): string =>
-  new Date(Math.floor(instant / UN_JOUR) * UN_JOUR).toISOString();
+  new Date(Math.floor(instant / JOUR_MS) * JOUR_MS).toISOString();
 
 export function fenetreConservation(
   maintenant: number,
@@ -111,7 +110,7 @@ export function fenetreConservation(
   dernierZ?: string,
 ): FenetreConservation | undefined {
   if (!(jours > 0)) return undefined;
-  const historique = debutJourUtc(maintenant - jours * UN_JOUR);
+  const historique = debutJourUtc(maintenant - jours * JOUR_MS);
   const comptages = new Map<string, string>();
   for (const inventaire of inventaires)
     for (const ligne of inventaire.lignes) {
@@ -124,7 +123,7 @@ export function fenetreConservation(
     const compte = comptages.get(_id) ?? "";
     if (creeLe < stock && compte < stock) stock = [creeLe, compte].sort()[1] as string;
   }
-  const z = dernierZ && debutJourUtc(Date.parse(dernierZ) - 7 * UN_JOUR);
+  const z = dernierZ && debutJourUtc(Date.parse(dernierZ) - 7 * JOUR_MS);
   return {
     historique,
     stock,
@@ -179,9 +178,10 @@ function contient(liste: readonly string[] | undefined, valeur: string | undefin
 
 const toujours = new Set(TYPES_TOUJOURS_GARDES);
 const depuisZ = new Set(TYPES_DEPUIS_Z);
-const avecSuites = (...types: string[]) => new Set(types.flatMap((t) => [t, `${t}_modif`, `${t}_etape`]));
-const rendezVous = avecSuites("rdv", "reservation");
-const sejours = avecSuites("sejour");
+/** A booking, its changes and its steps. */
+export const avecSuites = (type: string): string[] => [type, `${type}_modif`, `${type}_etape`];
+const rendezVous = new Set([...avecSuites("rdv"), ...avecSuites("reservation")]);
+const sejours = new Set(avecSuites("sejour"));
 
 /** The fields that decide, each on some types only. */
 export interface DocumentDate extends Partial<DocumentBase> {

@@ -1,16 +1,17 @@
+import { JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
 import type { Ligne } from "../documents/ventes";
 import { indexer } from "../listes";
 import { dansFenetre, debutJourUtc, type FenetreConservation } from "./fenetreConservation";
 
-const UN_JOUR = 86_400_000;
-const MODES_COMPTES = new Set(["momo", "carte", "virement", "cheque"]);
+/** Payments that reach a bank or Mobile Money account. */
+export const MODES_COMPTES: readonly string[] = ["momo", "carte", "virement", "cheque"];
 const STATUTS = ["preparation", "prete", "servie"];
 const ETAPES_EMPORTER = ["prete", "depart", "remis", "annule"];
 
 /** First day of the previous month; a day early at the turn of the month, wherever the establishment lies. */
 export function debutMoisPrecedent(maintenant: number): string {
-  const hier = new Date(maintenant - UN_JOUR);
+  const hier = new Date(maintenant - JOUR_MS);
   return new Date(Date.UTC(hier.getUTCFullYear(), hier.getUTCMonth() - 1, 1)).toISOString();
 }
 
@@ -18,7 +19,7 @@ export function debutMoisPrecedent(maintenant: number): string {
 export function debutComptes(parametres: Collections["parametres"]): string | undefined {
   const soldes = Object.values(parametres[0]?.tresorerie?.soldes ?? {});
   const [premier] = soldes.flatMap((solde) => solde?.le ?? []).sort();
-  return premier && debutJourUtc(Date.parse(premier) - UN_JOUR);
+  return premier && debutJourUtc(Date.parse(premier) - JOUR_MS);
 }
 
 /** Orders older than the window that still wait for their payment. */
@@ -133,7 +134,8 @@ export function liensConserves(
 
   const comptes = debutComptes(donnees.parametres);
   if (comptes) {
-    const bouge = (d: { creeLe: string; mode: string }) => d.creeLe >= comptes && MODES_COMPTES.has(d.mode);
+    const bouge = (d: { creeLe: string; mode: string }) =>
+      d.creeLe >= comptes && MODES_COMPTES.includes(d.mode);
     ajouter([...donnees.paiements.filter(bouge), ...donnees.retours.filter(bouge)].map(({ _id }) => _id));
     ajouter(
       donnees.mouvementsCaisse

@@ -1,8 +1,8 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
 import { donneesLocales } from "../magasin";
-import { type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
-import { caissesACompter, debutComptes, debutMoisPrecedent } from "./liensConserves";
+import { avecSuites, type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
+import { caissesACompter, debutComptes, debutMoisPrecedent, MODES_COMPTES } from "./liensConserves";
 import { idsDistants, parLots } from "./rapatrier";
 import { repliquer } from "./repliquer";
 import {
@@ -28,7 +28,7 @@ function selecteurPremierTirage(maintenant: number, comptes: string | undefined)
       SELECTEUR_MISES_DE_COTE,
       SELECTEUR_RDV_AVEC_COMMANDE,
       selecteurEtapesSejour(Date.parse(mois)),
-      { type: { $in: ["sejour", "sejour_modif", "sejour_etape"] }, depart: { $gte: mois } },
+      { type: { $in: avecSuites("sejour") }, depart: { $gte: mois } },
       { type: { $in: ["ligne", "remise"] }, forfait: existe },
       { type: "mouvement_caisse", nature: "pourboire" },
       { type: "mouvement_caisse", demandeId: existe },
@@ -36,7 +36,7 @@ function selecteurPremierTirage(maintenant: number, comptes: string | undefined)
         ? [
             {
               type: { $in: ["paiement", "retour"] },
-              mode: { $in: ["momo", "carte", "virement", "cheque"] },
+              mode: { $in: MODES_COMPTES },
               creeLe: depuisComptes,
             },
             { type: "mouvement_caisse", nature: "depot", creeLe: depuisComptes },

@@ -1,4 +1,6 @@
+import { JOUR_MS } from "@/core/settings/jours";
 import {
+  avecSuites,
   debutJourUtc,
   type FenetreConservation,
   TYPES_DEPUIS_Z,
@@ -20,7 +22,7 @@ const JOURS_SEJOURS = 365;
 /** Steps of the stays of the past year, which tell the orders of stays. */
 export const selecteurEtapesSejour = (maintenant: number): Selecteur => ({
   type: "sejour_etape",
-  depart: { $gte: debutJourUtc(maintenant - JOURS_SEJOURS * 86_400_000) },
+  depart: { $gte: debutJourUtc(maintenant - JOURS_SEJOURS * JOUR_MS) },
 });
 
 /** Alternatives that name documents one by one. */
@@ -66,12 +68,9 @@ export function selecteurReplication(fenetre: FenetreConservation): { $or: Selec
       SELECTEUR_MISES_DE_COTE,
       SELECTEUR_RDV_AVEC_COMMANDE,
       ...bases,
-      { type: { $in: ["rdv", "rdv_modif", "rdv_etape"] }, debut: { $gte: historique } },
-      {
-        type: { $in: ["reservation", "reservation_modif", "reservation_etape"] },
-        debut: { $gte: historique },
-      },
-      { type: { $in: ["sejour", "sejour_modif", "sejour_etape"] }, depart: { $gte: historique } },
+      { type: { $in: avecSuites("rdv") }, debut: { $gte: historique } },
+      { type: { $in: avecSuites("reservation") }, debut: { $gte: historique } },
+      { type: { $in: avecSuites("sejour") }, depart: { $gte: historique } },
       ...suite,
     ],
   };

@@ -27,14 +27,9 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
-import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { type CanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
-import {
-  libelleReglement,
-  type OperateurRecap,
-  type RecapJourStation,
-  recapStation,
-} from "@/domain/service/recapStation";
+import { libelleReglement, type RecapJourStation, recapStation } from "@/domain/service/recapStation";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -243,7 +238,7 @@ const Heure = ({ instant }: { instant: string }) => (
   </time>
 );
 
-const POINTS: Readonly<Record<OperateurRecap, string>> = {
+const POINTS: Readonly<Record<CanalMobile, string>> = {
   mtn: "bg-[#ffcc00]",
   orange: "bg-[#ff7900]",
   momo: "bg-encre-3",

@@ -12,9 +12,10 @@ import {
   SEPARATEUR_TICKET,
 } from "@/devices/tickets/blocTicket";
 import { texteQuantite } from "@/devices/tickets/enteteTicket";
-import { libelleReglement, type OperateurRecap, type RecapJourStation } from "@/domain/service/recapStation";
+import type { CanalMobile } from "@/domain/payments/canaux";
+import { libelleReglement, type RecapJourStation } from "@/domain/service/recapStation";
 
-const SIGLES: Readonly<Record<OperateurRecap, string>> = { mtn: "MTN", orange: "OM", momo: "MM" };
+const SIGLES: Readonly<Record<CanalMobile, string>> = { mtn: "MTN", orange: "OM", momo: "MM" };
 
 function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[] {
   const { articles, total, regle, attente, reduit, mobile, ardoises } = recap;
