@@ -181,7 +181,7 @@ export async function conserverAcompteReservation(
     parId,
   };
   const documents = [commande, ...lignes, paiement, ticket, cloture, fin];
-  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, documents);
+  const ecrits = await ecrireDocuments(baseOperations, documents);
   const vendu = ecrits.find((ecrit) => ecrit._id === ticket._id);
   if (!vendu) return;
   await journaliserPaiement(paiement, { nom });
@@ -212,7 +212,7 @@ export async function rendreAcompteReservation(
     ...{ montant, motif, parId, clientId: client.clientId, reservationId },
   };
   const sortie = documentMouvementCaisse(mouvement, valideParId, ids.rendu);
-  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [sortie, fin]);
+  const ecrits = await ecrireDocuments(baseOperations, [sortie, fin]);
   if (!ecrits.some(({ _id }) => _id === sortie._id)) throw dejaRendu();
   await journaliserMouvementCaisse(mouvement);
   await journaliserEtape(reservation, etape, parId);

@@ -44,7 +44,7 @@ export async function demarrerSeance(
     ...(forfait && { forfait }),
     parId,
   };
-  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [commande, seance]);
+  const ecrits = await ecrireDocuments(baseOperations, [commande, seance]);
   if (ecrits.length) {
     await journaliserOuverture(commande);
     await journaliserApres(parId, "seance.debut", nomJeu);

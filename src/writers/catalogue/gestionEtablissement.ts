@@ -2,7 +2,7 @@
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import { apiGestion } from "@/core/device/apiGestion";
-import { type Etablissement, estRelieServeur, majEtablissementPoste } from "@/core/device/poste";
+import { estRelieServeur, majEtablissementPoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import {
   affecterLocal,
@@ -47,10 +47,7 @@ export const affecterGestion = surMembre<Role>(apiGestion.affecter, affecterLoca
 const surReglages =
   <V>(champs: (valeur: V) => ParametresEtablissement, local: (valeur: V, parId: string) => Promise<void>) =>
   async (valeur: V, parId: string): Promise<void> => {
-    if (estRelieServeur())
-      majEtablissementPoste(
-        (await apiGestion.enregistrerEtablissement(champs(valeur))) as unknown as Etablissement,
-      );
+    if (estRelieServeur()) majEtablissementPoste(await apiGestion.enregistrerEtablissement(champs(valeur)));
     else await local(valeur, parId);
   };
 

@@ -1,3 +1,5 @@
+import { estResponsable } from "@/core/access/droits";
+import { estPosteStandard, postesPreparation } from "@/core/access/postesPreparation";
 import { baseCatalogue } from "@/core/data/bases";
 import type { Categorie, Utilisateur } from "@/core/data/documents/catalogue";
 import type { DocumentParametres } from "@/core/data/documents/collections";
@@ -57,29 +59,22 @@ export async function enregistrerEtablissementLocal(champs: ChampsEtablissement,
 }
 
 export async function enregistrerPostesPreparation(postes: readonly PostePreparation[], parId: string) {
-  const fixes = ["bar", "cuisine"];
-  const connus = new Set([...fixes, ...postes.map(({ id }) => id)]);
+  const connus = new Set(postesPreparation(postes).map(({ id }) => id));
   const categories = await lireCatalogueParType<Categorie>("categorie");
   const orpheline = categories.find(({ station }) => !connus.has(station));
   if (orpheline)
     throw new Error(
       traduire(
         "Le poste « {poste} » prépare encore des catégories : choisissez-leur un autre poste avant de le retirer.",
-        {
-          poste: orpheline.station,
-        },
+        { poste: orpheline.station },
       ),
     );
   const nommes = postes.map((poste) => ({ ...poste, nom: poste.nom.trim() }));
   await changerParametres(() => ({ postes: nommes.length ? nommes : undefined }));
 
-  const ouvert = (membre: Utilisateur, id: string) =>
-    fixes.includes(id) ||
-    nommes.some(
-      (poste) =>
-        poste.id === id &&
-        (["proprietaire", "gerant"].includes(membre.role) || poste.roles.includes(membre.role)),
-    );
+  const ouvert = ({ role }: Utilisateur, id: string) =>
+    estPosteStandard(id) ||
+    nommes.some((poste) => poste.id === id && (estResponsable(role) || poste.roles.includes(role)));
   const membres = await lireCatalogueParType<Utilisateur>("utilisateur");
   const ajustes = membres.flatMap((membre) => {
     const gardes = membre.postes?.filter((id) => ouvert(membre, id)) ?? [];

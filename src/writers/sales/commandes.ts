@@ -16,8 +16,13 @@ import type {
 import { ecrireDocument, ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { RemiseLot } from "@/domain/offers/promosLot";
-import { PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
-import { ecrireActe, ecrireUneFois } from "../ecriture";
+import {
+  commandePrincipale,
+  estCloturee,
+  type ListesCommandes,
+  PRODUIT_FRAIS_LIVRAISON,
+} from "@/domain/orders/commandes";
+import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { journaliserLignes, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
@@ -77,6 +82,12 @@ export async function cloturerCommande(commandeId: string, parId: string) {
   await ecrireUneFois<Cloture>(clotureDe(commandeId, parId));
 }
 
+/** Whether the bill of an order is settled: nobody would pay what is added to it. The store may be a moment late. */
+export async function estReglee(donnees: ListesCommandes, commandeId: string): Promise<boolean> {
+  const principale = commandePrincipale(donnees, commandeId);
+  return estCloturee(donnees, principale) || !!(await lireOperation(`cloture:${principale}`));
+}
+
 /** Closes a bill group with its multi-buy discounts, which stand on the first order, in one write. */
 export async function cloturerCommandes(
   commandes: readonly string[],
@@ -84,7 +95,7 @@ export async function cloturerCommandes(
   remisesLot: readonly RemiseLot[] = [],
 ) {
   const [principale = ""] = commandes;
-  await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [
+  await ecrireDocuments(baseOperations, [
     ...preparerRemisesLot(principale, remisesLot, parId),
     ...commandes.map((commandeId) => clotureDe(commandeId, parId, principale)),
   ]);
@@ -144,11 +155,7 @@ async function ouvrirFiche(
   const fiche: ADocument<Emporter> = { ...champs, _id: `emporter:${cle}`, type: "emporter", parId };
   const commande = preparerCommande(fiche._id, parId, 1, `commande:${cle}`);
   const lignes = preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` });
-  const ecrits = await ecrireDocuments<{ _id: string; type: string }>(baseOperations, [
-    fiche,
-    commande,
-    ...lignes,
-  ]);
+  const ecrits = await ecrireDocuments(baseOperations, [fiche, commande, ...lignes]);
   if (ecrits.length) {
     await journaliserOuverture(commande);
     if (lignes.length) await journaliserLignes(parId, articles);

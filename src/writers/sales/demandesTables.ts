@@ -3,7 +3,6 @@ import type { ADocument } from "@/core/data/documents/commun";
 import type {
   AppelTable,
   ArticleCommande,
-  Commande,
   DemandeTable,
   EtapeDemande,
   FinAppel,
@@ -18,12 +17,7 @@ import {
 } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
-import {
-  commandePrincipale,
-  estCloturee,
-  type ListesCommandes,
-  prochainNumeroTable,
-} from "@/domain/orders/commandes";
+import { type ListesCommandes, prochainNumeroTable } from "@/domain/orders/commandes";
 import {
   idCommandeDemande,
   idEnvoiDemande,
@@ -32,9 +26,9 @@ import {
 } from "@/domain/service/demandesTables";
 import { LONGUEUR_MOTIF_REFUS, prefixeLignesEnvoi } from "@/domain/service/envoisCaisse";
 import { ecrireUneFois, lireOperation } from "../ecriture";
-import { journaliserNom, journaliserOuverture, preparerCommande, preparerNom } from "./commandes";
+import { estReglee, journaliserNom, journaliserOuverture, preparerCommande, preparerNom } from "./commandes";
 import { journaliserEnvoi, nombreArticles, preparerEnvoiCommande } from "./envoisCaisse";
-import { journaliserLignes, preparerLignes } from "./lignes";
+import { type CommandeServie, journaliserLignes, preparerLignes } from "./lignes";
 
 export const erreurDemandeDejaTraitee = (): Error =>
   new Error(traduire("Un collègue a déjà traité cette commande."));
@@ -78,7 +72,7 @@ interface Acceptation {
   /** Places of the articles in the request: their lines have the same ids whatever ran out on another device. */
   rangs?: readonly number[];
   /** The open bill that gets them; without it they open one. */
-  commande?: Pick<Commande, "_id" | "tableId">;
+  commande?: CommandeServie;
   /** Number and name of the bill that they open. */
   numero?: number;
   nom?: string;
@@ -90,12 +84,6 @@ interface Acceptation {
 }
 
 type Document = { _id: string; type: string };
-
-/** Once a bill is settled nobody would pay what is added to it. */
-const estReglee = async (donnees: ListesCommandes, commandeId: string): Promise<boolean> => {
-  const principale = commandePrincipale(donnees, commandeId);
-  return estCloturee(donnees, principale) || !!(await lireOperation(`cloture:${principale}`));
-};
 
 /**
  * Puts a guest's order on a bill and sends it to the stations, or to the till. The decision, the bill that it opens and
@@ -118,7 +106,7 @@ export async function accepterDemandeTable(
     !choix.commande || reglee
       ? preparerCommande(tableId, parId, numero, idCommandeDemande(demandeId))
       : undefined;
-  const commande = ouverte ?? (choix.commande as Pick<Commande, "_id" | "tableId">);
+  const commande = ouverte ?? (choix.commande as CommandeServie);
   const baptisee = ouverte && nom.trim();
 
   const articles = appliquerPromosLot(donnees, choix.articles, creeLe);

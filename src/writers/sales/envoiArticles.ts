@@ -1,10 +1,10 @@
-import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
+import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
 import { commandeParId } from "@/domain/orders/commandes";
-import { envoyerLignes } from "./lignes";
+import { type CommandeServie, envoyerLignes } from "./lignes";
 
 /**
  * What a send writes under which ids. Kept after a failure, so that the next try completes it: an article that did not
@@ -76,7 +76,7 @@ async function attendreCommande(commandeId: string, lignes: number, ecriture: Pr
 }
 
 interface Envoi {
-  commande: Pick<Commande, "_id" | "tableId">;
+  commande: CommandeServie;
   /** Opens the order, when it has to be. */
   ouvrir?: () => Promise<unknown>;
   /** As they are written: offers and lots noted on them. */

@@ -14,7 +14,6 @@ import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   commandePrincipale,
-  estCloturee,
   type ListesCommandes,
   prochainNumeroTable,
   tableDeCommande,
@@ -30,10 +29,8 @@ import {
   quantiteArticles,
 } from "@/domain/service/envoisCaisse";
 import { ecrireActe, ecrireEnLot, lireOperation, sansVides } from "../ecriture";
-import { ouvrirCommande } from "./commandes";
-import { journaliserLignes, preparerLignes } from "./lignes";
-
-type CommandeServie = Pick<Commande, "_id" | "tableId">;
+import { estReglee, ouvrirCommande } from "./commandes";
+import { type CommandeServie, journaliserLignes, preparerLignes } from "./lignes";
 
 export const nombreArticles = (articles: readonly ArticleCommande[]): string =>
   libelleArticles(quantiteArticles(articles));
@@ -134,14 +131,12 @@ export async function terminerEnvoi(
 
 /** The order that gets the articles: the send's own or, once its bill is settled, a further bill of the table. */
 async function commandeServie(donnees: ListesCommandes, envoi: EnvoiCaisse): Promise<CommandeServie> {
-  const principale = commandePrincipale(donnees, envoi.commandeId);
-  // The store may be a moment late.
-  const reglee = estCloturee(donnees, principale) || (await lireOperation(`cloture:${principale}`));
-  if (!reglee) return await baseOperations.get<Commande>(envoi.commandeId);
+  const { commandeId } = envoi;
+  if (!(await estReglee(donnees, commandeId))) return await baseOperations.get<Commande>(commandeId);
   const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}`;
   const ouverte = await lireOperation<Commande>(id);
   if (ouverte) return ouverte;
-  const tableId = tableDeCommande(donnees, principale) || envoi.tableId;
+  const tableId = tableDeCommande(donnees, commandePrincipale(donnees, commandeId)) || envoi.tableId;
   try {
     return await ouvrirCommande(tableId, envoi.parId ?? "", prochainNumeroTable(donnees, tableId), id);
   } catch (erreur) {

@@ -18,7 +18,8 @@ export interface IdsLignes {
   rangs?: readonly number[];
 }
 
-type CommandeServie = Pick<Commande, "_id" | "tableId">;
+/** The order that gets articles. */
+export type CommandeServie = Pick<Commande, "_id" | "tableId">;
 
 /** The lines of articles, with one instant for all, ready to be written. */
 export function preparerLignes(
