@@ -15,7 +15,7 @@ async function chargerRegles() {
   const { additionsEnCours } = await import("./orders/additionsEnCours");
   const { totauxCommande } = await import("./orders/totauxCommande");
   const { stockCourant } = await import("./stock/niveaux");
-  const { lotsEnStock } = await import("./stock/lots");
+  const { lotsEnStock } = await import("./stock/lotsEnStock");
   const { etatNumerosSerie } = await import("./stock/series");
   const { comptesClients } = await import("./customers/comptesClients");
   const { comptesFidelite } = await import("./offers/fidelite");

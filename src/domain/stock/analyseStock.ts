@@ -6,7 +6,8 @@ import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { type EtatBonCommande, etatsBonsCommande, quantitesEnCommande } from "./commandesEnCours";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "./couts";
-import { type LotEnStock, lotsEnStock } from "./lots";
+import type { LotEnStock } from "./lots";
+import { lotsEnStock } from "./lotsEnStock";
 import { type DonneesStock, stockCourant } from "./niveaux";
 import { type AnalyseArticle, analyseRotation, type Consommation, consommationPeriode } from "./rotation";
 import {

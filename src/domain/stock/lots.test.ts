@@ -4,14 +4,13 @@ import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/da
 import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import {
   affecterLotsLignes,
-  type ContexteLots,
   etatLot,
   type LotEnStock,
   lotAServir,
-  lotsEnStock,
   quantitesBloquees,
   tracerLot,
 } from "./lots";
+import { type ContexteLots, lotsEnStock } from "./lotsEnStock";
 import { calculerStock, type EtatsStock, stockCourant } from "./niveaux";
 
 /** Noon of a day of May 2024. */

@@ -1,15 +1,12 @@
-import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
-import type { Annulation, Ligne, LotVendu, Retour } from "@/core/data/documents/ventes";
+import type { RappelLot } from "@/core/data/documents/stock";
+import type { LotVendu } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import type { EtatStockArticle, EtatsStock } from "./niveaux";
 import { ticketDeCommande } from "./series";
 import { joursBientotPerime } from "./seuilsAnalyse";
 
@@ -31,10 +28,11 @@ export interface LotEnStock {
   lot?: string;
 }
 
-type Rappels = readonly Pick<RappelLot, "articleId" | "lot">[];
+export type Rappels = readonly Pick<RappelLot, "articleId" | "lot">[];
 type Etiquette = Pick<LotEnStock, "articleId" | "lot" | "peremption">;
 
-const cleLot = (lot: string | undefined) => lot?.trim().toLowerCase() ?? "";
+/** Neither case nor the spaces around it tell two lots apart. */
+export const cleLot = (lot: string | undefined) => lot?.trim().toLowerCase() ?? "";
 
 const estRappele = ({ articleId, lot }: Pick<Etiquette, "articleId" | "lot">, rappels: Rappels) =>
   cleLot(lot) !== "" && rappels.some((r) => r.articleId === articleId && cleLot(r.lot) === cleLot(lot));
@@ -46,7 +44,7 @@ export function etatLot(lot: Etiquette, aujourdhui: string, rappels: Rappels): E
 }
 
 /** Neither expired nor recalled. */
-const seVend = (lot: Etiquette, aujourdhui: string, rappels: Rappels) =>
+export const seVend = (lot: Etiquette, aujourdhui: string, rappels: Rappels) =>
   lot.peremption >= aujourdhui && !estRappele(lot, rappels);
 
 /** Quantity of each article held in expired or recalled lots. */
@@ -74,199 +72,6 @@ export function lotAServir(
     if (lot.articleId === articleId && lot.quantite > 0 && seVend(lot, aujourdhui, rappels))
       if (!choisi || lot.peremption < choisi.peremption) choisi = lot;
   return choisi && { articleId, ...(choisi.lot && { lot: choisi.lot }), peremption: choisi.peremption };
-}
-
-export interface ContexteLots {
-  aujourdhui: string;
-  rappels: readonly RappelLot[];
-  /** Sales, so that each lot loses what was sold of it. Without them a lot counts whole until the stock runs out. */
-  lignes?: readonly Ligne[];
-  annulations?: readonly Annulation[];
-  retours?: readonly Retour[];
-}
-
-interface Sortie {
-  creeLe: string;
-  quantite: number;
-  /** Losses and returns to the supplier take what can't be sold first; the others leave it on the shelf. */
-  ecarte: boolean;
-  lots?: readonly Pick<LotVendu, "lot" | "peremption" | "qte">[];
-}
-
-/**
- * Estimates which reception lots the stock on hand is made of, earliest expiry first. With the sales, an article whose
- * state is the same object as last time keeps its lots.
- */
-export function lotsEnStock(
-  etats: EtatsStock,
-  mouvements: readonly Mouvement[],
-  contexte: ContexteLots,
-): LotEnStock[] {
-  const { aujourdhui, rappels, lignes } = contexte;
-  const suivis = [...etats.values()].filter(
-    ({ article, quantite }) => article.actif && article.perissable && quantite > TOLERANCE_QUANTITE,
-  );
-  const connus = lignes && lotsConnus(mouvements, contexte);
-  const aFaire = connus ? suivis.filter((etat) => !connus.has(etat)) : suivis;
-  const recus = new Map<string, LotEnStock[]>(aFaire.map(({ article }) => [article._id, []]));
-  for (const { nature, creeLe: recuLe, lignes: recues } of mouvements) {
-    if (nature !== "reception") continue;
-    for (const { articleId, quantite, peremption, lot } of recues)
-      if (peremption)
-        recus.get(articleId)?.push({ articleId, quantite, peremption, recuLe, ...(lot && { lot }) });
-  }
-  const sorties = lignes && aFaire.length > 0 && sortiesParArticle(recus, mouvements, lignes, contexte);
-  const parArticle = new Map<EtatStockArticle, readonly LotEnStock[]>();
-  const calculer = (etat: EtatStockArticle) => {
-    const id = etat.article._id;
-    const lots = recus.get(id) ?? AUCUN;
-    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? AUCUN, rappels) : lots;
-    return partager(etat.quantite, restants, aujourdhui, rappels);
-  };
-  for (const etat of suivis) parArticle.set(etat, connus?.get(etat) ?? calculer(etat));
-  if (lignes) memoire = { mouvements, contexte, parArticle };
-  return [...parArticle.values()]
-    .flat()
-    .sort((a, b) => comparerTextes(a.peremption, b.peremption) || comparerTextes(a.recuLe, b.recuLe));
-}
-
-interface Memoire {
-  mouvements: readonly Mouvement[];
-  contexte: ContexteLots;
-  parArticle: ReadonlyMap<EtatStockArticle, readonly LotEnStock[]>;
-}
-let memoire: Memoire | undefined;
-const AUCUN: readonly never[] = [];
-
-/** Lots found last time, when the lists only grew since: what arrived has changed the state of its articles. */
-function lotsConnus(mouvements: readonly Mouvement[], contexte: ContexteLots) {
-  if (!memoire) return;
-  const { contexte: avant, parArticle } = memoire;
-  if (avant.aujourdhui !== contexte.aujourdhui || avant.rappels !== contexte.rappels) return;
-  const suivent =
-    ajoutsDepuis(memoire.mouvements, mouvements) &&
-    (["lignes", "annulations", "retours"] as const).every((nom) =>
-      ajoutsDepuis<unknown>(avant[nom] ?? AUCUN, contexte[nom] ?? AUCUN),
-    );
-  return suivent ? parArticle : undefined;
-}
-
-/** What can't be sold is supposed to be still there, then what expires last. */
-function partager(niveau: number, lots: readonly LotEnStock[], aujourdhui: string, rappels: Rappels) {
-  const bloque = new Map(lots.map((lot) => [lot, !seVend(lot, aujourdhui, rappels)]));
-  const ordre = [...lots].sort(
-    (a, b) =>
-      Number(bloque.get(b)) - Number(bloque.get(a)) ||
-      comparerTextes(b.peremption, a.peremption) ||
-      comparerTextes(b.recuLe, a.recuLe),
-  );
-  const parts: LotEnStock[] = [];
-  let reste = niveau;
-  for (const lot of ordre) {
-    if (reste <= TOLERANCE_QUANTITE) break;
-    const part = Math.min(lot.quantite, reste);
-    if (part <= TOLERANCE_QUANTITE) continue;
-    parts.push({ ...lot, quantite: arrondiQuantite(part) });
-    reste -= part;
-  }
-  return parts;
-}
-
-function sortiesParArticle(
-  articles: ReadonlyMap<string, unknown>,
-  mouvements: readonly Mouvement[],
-  lignes: readonly Ligne[],
-  { annulations = [], retours = [] }: ContexteLots,
-): Map<string, Sortie[]> {
-  const sorties = new Map<string, Sortie[]>([...articles.keys()].map((id) => [id, []]));
-  for (const { nature, creeLe, lignes: details } of mouvements) {
-    if (nature === "reception" || nature === "reprise" || nature === "arrivee") continue;
-    const ecarte = nature === "perte" || nature === "retourFournisseur";
-    for (const { articleId, quantite, lot, peremption } of details) {
-      const lots = lot || peremption ? [{ lot, peremption, qte: quantite }] : undefined;
-      sorties.get(articleId)?.push({ creeLe, quantite, ecarte, lots });
-    }
-  }
-  const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
-  const rendues = new Map<string, number>();
-  for (const { conso, lignes: deRetour } of retours)
-    if (conso?.length)
-      for (const { ligneId, qte } of deRetour) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
-  for (const { _id, creeLe, conso, lots, qte } of lignes) {
-    if (!conso || annulees.has(_id)) continue;
-    for (const { articleId, quantite } of conso) {
-      const deArticle = sorties.get(articleId);
-      if (!deArticle) continue;
-      const garde = 1 - Math.min(1, (rendues.get(_id) ?? 0) / qte || 0);
-      if (garde <= TOLERANCE_QUANTITE) continue;
-      deArticle.push({
-        creeLe,
-        quantite: quantite * garde,
-        ecarte: false,
-        lots: lots?.filter((l) => l.articleId === articleId).map((l) => ({ ...l, qte: l.qte * garde })),
-      });
-    }
-  }
-  return sorties;
-}
-
-/** What is left of each lot received once every exit was taken from the lots present on its day. */
-function lotsRestants(
-  { reference }: EtatStockArticle,
-  recus: readonly LotEnStock[],
-  sorties: readonly Sortie[],
-  rappels: readonly RappelLot[],
-): LotEnStock[] {
-  const arrivees = recus.map((lot) => ({ ...lot })).sort((a, b) => comparerTextes(a.recuLe, b.recuLe));
-  const presents: LotEnStock[] = [];
-  let compte = !reference.inventaire;
-  const avancer = (instant: string) => {
-    while (arrivees[0] && arrivees[0].recuLe <= instant) presents.push(arrivees.shift()!);
-  };
-  const jusqua = (instant: string) => {
-    if (!compte && instant > reference.date) {
-      avancer(reference.date);
-      for (const lot of presents) lot.quantite = Math.min(lot.quantite, Math.max(0, reference.quantite));
-      compte = true;
-    }
-    avancer(instant);
-  };
-  for (const sortie of [...sorties].sort((a, b) => comparerTextes(a.creeLe, b.creeLe))) {
-    jusqua(sortie.creeLe);
-    retirer(presents, sortie, rappels);
-  }
-  jusqua("9999");
-  return presents;
-}
-
-function retirer(presents: readonly LotEnStock[], sortie: Sortie, rappels: readonly RappelLot[]) {
-  let reste = sortie.quantite;
-  const prendre = (lots: Iterable<LotEnStock>, voulu: number) => {
-    let manque = voulu;
-    for (const lot of lots) {
-      if (manque <= TOLERANCE_QUANTITE) break;
-      const pris = Math.min(lot.quantite, manque);
-      lot.quantite -= pris;
-      manque -= pris;
-    }
-    reste -= voulu - manque;
-  };
-  for (const nomme of sortie.lots ?? []) {
-    const memes = presents.filter(
-      (lot) =>
-        cleLot(lot.lot) === cleLot(nomme.lot) && (!nomme.peremption || lot.peremption === nomme.peremption),
-    );
-    prendre(memes, Math.min(nomme.qte, reste));
-  }
-  if (reste <= TOLERANCE_QUANTITE) return;
-  const garnis = presents.filter(({ quantite }) => quantite > TOLERANCE_QUANTITE);
-  if (garnis.length > 1) {
-    const jour = jourLocal(sortie.creeLe);
-    const connus = rappels.filter(({ creeLe }) => jourLocal(creeLe) <= jour);
-    const rang = (lot: LotEnStock) => Number(seVend(lot, jour, connus) === sortie.ecarte);
-    garnis.sort((a, b) => rang(a) - rang(b) || comparerTextes(a.peremption, b.peremption));
-  }
-  prendre(garnis, reste);
 }
 
 interface ArticleAServir {

@@ -23,7 +23,8 @@ import {
   recalculerPrixPanier as recalculer,
   type StockVendable,
 } from "@/domain/orders/panier";
-import { lotsEnStock, quantitesBloquees } from "@/domain/stock/lots";
+import { quantitesBloquees } from "@/domain/stock/lots";
+import { lotsEnStock } from "@/domain/stock/lotsEnStock";
 import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 
 /** A sale paid in full, as the payment dialog hands it over. */
