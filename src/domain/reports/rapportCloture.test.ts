@@ -3,7 +3,8 @@ import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Remise } from "@/core/data/documents/ventes";
-import { calculerRapportCloture, natureRemise, rapportClotureJour } from "./rapportCloture";
+import { natureRemise } from "./lignesRapport";
+import { calculerRapportCloture, rapportClotureJour } from "./rapportCloture";
 
 const le = (heure: number) => `2024-05-10T${String(heure).padStart(2, "0")}:00:00.000Z`;
 const [debut, fin] = [le(6), le(20)];
