@@ -1,5 +1,7 @@
 /** Management operations: the only hand that writes the catalogue of a paired establishment. */
-import { randomBytes, randomInt, randomUUID } from "node:crypto";
+import { randomBytes, randomUUID } from "node:crypto";
+import { nomsIdentiques } from "@/core/settings/textes";
+import { genererCodesInternes } from "@/domain/catalogue/codesBarres";
 import type { DocumentCouch } from "./baseDocuments";
 import { Refuse } from "./http";
 import { hacherPin, type Plateforme } from "./plateforme";
@@ -31,8 +33,6 @@ const DOUBLONS: Record<string, string> = {
   modele: "Le modèle « {nom} » existe déjà.",
 };
 
-const collation = new Intl.Collator("fr", { sensitivity: "base" });
-const memeNom = (a: string, b: string) => collation.compare(a.trim(), b.trim()) === 0;
 const interdit = () => new Refuse(403, "interdit", "Réservé au propriétaire de l’établissement.");
 const refuser = (message: string, nom = "") => new Refuse(409, "refus", message.replace("{nom}", nom));
 
@@ -44,17 +44,6 @@ const sansVides = (champs: Champs) =>
         v !== null && v !== undefined && v !== "" && !(typeof v === "object" && !Object.keys(v).length),
     ),
   );
-
-function codeInterne(pris: Set<string>): string {
-  for (;;) {
-    const debut = `29${String(randomInt(10_000_000_000)).padStart(10, "0")}`;
-    const somme = [...debut].reduce((total, chiffre, i) => total + Number(chiffre) * (i % 2 ? 3 : 1), 0);
-    const code = debut + ((10 - (somme % 10)) % 10);
-    if (pris.has(code) || pris.has(code.slice(0, 7))) continue;
-    pris.add(code);
-    return code;
-  }
-}
 
 const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
 
@@ -107,7 +96,7 @@ export class Gestion {
   }
 
   private verifierNom(type: string, id: unknown, nom: string, parentId?: unknown) {
-    const autres = this.lister(type).filter((d) => d._id !== id && memeNom(d.nom, nom));
+    const autres = this.lister(type).filter((d) => d._id !== id && nomsIdentiques(d.nom, nom));
     if (DOUBLONS[type] && autres.some((d) => type !== "categorie" || d.parentId === (parentId || undefined)))
       throw refuser(DOUBLONS[type], nom);
   }
@@ -198,6 +187,7 @@ export class Gestion {
       if (pris.has(code)) throw refuser("Le code-barres {nom} est déjà utilisé.", code);
       pris.add(code);
     }
+    const nouveaux = genererCodesInternes(codes.filter((code) => !code).length, pris);
     const famille = this.catalogue.lire(String(champs.categorieId))?.nom ?? "Divers";
     const [articles, produits, reponse]: [DocumentCouch[], DocumentCouch[], Champs[]] = [[], [], []];
     for (const [i, variante] of (variantes as Champs[]).entries()) {
@@ -205,7 +195,7 @@ export class Gestion {
       const nomVariante = [nom, taille, couleur].filter(Boolean).join(" · ");
       const produit = existants.get(cle(variante));
       existants.delete(cle(variante));
-      const codeBarre = codes[i] || codeInterne(pris);
+      const codeBarre = codes[i] || (nouveaux.shift() as string);
       const articleId = (produit?.composition as Champs[] | undefined)?.[0]?.articleId as string | undefined;
       if (!articleId) this.verifierNom("article", undefined, nomVariante);
       const article = articleId
@@ -344,7 +334,7 @@ export class Gestion {
       const { _id, _rev, fournisseurId, emballageId, conditionnement, ...article } = this.lire(
         articleId as string,
       );
-      let arrive = gestionLa.lister("article").find((a) => memeNom(a.nom, article.nom))?._id;
+      let arrive = gestionLa.lister("article").find((a) => nomsIdentiques(a.nom, article.nom))?._id;
       if (!arrive) {
         arrive = gestionLa.enregistrer("article", article).id as string;
         crees.push(article.nom);

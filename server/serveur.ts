@@ -2,6 +2,7 @@
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, statSync } from "node:fs";
 import { extname, join, normalize } from "node:path";
+import { version } from "../package.json";
 import { servirApi } from "./api";
 import type { DocumentCouch } from "./baseDocuments";
 import { ecouter } from "./ecoute";
@@ -62,7 +63,7 @@ function servirFichier(dossier: string, { chemin, reponse }: Demande) {
 export async function demarrerServeur(options: OptionsServeur = {}) {
   const plateforme = new Plateforme(options.dossier);
   if (!plateforme.etat.etablissements.length) creerExemple(plateforme);
-  const publication: Publication = { version: "0.1.19", empreintes: {} };
+  const publication: Publication = { version, empreintes: {} };
   const paquets = new Map<string, Uint8Array>();
   let refuser: ((document: DocumentCouch) => string | undefined) | undefined;
 

@@ -1,5 +1,6 @@
 /** Stand-in for an establishment's local server: copies of both databases, linked with the central server of this process. */
 import { createHmac, randomBytes } from "node:crypto";
+import { version } from "../package.json";
 import { BaseDocuments } from "./baseDocuments";
 import { ecouter } from "./ecoute";
 import { type Demande, porteur, Refuse, repondre } from "./http";
@@ -83,7 +84,7 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
         postes: { reconnus: postes.size, connectesRecemment: vus.size },
         plateforme: { liaison: connecte ? "connecte" : "hors-ligne", derniereActivite },
         adresses: [adresse],
-        version: "0.1.19",
+        version,
       });
     if (troisieme === "defi") {
       const defi = randomBytes(16).toString("hex");
