@@ -10,8 +10,8 @@ import type { DocumentBase } from "./documents/commun";
 
 const VERSION = 1;
 const CLE_SOMMAIRE = RESERVE;
-/** Changes that the next start may read one by one. */
-const CHANGEMENTS_LIBRES = 500;
+/** Changes that the next start may read one by one: from so many on, the blocks are brought up to date. */
+export const CHANGEMENTS_LIBRES = 500;
 /** Changes in one added block. */
 const CHANGEMENTS_PAR_BLOC = 5_000;
 const DOCUMENTS_PAR_TRANCHE = 250;

@@ -85,9 +85,9 @@ const VALEURS_SIMPLES = [
 ] as const;
 
 /**
- * Gives a document fresh from its database the lists, the name, the client and the sums that it was written without: a single stock
- * movement without its lines, or member without a name, replicated to every till, would stop them all. So would an
- * object in the place of a text or a number: one sent on purpose can't even be compared.
+ * Gives a document fresh from its database what it was written without. A single stock movement without its lines, or
+ * member without a name, replicated to every till, would stop them all. So would an object in the place of a text or a
+ * number: one sent on purpose can't even be compared.
  */
 export function completer(document: DocumentBase, collection: string): void {
   const champs = document as unknown as Record<string, unknown>;

@@ -1,5 +1,5 @@
 import type { Base } from "./bases";
-import { ecrireBlocs, type Instantane, lireBlocs, repos } from "./blocs";
+import { CHANGEMENTS_LIBRES, ecrireBlocs, type Instantane, lireBlocs, repos } from "./blocs";
 import { COLLECTION_PAR_TYPE, ordreCollection } from "./collections";
 import { completer } from "./completer";
 import type { DocumentBase } from "./documents/commun";
@@ -10,8 +10,6 @@ import { integrer } from "./integrer";
 const AUTRES = "autres";
 const VIDE: readonly DocumentBase[] = [];
 
-/** Changes after which the blocks of the next start are brought up to date. */
-const CHANGEMENTS_LIBRES = 500;
 const DELAI_BLOCS_MS = 60_000;
 /** After a start that had to read everything. */
 const DELAI_PREMIERS_BLOCS_MS = 5_000;

@@ -14,8 +14,9 @@ import {
 } from "./formats";
 import { moyensActifs, moyensPaiement } from "./moyensPaiement";
 import { lireDecimalSaisi, lireNombre } from "./nombres";
+import { numeroSuivant, prefixeTicket } from "./numeros";
 import { reglerEssai } from "./reglagesEssai";
-import { nomsIdentiques, normaliserNom, normaliserTexte, numeroSuivant, prefixeTicket } from "./textes";
+import { nomsIdentiques, normaliserNom, normaliserTexte } from "./textes";
 
 afterEach(() => {
   definirLangue("fr");

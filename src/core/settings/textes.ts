@@ -30,23 +30,6 @@ export const nomsIdentiques = (a: string, b: string): boolean => collation.compa
 /** Plain order of characters, the same in every language. */
 export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);
 
-/** The number after the highest one of a series, `<prefixe>-000123`. */
-export function numeroSuivant(numeros: Iterable<string | undefined>, prefixe: string): string {
-  let plusHaut = 0;
-  for (const numero of numeros)
-    if (numero?.startsWith(`${prefixe}-`))
-      plusHaut = Math.max(plusHaut, Number(numero.slice(prefixe.length + 1)) || 0);
-  return `${prefixe}-${String(plusHaut + 1).padStart(6, "0")}`;
-}
-
-/** Tells the tickets of one device from those of the others. */
-export const prefixeTicket = (posteId: string): string =>
-  posteId
-    .slice(posteId.lastIndexOf(":") + 1)
-    .replace(/[^A-Za-z0-9]/g, "")
-    .slice(0, 4)
-    .toUpperCase() || "P1";
-
 /** First name, for tiles that have no room for the whole. */
 export const premierMot = (nom: string): string => nom.trim().split(/\s+/)[0] ?? "";
 

@@ -12,6 +12,7 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import type { RapportCloture } from "@/domain/reports/rapportCloture";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
+import { sixChiffres } from "@/domain/till/rapportZ";
 import {
   type BlocTicket,
   blocCentre,
@@ -198,9 +199,6 @@ function blocsSessionZ(session: RapportZ["sessions"][number], nom: (id: string) 
   );
 }
 
-/** Six digits, as the Z reports are numbered everywhere. */
-const numeroSurPapier = (numero: number): string => String(numero).padStart(6, "0");
-
 /** The numbered report that freezes the sales since the one before. `nom` gives a person's name. */
 export function ticketRapportZ(
   rapport: RapportZ,
@@ -213,7 +211,7 @@ export function ticketRapportZ(
     duplicata && blocCentre(traduire("*** DUPLICATA ***"), true),
     enteteTicket(etablissement),
     SEPARATEUR_TICKET,
-    blocCentre(traduire("RAPPORT Z N° {numero}", { numero: numeroSurPapier(rapport.numero) }), true),
+    blocCentre(traduire("RAPPORT Z N° {numero}", { numero: sixChiffres(rapport.numero) }), true),
     blocCentre(traduire("Journée du {date}", { date: dateLongue(rapport.jour) })),
     blocCentre(traduire("Du {date}", { date: formaterDateHeure(rapport.depuis) })),
     blocCentre(traduire("au {date}", { date: formaterDateHeure(rapport.creeLe) })),

@@ -2,7 +2,7 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { numeroSuivant } from "@/core/settings/textes";
+import { numeroSuivant } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 export interface LigneRetournable {

@@ -15,7 +15,8 @@ import { bilanSession, type ListesCaisse } from "./bilanSession";
 
 export type ChiffresZ = Omit<RapportZ, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "jour" | "parId">;
 
-const sixChiffres = (numero: number): string => String(numero).padStart(6, "0");
+/** As the Z reports are numbered everywhere. */
+export const sixChiffres = (numero: number): string => String(numero).padStart(6, "0");
 
 /** Two devices can't record the same number. */
 export const idRapportZ = (numero: number): string => `rapport_z:${sixChiffres(numero)}`;

@@ -1,6 +1,6 @@
 import { lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
-import { numeroSuivant, prefixeTicket } from "@/core/settings/textes";
+import { numeroSuivant, prefixeTicket } from "@/core/settings/numeros";
 
 const CLE_DERNIERS_NUMEROS = "mavek_derniers_numeros";
 

@@ -1,5 +1,6 @@
 import type { Base } from "../bases";
 import type { FenetreConservation } from "./fenetreConservation";
+import { lireNote } from "./reperes";
 
 /** The dated part of a window; `null` stands for everything. */
 export type Etendue = Pick<FenetreConservation, "historique" | "stock" | "z"> | null;
@@ -34,10 +35,7 @@ export interface Conservation {
 const ID_CONSERVATION = "_local/conservation";
 
 export const lireConservation = (base: Base): Promise<Conservation> =>
-  base.get<Conservation>(ID_CONSERVATION).catch((erreur) => {
-    if (erreur?.status !== 404) throw erreur;
-    return { _id: ID_CONSERVATION };
-  });
+  lireNote<Conservation>(base, { _id: ID_CONSERVATION });
 
 export async function noterConservation(
   base: Base,

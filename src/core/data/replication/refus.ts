@@ -1,29 +1,24 @@
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
-import { lireRepereEnvoi } from "./reperes";
+import { lireNote, lireRepereEnvoi } from "./reperes";
 
 /** Ids that the server refused, with its reason. Kept in the database they belong to. */
 type Refuses = Record<string, string>;
 
 const ID_REFUS = "_local/refuses";
 
-interface NoteLocale {
+interface NoteRefus {
   _id: string;
   _rev?: string;
   refuses: Refuses;
 }
 
-const lireNote = (base: Base): Promise<NoteLocale> =>
-  base.get<NoteLocale>(ID_REFUS).catch((erreur) => {
-    if (erreur?.status !== 404) throw erreur;
-    return { _id: ID_REFUS, refuses: {} };
-  });
-
-const lireRefus = async (base: Base): Promise<Refuses> => (await lireNote(base)).refuses;
+const lireRefus = (base: Base): Promise<NoteRefus> =>
+  lireNote<NoteRefus>(base, { _id: ID_REFUS, refuses: {} });
 
 async function noterRefus(base: Base, changer: (refuses: Refuses) => void): Promise<void> {
-  const note = await lireNote(base);
+  const note = await lireRefus(base);
   const avant = JSON.stringify(note.refuses);
   changer(note.refuses);
   if (JSON.stringify(note.refuses) !== avant) await base.put(note);
@@ -64,7 +59,7 @@ export function avecRefusNotes(distante: Base, locale: Base, surRefus: () => voi
 
 /** Offers the refused documents again. Returns whether some are still refused. */
 export async function reoffrirRefuses(locale: Base, distante: Base): Promise<boolean> {
-  const ids = Object.keys(await lireRefus(locale));
+  const ids = Object.keys((await lireRefus(locale)).refuses);
   if (!ids.length) return false;
   const { results } = await locale.bulkGet({
     docs: ids.map((id) => ({ id })),

@@ -5,6 +5,13 @@ interface Repere {
   _rev?: string;
 }
 
+/** What a database keeps of its own replication; `vide` before the first note. */
+export const lireNote = <N extends Repere>(base: Base, vide: N): Promise<N> =>
+  base.get<N>(vide._id).catch((erreur) => {
+    if (erreur?.status !== 404) throw erreur;
+    return vide;
+  });
+
 interface RepereEnvoi extends Repere {
   session_id: string;
   last_seq: number;
