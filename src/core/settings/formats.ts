@@ -52,13 +52,15 @@ export const ponctuationInsecable = (texte: string): string =>
 /** An amount inside a sentence on the screen, never broken over two lines. */
 export const montantDansPhrase = (montant: number): string => espacesInsecables(formaterMontant(montant));
 
+const avecSigne = (montant: number): string =>
+  `${montant < 0 ? "−" : "+"} ${formaterMontant(Math.abs(montant))}`;
+
 /** "+ 500 F" or "− 500 F", never broken over two lines. */
-export const montantSigne = (montant: number): string =>
-  espacesInsecables(`${montant < 0 ? "−" : "+"} ${formaterMontant(Math.abs(montant))}`);
+export const montantSigne = (montant: number): string => espacesInsecables(avecSigne(montant));
 
 /** A variance: signed, except when there is none. */
 export const formaterEcart = (montant: number): string =>
-  montant === 0 ? formaterMontant(0) : `${montant < 0 ? "−" : "+"} ${formaterMontant(Math.abs(montant))}`;
+  montant === 0 ? formaterMontant(0) : avecSigne(montant);
 
 /** Staff papers without a formatter of their own: always francs without decimals, in every language. */
 export const montantF = (montant: number): string =>

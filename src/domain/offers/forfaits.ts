@@ -194,7 +194,12 @@ export function forfaitsVendus(
     const fin = finValidite(debut, f.validite);
     const total = seancesForfait(f);
     const { restant, restantPar } = seancesRestantes(f, utilisations);
-    const retiree = annulees.has(vente._id) || (rendues.get(vente._id) ?? 0) >= vente.qte;
+    const etat = (): EtatForfait => {
+      if (annulees.has(vente._id) || (rendues.get(vente._id) ?? 0) >= vente.qte) return "annulee";
+      if (!estPayee(vente.commandeId)) return "a-regler";
+      if (fin && aujourdhui >= fin) return "expiree";
+      return restant > 0 ? "active" : "epuisee";
+    };
     return {
       vente,
       f,
@@ -205,15 +210,7 @@ export function forfaitsVendus(
       restantPar,
       utilisations,
       valeurSeance: total > 0 ? Math.round(montantLigne(vente) / total) : 0,
-      etat: retiree
-        ? "annulee"
-        : !estPayee(vente.commandeId)
-          ? "a-regler"
-          : fin && aujourdhui >= fin
-            ? "expiree"
-            : restant <= 0
-              ? "epuisee"
-              : "active",
+      etat: etat(),
     };
   });
 }

@@ -49,18 +49,12 @@ export const idEnvoiDemande = (demandeId: string): string => `envoi_caisse:${sui
 export const idCommandeDemande = (demandeId: string): string => `commande:demande-${suiteDe(demandeId)}`;
 
 /** One line of text that can't pass for several, nor steer a printer or turn the text around it. */
-const texteClient = (texte: unknown, longueur: number): string =>
-  estTexte(texte)
-    ? Array.from(
-        texte
-          .slice(0, 4 * longueur)
-          .replace(/[\p{C}\s]+/gu, " ")
-          .trim(),
-      )
-        .slice(0, longueur)
-        .join("")
-        .trim()
-    : "";
+function texteClient(texte: unknown, longueur: number): string {
+  if (!estTexte(texte)) return "";
+  const ligne = texte.slice(0, 4 * longueur).replace(/[\p{C}\s]+/gu, " ");
+  // By character: one outside the basic plane must not be cut in two.
+  return Array.from(ligne.trim()).slice(0, longueur).join("").trim();
+}
 
 type ArticleDemande = DemandeTable["articles"][number];
 

@@ -191,16 +191,9 @@ export function analyseStockPeriode(
   const { bons: bonsCommande, cloturesBons, modifsBons, envoisBons, rappelsLots: rappels } = donnees;
   const etats = stockCourant(donnees);
   const aujourdhui = jourLocal(maintenant);
-  const listes = [etats, lignes, annulations, mouvements, inventaires, produits, fournisseurs];
   const sources = [
-    ...listes,
-    bonsCommande,
-    cloturesBons,
-    modifsBons,
-    envoisBons,
-    rappels,
-    aujourdhui,
-    tauxTva,
+    ...[etats, lignes, annulations, mouvements, inventaires, produits, fournisseurs],
+    ...[bonsCommande, cloturesBons, modifsBons, envoisBons, rappels, aujourdhui, tauxTva],
   ];
   const connue = memoire.get(jours);
   if (connue?.sources.every((source, i) => source === sources[i])) return connue.analyse;
