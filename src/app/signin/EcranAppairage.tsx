@@ -15,6 +15,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { CadreEntree, TitreVue } from "./CadreEntree";
 import { ListeSecteursDemo } from "./ListeSecteursDemo";
 import { type Atout, ListeAtouts } from "./PanneauMarque";
@@ -135,8 +136,7 @@ function FormulaireAppairage({ onAssocie, onDemo }: ProprietesFormulaire) {
   const [code, setCode] = useState(() =>
     formaterCodeAppairage(new URLSearchParams(location.search).get("code") ?? ""),
   );
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, erreur, setErreur, confirmer } = useConfirmation();
   const complet = code.length > LONGUEUR_CODE;
 
   const saisir = ({ target }: ChangeEvent<HTMLInputElement>) => {
@@ -148,21 +148,16 @@ function FormulaireAppairage({ onAssocie, onDemo }: ProprietesFormulaire) {
     setErreur("");
   };
 
-  const associer = async (evenement: FormEvent) => {
+  const associer = (evenement: FormEvent) => {
     evenement.preventDefault();
-    if (!complet || occupe) return;
-    setOccupe(true);
-    setErreur("");
-    try {
+    if (!complet) return;
+    void confirmer(async () => {
       const configuration = await appairerPoste(code);
       enregistrerPoste(configuration);
       definirModeDemo(false);
       onAssocie({ poste: configuration.poste.nom, etablissement: configuration.etablissement.nom });
       setTimeout(rechargerSansParametres, DELAI_REDEMARRAGE);
-    } catch (echec) {
-      setErreur((echec as Error).message);
-      setOccupe(false);
-    }
+    });
   };
 
   return (

@@ -1,9 +1,10 @@
 import { Clock, LogIn, LogOut } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { classes } from "@/ui/theme/classes";
 import { TitreVue } from "./CadreEntree";
 import type { PointageNote } from "./connexion";
@@ -30,20 +31,9 @@ interface ProprietesDoute {
 }
 
 export function DoutePointage({ prenom, depuis, onRepondre, onAnnuler }: ProprietesDoute) {
-  const [occupe, setOccupe] = useState(false);
-  const [erreur, setErreur] = useState("");
+  const { occupe, erreur, confirmer } = useConfirmation();
   useFermetureSeule(onAnnuler, DELAI_DOUTE_MS);
 
-  const repondre = async (sens: Pointage["sens"]) => {
-    setOccupe(true);
-    setErreur("");
-    try {
-      await onRepondre(sens);
-    } catch (echec) {
-      setErreur((echec as Error).message);
-    }
-    setOccupe(false);
-  };
   const reponses = [
     { sens: "arrivee", libelle: traduire("J’arrive"), icone: LogIn },
     { sens: "depart", libelle: traduire("Je pars"), icone: LogOut },
@@ -62,7 +52,7 @@ export function DoutePointage({ prenom, depuis, onRepondre, onAnnuler }: Proprie
             key={sens}
             icone={icone}
             disabled={occupe}
-            onClick={() => repondre(sens)}
+            onClick={() => confirmer(() => onRepondre(sens))}
             className="h-24 flex-col rounded-xl text-base"
           >
             {libelle}

@@ -35,8 +35,8 @@ export function notifier(titre: string, options: OptionsNotification = {}): void
 }
 
 /** What was asked for is not stored; the message says why. */
-export const signalerEchec = (echec: unknown): void =>
-  notifier(traduire("Échec de l'enregistrement"), { ton: "erreur", detail: (echec as Error).message });
+export const signalerEchec = (echec: unknown, titre = traduire("Échec de l'enregistrement")): void =>
+  notifier(titre, { ton: "erreur", detail: (echec as Error).message });
 
 /** Makes room for what comes next; only what went wrong stays. */
 export const oublierReussites = (): void =>

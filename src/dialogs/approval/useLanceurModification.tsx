@@ -1,6 +1,6 @@
 import { type ReactElement, useCallback, useState } from "react";
 import { ErreurApi } from "@/core/device/appelServeur";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { FenetreConfirmerCode } from "./FenetreConfirmerCode";
 
@@ -57,8 +57,7 @@ export function useLanceurModification() {
       if (succes) notifier(succes.titre, { detail: succes.detail });
       return true;
     } catch (erreur) {
-      if (!(erreur instanceof ActionAnnulee))
-        notifier(traduire("Modification impossible"), { ton: "erreur", detail: (erreur as Error).message });
+      if (!(erreur instanceof ActionAnnulee)) signalerEchec(erreur, traduire("Modification impossible"));
       return false;
     } finally {
       setOccupe(false);

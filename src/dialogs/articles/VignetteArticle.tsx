@@ -1,5 +1,5 @@
 import { Camera, Trash2 } from "lucide-react";
-import { type ChangeEvent, memo, useRef, useState } from "react";
+import { type ChangeEvent, memo, useRef } from "react";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { styleTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { photoEnDataUrl } from "@/ui/forms/images";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { classes } from "@/ui/theme/classes";
 import { iconeArticle } from "./iconesParMotCle";
 
@@ -77,22 +78,12 @@ interface ProprietesChoixPhoto {
 /** Takes or removes the photo of an article; the form around it saves the record. */
 export function ChoixPhotoArticle({ nom, photo, teinteDe, onChange }: ProprietesChoixPhoto) {
   const fichiers = useRef<HTMLInputElement>(null);
-  const [occupe, setOccupe] = useState(false);
-  const [erreur, setErreur] = useState("");
+  const { occupe, erreur, setErreur, confirmer } = useConfirmation();
 
-  const choisir = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+  const choisir = ({ target }: ChangeEvent<HTMLInputElement>) => {
     const fichier = target.files?.[0];
     target.value = "";
-    if (!fichier) return;
-    setErreur("");
-    setOccupe(true);
-    try {
-      onChange(await photoEnDataUrl(fichier));
-    } catch (echec) {
-      setErreur((echec as Error).message);
-    } finally {
-      setOccupe(false);
-    }
+    if (fichier) void confirmer(async () => onChange(await photoEnDataUrl(fichier)));
   };
 
   return (

@@ -1,6 +1,6 @@
 import { UserPlus } from "lucide-react";
 import { useState } from "react";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -10,6 +10,7 @@ import { clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { creerClient } from "@/writers/sales/clients";
 import { Refus } from "./Refus";
 
@@ -34,19 +35,17 @@ export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste 
   const { retour, valider, onRetour, onCree } = reste;
   const [fiche, setFiche] = useState(depart);
   const [id] = useState(() => `client:${nouvelId()}`);
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, erreur, setErreur, confirmer } = useConfirmation();
 
   const saisir = (changement: Partial<DepartClient>) => {
     setFiche({ ...fiche, ...changement });
     setErreur("");
   };
 
-  const creer = async () => {
-    if (occupe) return;
+  const creer = () => {
     const nom = fiche.nom.trim();
     const telephone = nettoyerTelephone(fiche.telephone);
-    const { charger, ...donnees } = donneesLocales.getState();
+    const donnees = donneesLocales.getState();
     const homonyme = clientsDebiteurs(donnees).find(({ client }) => nomsIdentiques(client.nom, nom))?.client;
     if (!nom) return setErreur(traduire("Indiquez le nom du client."));
     if (!telephoneValide(telephone)) return setErreur(traduire("Numéro de téléphone invalide."));
@@ -54,17 +53,13 @@ export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste 
       return setErreur(
         traduire("« {nom} » existe déjà : choisissez-le dans la liste.", { nom: homonyme.nom }),
       );
-    setOccupe(true);
-    try {
+    return confirmer(async () => {
       const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
       await creerClient({ nom, telephone, note: "", plafond: 0 }, parId, id);
       // The client's account shows at once.
-      await charger().catch(() => {});
+      await relireDonnees();
       onCree(id);
-    } catch (echec) {
-      setErreur((echec as Error).message);
-      setOccupe(false);
-    }
+    });
   };
 
   return (

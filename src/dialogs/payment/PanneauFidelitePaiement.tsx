@@ -1,6 +1,6 @@
 import { Gift, Minus, Plus } from "lucide-react";
 import { useState } from "react";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -166,10 +166,7 @@ function Reduction({
         remiseId,
       );
       // Busy until the bill shows the discount: a second press would grant another one.
-      await donneesLocales
-        .getState()
-        .charger()
-        .catch(() => {});
+      await relireDonnees();
       notifier(traduire("Réduction de fidélité accordée"), {
         detail: traduire("{client} · {points} points · −{montant}", {
           client: client.nom,

@@ -4,7 +4,7 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Paiement } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { attendrePaiement } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -169,10 +169,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
         issue,
         facon === "personnes" ? { n: partsReglees + 1, total: personnes } : undefined,
       );
-    donneesLocales
-      .getState()
-      .charger()
-      .catch(() => {});
+    void relireDonnees();
     await Promise.all(nouveaux.map(({ _id }) => attendrePaiement(_id)));
     setEcrits((avant) => [...avant, ...nouveaux]);
     setTentative(nouvelleTentative());

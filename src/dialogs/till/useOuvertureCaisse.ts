@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { notifier, signalerEchec } from "@/core/device/notifications";
+import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -10,6 +10,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { texteSoldes } from "@/domain/till/comptageTiroir";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { useSoldesOuverture } from "./useSoldesOuverture";
 
@@ -19,34 +20,24 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
   const soldes = useSoldesOuverture();
   const [id] = useState(() => `session:${nouvelId()}`);
   const [fond, setFond] = useState("");
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, ecrire } = useEcriture();
 
   const ouvrir = async () => {
-    if (!utilisateur || occupe || !soldes.complet) return;
-    setOccupe(true);
-    try {
-      // Another device may have opened this cashier's till meanwhile: a second one would stay out of sight.
-      if (!sessionOuverte(donneesLocales.getState(), utilisateur._id)) {
-        await ouvrirSession(utilisateur._id, Number(fond), soldes.soldes, id);
-        const moyens = moyensPaiement(reglagesEtablissement().tresorerie);
-        notifier(traduire("Caisse ouverte"), {
-          detail: joindre(
-            traduire("Fond initial : {montant}", { montant: formaterMontant(Number(fond)) }),
-            texteSoldes(soldes.soldes, moyens),
-          ),
-        });
-        await donneesLocales
-          .getState()
-          .charger()
-          .catch(() => {});
-      }
-      soldes.reinitialiser();
-      apres();
-    } catch (echec) {
-      signalerEchec(echec);
-    } finally {
-      setOccupe(false);
+    if (!utilisateur || !soldes.complet) return;
+    // Another device may have opened this cashier's till meanwhile: a second one would stay out of sight.
+    if (!sessionOuverte(donneesLocales.getState(), utilisateur._id)) {
+      await ouvrirSession(utilisateur._id, Number(fond), soldes.soldes, id);
+      const moyens = moyensPaiement(reglagesEtablissement().tresorerie);
+      notifier(traduire("Caisse ouverte"), {
+        detail: joindre(
+          traduire("Fond initial : {montant}", { montant: formaterMontant(Number(fond)) }),
+          texteSoldes(soldes.soldes, moyens),
+        ),
+      });
+      await relireDonnees();
     }
+    soldes.reinitialiser();
+    apres();
   };
-  return { utilisateur, fond, setFond, soldes, occupe, ouvrir };
+  return { utilisateur, fond, setFond, soldes, occupe, ouvrir: () => ecrire(ouvrir) };
 }

@@ -4,13 +4,13 @@ import { signalerEchec } from "@/core/device/notifications";
 /** Runs one write at a time; a failure shows, and the button can be pressed again. */
 export function useEcriture() {
   const [occupe, setOccupe] = useState(false);
-  const ecrire = async (action: () => unknown): Promise<void> => {
+  const ecrire = async (action: () => unknown, titreEchec?: string): Promise<void> => {
     if (occupe) return;
     setOccupe(true);
     try {
       await action();
     } catch (echec) {
-      signalerEchec(echec);
+      signalerEchec(echec, titreEchec);
     } finally {
       setOccupe(false);
     }

@@ -1,8 +1,9 @@
 import { Printer } from "lucide-react";
-import { type ComponentProps, useState } from "react";
+import type { ComponentProps } from "react";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerTicketEssai } from "./essaiImprimante";
 
 interface Proprietes extends Omit<ComponentProps<typeof Bouton>, "icone" | "chargement" | "onClick"> {
@@ -12,11 +13,13 @@ interface Proprietes extends Omit<ComponentProps<typeof Bouton>, "icone" | "char
 /** Busy until the printer answers: one that is switched off takes its time. */
 export function BoutonEssai({ imprimante, ...reste }: Proprietes) {
   const { nom } = reglagesCourants();
-  const [occupe, setOccupe] = useState(false);
-  const essayer = async () => {
-    setOccupe(true);
-    await imprimerTicketEssai(nom, imprimante);
-    setOccupe(false);
-  };
-  return <Bouton {...reste} icone={Printer} chargement={occupe} onClick={essayer} />;
+  const { occupe, ecrire } = useEcriture();
+  return (
+    <Bouton
+      {...reste}
+      icone={Printer}
+      chargement={occupe}
+      onClick={() => ecrire(() => imprimerTicketEssai(nom, imprimante))}
+    />
+  );
 }

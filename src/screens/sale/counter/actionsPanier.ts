@@ -1,7 +1,7 @@
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { notifier, signalerEchec } from "@/core/device/notifications";
+import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -129,13 +129,10 @@ export function imprimerNote(): void {
 }
 
 /** Closes an order that holds nothing, without a ticket. */
-export async function abandonnerVente(): Promise<void> {
-  const { commandeId } = etatVente.getState();
-  if (!commandeId) return;
-  try {
+export const abandonnerVente = (): Promise<void> =>
+  occuper(async () => {
+    const { commandeId } = etatVente.getState();
+    if (!commandeId) return;
     await cloturerCommande(commandeId, vendeur()._id);
     etatVente.setState({ commandeId: undefined });
-  } catch (echec) {
-    signalerEchec(echec);
-  }
-}
+  });

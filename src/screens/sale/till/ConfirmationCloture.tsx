@@ -1,5 +1,4 @@
 import { LockKeyhole } from "lucide-react";
-import { useState } from "react";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
@@ -8,6 +7,7 @@ import type { BilanSession, LigneCompteSession } from "@/domain/till/bilanSessio
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { type Comptage, cloturerCaisse } from "./cloturerCaisse";
 
 interface Proprietes {
@@ -30,23 +30,15 @@ export function ConfirmationCloture({
   onFermer,
 }: Proprietes) {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const [occupe, setOccupe] = useState(false);
-  const [erreur, setErreur] = useState("");
+  const { occupe, erreur, confirmer } = useConfirmation();
   const { comptees, note } = comptage;
   const ecart = comptees - bilan.attendues;
 
-  const confirmer = async () => {
-    if (occupe || !utilisateur) return;
-    setOccupe(true);
-    setErreur("");
-    try {
-      // Told first: the screen turns to the result as soon as the store holds the closing.
-      onCloturee();
-      await cloturerCaisse(bilan.session, utilisateur, comptage);
-    } catch (echec) {
-      setErreur((echec as Error).message || traduire("Échec de l'enregistrement"));
-      setOccupe(false);
-    }
+  const cloturer = () => {
+    if (!utilisateur) return;
+    // Told first: the screen turns to the result as soon as the store holds the closing.
+    onCloturee();
+    return cloturerCaisse(bilan.session, utilisateur, comptage);
   };
 
   return (
@@ -60,7 +52,12 @@ export function ConfirmationCloture({
           <Bouton variante="fantome" disabled={occupe} onClick={onFermer}>
             {traduire("Annuler")}
           </Bouton>
-          <Bouton variante="principal" chargement={occupe} onClick={confirmer} className="grow">
+          <Bouton
+            variante="principal"
+            chargement={occupe}
+            onClick={() => confirmer(cloturer)}
+            className="grow"
+          >
             {traduire("Confirmer la clôture")}
           </Bouton>
         </>

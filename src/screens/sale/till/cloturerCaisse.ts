@@ -2,7 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -86,7 +86,7 @@ export async function cloturerCaisse(
   });
   garderRapport(session, autres, utilisateur._id);
   if (!autres.length) setTimeout(() => envoyerRapport(session, utilisateur._id), DELAI_RAPPORT_MS);
-  await donnees.charger().catch(() => {});
+  await relireDonnees();
 }
 
 /**

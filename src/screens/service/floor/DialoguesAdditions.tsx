@@ -20,7 +20,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { Saisie } from "@/ui/forms/Saisie";
-import { useConfirmation } from "../useConfirmation";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 
 interface ProprietesNom {
   titre: string;

@@ -1,5 +1,5 @@
 import { CircleX, Hourglass, Undo2 } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
@@ -17,6 +17,7 @@ import {
   valideEnvoisCaisse,
 } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
 import { ignorerEnvoiRefuse, refusAffiches, reprendreEnvoiRefuse } from "./actionsEnvois";
@@ -85,12 +86,7 @@ const Carte = ({ icone: Symbole, titre, heure, danger = false, children }: Propr
 
 function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
   const { articles = [], creeLe, parId } = envoi;
-  const [occupe, setOccupe] = useState(false);
-  const retirer = async () => {
-    setOccupe(true);
-    await reprendreEnvoiRefuse(envoi, true);
-    setOccupe(false);
-  };
+  const { occupe, ecrire } = useEcriture();
   return (
     <Carte icone={Hourglass} titre={traduire("À la caisse · en attente de validation")} heure={creeLe}>
       <ul className="mt-2 flex flex-col gap-1 text-[13px] leading-4.5">
@@ -105,7 +101,12 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
         ))}
       </ul>
       {parId === preneur()._id && (
-        <Bouton icone={Undo2} chargement={occupe} onClick={retirer} className="mt-3 w-full">
+        <Bouton
+          icone={Undo2}
+          chargement={occupe}
+          onClick={() => ecrire(() => reprendreEnvoiRefuse(envoi, true))}
+          className="mt-3 w-full"
+        >
           {traduire("Retirer et modifier")}
         </Bouton>
       )}

@@ -15,8 +15,8 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { transfererCommande } from "@/writers/sales/commandes";
-import { useConfirmation } from "../useConfirmation";
 import { preneur } from "./etatCommande";
 
 interface Proprietes {

@@ -6,7 +6,6 @@ import type { Commande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
-import { signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
@@ -20,6 +19,7 @@ import { doitValiderParCaisse, valideEnvoisCaisse } from "@/domain/service/envoi
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerEtSignaler } from "../sends/imprimerAddition";
 import {
   appliquerRemiseAddition,
@@ -116,19 +116,13 @@ function Actions({
   const { role } = preneur();
   const naviguer = useNavigate();
   const [remiseId, setRemiseId] = useState<string>();
-  const [liberation, setLiberation] = useState(false);
+  const { occupe, ecrire } = useEcriture();
   const peutEncaisser = aDroit(role, "commande.encaisser");
   const { reste } = totaux;
   const envois = envoisAddition(donnees, commande._id);
 
   const liberer = async () => {
-    setLiberation(true);
-    try {
-      if (await libererTable(commande, libelle)) await naviguer("/salle", { replace: true });
-    } catch (echec) {
-      signalerEchec(echec);
-    }
-    setLiberation(false);
+    if (await libererTable(commande, libelle)) await naviguer("/salle", { replace: true });
   };
   return (
     <div className="grid grid-cols-2 gap-2 *:only:col-span-2">
@@ -149,7 +143,7 @@ function Actions({
           />
         )
       ) : (
-        <Bouton icone={Printer} onClick={() => imprimerEtSignaler(commande._id, preneur()._id)}>
+        <Bouton icone={Printer} onClick={() => ecrire(() => imprimerEtSignaler(commande._id, preneur()._id))}>
           {traduire("Addition")}
         </Bouton>
       )}
@@ -173,8 +167,8 @@ function Actions({
           <Bouton
             variante="principal"
             taille="lg"
-            chargement={liberation}
-            onClick={liberer}
+            chargement={occupe}
+            onClick={() => ecrire(liberer)}
             className="col-span-2"
           >
             {traduire("Libérer la table")}

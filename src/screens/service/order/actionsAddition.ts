@@ -1,7 +1,7 @@
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
@@ -36,7 +36,7 @@ export async function demanderAddition(commande: Commande, table: string): Promi
       detail: traduire("{table} · la caisse l’imprime et vous la remet", { table }),
     });
   } catch (echec) {
-    notifier(traduire("Demande non envoyée"), { ton: "erreur", detail: (echec as Error).message });
+    signalerEchec(echec, traduire("Demande non envoyée"));
   }
 }
 

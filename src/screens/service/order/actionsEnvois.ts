@@ -2,7 +2,7 @@ import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
+import { signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { lignesGroupe } from "@/domain/orders/etatsLignes";
@@ -35,11 +35,7 @@ export async function reprendreEnvoiRefuse(envoi: EnvoiCaisse, retirer = false):
   try {
     if (retirer) await retirerEnvoiCaisse(envoi, preneur()._id);
   } catch (echec) {
-    notifier(traduire("Commande déjà traitée par la caisse"), {
-      ton: "erreur",
-      detail: (echec as Error).message,
-    });
-    return;
+    return signalerEchec(echec, traduire("Commande déjà traitée par la caisse"));
   }
   // A second tap finds it already taken back.
   if (refusIgnores.getState().ids.includes(envoi._id)) return;

@@ -1,7 +1,7 @@
 import { nomPostePreparation, postesPreparation } from "@/core/access/postesPreparation";
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -179,7 +179,7 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
         noteDe: undefined,
       }));
     else garderBrouillon({ tableId, table: affichee.libelle, recherche, parId, articles: brouillon, repris });
-    notifier(traduire("Échec de l'envoi"), { ton: "erreur", detail: (echec as Error).message });
+    signalerEchec(echec, traduire("Échec de l'envoi"));
     return undefined;
   }
 }

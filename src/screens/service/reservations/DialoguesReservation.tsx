@@ -25,13 +25,13 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import {
   conserverAcompteReservation,
   enregistrerEtapeReservation,
   type FinAvecAcompte,
   rendreAcompteReservation,
 } from "@/writers/bookings/reservationsTables";
-import { useConfirmation } from "../useConfirmation";
 import { texteCouverts } from "./LigneReservation";
 
 interface ProprietesInstaller {

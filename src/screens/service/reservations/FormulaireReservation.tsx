@@ -24,6 +24,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { classes } from "@/ui/theme/classes";
 import {
   enregistrerReservation,
@@ -61,8 +62,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
   const donnees = donneesLocales();
   const [saisie, setSaisie] = useState(() => depart(jour, reservation));
   const [ids] = useState(idsFormulaire);
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, erreur, setErreur, confirmer } = useConfirmation();
   /** The clash was shown and is accepted. */
   const [accepte, setAccepte] = useState(false);
 
@@ -83,7 +83,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
     : clientMemeTelephone(comptesClients(donnees), telephone);
   const actives = donnees.tables.filter(({ actif }) => actif !== false);
 
-  const enregistrer = async () => {
+  const enregistrer = () => {
     if (occupe) return;
     const refus = verifierReservation({ ...saisie, telephone });
     if (refus) return setErreur(refus);
@@ -96,9 +96,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
         ),
       );
     }
-    setOccupe(true);
-    setErreur("");
-    try {
+    return confirmer(async () => {
       const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
       const enregistree = await enregistrerReservation(
         donneesLocales.getState(),
@@ -115,10 +113,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
         ].join(" · "),
       });
       onEnregistre(enregistree);
-    } catch (echec) {
-      setErreur((echec as Error).message);
-      setOccupe(false);
-    }
+    });
   };
 
   return (

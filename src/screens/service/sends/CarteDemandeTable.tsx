@@ -6,7 +6,6 @@ import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { instantCourant, maintenantServeur } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -110,7 +109,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const maintenant = instantCourant(60_000);
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
   const { verifier, fenetre } = useValidationArticleGerant();
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);
   const [choix, setChoix] = useState<string>();
   if (!utilisateur) return null;
@@ -125,17 +124,6 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       ? undefined
       : (ouvertes.find(({ _id }) => _id === choix) ?? additionProposee(donnees, ouvertes, nom));
 
-  const traiter = async (titreEchec: string, agir: () => Promise<void>) => {
-    if (occupe) return;
-    setOccupe(true);
-    try {
-      await agir();
-    } catch (echec) {
-      notifier(titreEchec, { ton: "erreur", detail: (echec as Error).message });
-    }
-    setOccupe(false);
-  };
-
   // What a guest orders needs the approval that it would need from a waiter.
   const approuver = (produits: readonly Produit[], suite: (approbateurs: Map<string, string>) => void) => {
     const [produit, ...autres] = produits;
@@ -149,7 +137,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
     const ids = [...new Set(articles.map(({ produitId }) => produitId))];
     const aValider = ids.flatMap((id) => connus.get(id) ?? []).filter(({ validation }) => validation);
     approuver(aValider, (approbateurs) =>
-      traiter(traduire("Commande non acceptée"), () => {
+      ecrire(() => {
         const lus = lire(maintenantServeur());
         return accepterDemande({
           ...lus,
@@ -160,7 +148,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
           ...{ demande, addition: choisie, utilisateur },
           onOuvrir: () => naviguer(routeTable(tableId)),
         });
-      }),
+      }, traduire("Commande non acceptée")),
     );
   };
 
@@ -221,7 +209,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
           occupe={occupe}
           onRetour={() => setRefus(false)}
           onRefuser={(motif) =>
-            traiter(traduire("Refus non enregistré"), () => refuserDemande(demande, motif, utilisateur._id))
+            ecrire(() => refuserDemande(demande, motif, utilisateur._id), traduire("Refus non enregistré"))
           }
         />
       ) : (

@@ -5,7 +5,6 @@ import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
-import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -24,6 +23,7 @@ import {
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
 import { BoutonsDemande, CadreDemande } from "./CadreDemande";
@@ -75,13 +75,8 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
   const naviguer = useNavigate();
   const caissier = sessionUtilisateur((session) => session.utilisateur);
   const net = donneesLocales((donnees) => totauxCommande(donnees, envoi.principale).net);
-  const [occupe, setOccupe] = useState(false);
-  const imprimer = async () => {
-    if (!caissier) return;
-    setOccupe(true);
-    await imprimerEtSignaler(envoi.principale, caissier._id);
-    setOccupe(false);
-  };
+  const { occupe, ecrire } = useEcriture();
+  const imprimer = () => caissier && ecrire(() => imprimerEtSignaler(envoi.principale, caissier._id));
   return (
     <>
       <p className="chiffres mt-3 text-[15px] font-semibold">
@@ -101,23 +96,16 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
   const donnees = donneesLocales();
   const maintenant = instantCourant(60_000);
   const caissier = sessionUtilisateur((session) => session.utilisateur);
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);
   const { articles = [], repriseDe, reglee } = envoi;
   const { gardes, retires } = trierArticlesEnvoi(donnees, envoi, maintenant);
   const dejaPartis = articlesDejaPartis(donnees, repriseDe, gardes);
 
-  // Once written the card waits, busy, for its send to leave the list.
-  const traiter = async (titreEchec: string, agir: (caissierId: string) => Promise<void>) => {
-    if (!caissier || occupe) return;
-    setOccupe(true);
-    try {
-      await agir(caissier._id);
-    } catch (echec) {
-      notifier(titreEchec, { ton: "erreur", detail: (echec as Error).message });
-      setOccupe(false);
-    }
-  };
+  const refuser = (motif: string) =>
+    caissier && ecrire(() => refuserEnvoi(envoi, motif, caissier._id), traduire("Refus non enregistré"));
+  const valider = () =>
+    caissier && ecrire(() => validerEnvoi(envoi, caissier._id), traduire("Commande non validée"));
 
   return (
     <>
@@ -156,9 +144,7 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
           motifs={motifsRefusEnvoi()}
           occupe={occupe}
           onRetour={() => setRefus(false)}
-          onRefuser={(motif) =>
-            traiter(traduire("Refus non enregistré"), (caissierId) => refuserEnvoi(envoi, motif, caissierId))
-          }
+          onRefuser={refuser}
         />
       ) : (
         <BoutonsDemande>
@@ -170,9 +156,7 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
             icone={ChefHat}
             chargement={occupe}
             disabled={!gardes.length || dejaPartis.length > 0}
-            onClick={() =>
-              traiter(traduire("Commande non validée"), (caissierId) => validerEnvoi(envoi, caissierId))
-            }
+            onClick={valider}
           >
             {traduire("Valider et envoyer en préparation")}
           </Bouton>

@@ -1,5 +1,5 @@
 import { LogOut, Play } from "lucide-react";
-import { useState } from "react";
+import type { ComponentProps } from "react";
 import { postesCourants } from "@/core/access/postesPreparation";
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -15,6 +15,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte, PointPulse } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { iconePoste } from "@/ui/theme/NomPoste";
 
 function invitation(station: string, poste: string): string {
@@ -29,6 +30,19 @@ function invitation(station: string, poste: string): string {
   return traduire(
     "Prenez votre service pour recevoir les bons du poste {poste}. Ce que vous préparez est compté jusqu’à la clôture.",
     { poste },
+  );
+}
+
+interface ProprietesBouton extends Pick<ComponentProps<typeof Bouton>, "variante" | "taille" | "className"> {
+  onPrendre: () => Promise<void>;
+}
+
+export function BoutonPrendreService({ onPrendre, ...reste }: ProprietesBouton) {
+  const { occupe, ecrire } = useEcriture();
+  return (
+    <Bouton {...reste} icone={Play} chargement={occupe} onClick={() => ecrire(onPrendre)}>
+      {traduire("Prendre mon service")}
+    </Bouton>
   );
 }
 
@@ -48,13 +62,7 @@ interface ProprietesAccueil {
 export function AccueilService(proprietes: ProprietesAccueil) {
   const { station, prenom, enAttente, collegues, dernier, onPrendre } = proprietes;
   const { ajoutes, nom } = postesCourants();
-  const [occupe, setOccupe] = useState(false);
   const Symbole = iconePoste(station, ajoutes);
-  const prendre = async () => {
-    setOccupe(true);
-    await onPrendre();
-    setOccupe(false);
-  };
   return (
     <CadreCarte className="flex flex-col items-center gap-3 px-5 py-8 text-center">
       {dernier && (
@@ -75,16 +83,12 @@ export function AccueilService(proprietes: ProprietesAccueil) {
       <p className="max-w-110 text-[15px] leading-6 text-balance text-encre-2">
         {invitation(station, nom(station))}
       </p>
-      <Bouton
+      <BoutonPrendreService
         variante="principal"
         taille="lg"
-        icone={Play}
-        chargement={occupe}
-        onClick={prendre}
+        onPrendre={onPrendre}
         className="mt-2 h-16 w-full max-w-90 text-lg"
-      >
-        {traduire("Prendre mon service")}
-      </Bouton>
+      />
       <p className="text-sm text-encre-2">
         {enAttente > 0
           ? traduirePluriel(enAttente, "{n} bon attend", "{n} bons attendent")

@@ -23,6 +23,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import { NomPoste } from "@/ui/theme/NomPoste";
 
@@ -46,7 +47,7 @@ export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }:
   const { postes, nom: nomPoste } = postesCourants();
   const [choix, setChoix] = useState<Choix>("dernier");
   const [ecartes, setEcartes] = useState<readonly string[]>([]);
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, ecrire } = useEcriture();
 
   const [dernierEnvoi] = datesEnvoiLignes(lignes);
   const gardees = choix === "dernier" ? lignes.filter(({ creeLe }) => creeLe === dernierEnvoi) : lignes;
@@ -57,7 +58,6 @@ export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }:
   const aImprimer = bons.filter(({ station }) => !ecartes.includes(station));
 
   const imprimer = async () => {
-    setOccupe(true);
     const auteur = trierParDate(gardees).at(-1)?.parId;
     const preneur = auteur ? auteurNomFonction(donnees, auteur) : { nom: serveur, fonction: "" };
     await imprimerFichesPreparation(aImprimer, {
@@ -89,7 +89,7 @@ export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }:
             icone={Printer}
             chargement={occupe}
             disabled={!aImprimer.length}
-            onClick={imprimer}
+            onClick={() => ecrire(imprimer)}
             className="sm:grow"
           >
             {traduirePluriel(aImprimer.length, "Imprimer {n} fiche", "Imprimer {n} fiches")}

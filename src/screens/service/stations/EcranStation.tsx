@@ -9,7 +9,6 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
-import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -88,12 +87,8 @@ function Station({ station, utilisateur }: Proprietes) {
 
   const prendre = async () => {
     setDernier(undefined);
-    try {
-      await prendreService(station, moi);
-      await relireDonnees();
-    } catch (echec) {
-      signalerEchec(echec);
-    }
+    await prendreService(station, moi);
+    await relireDonnees();
   };
   const basculerSon = () => {
     setSonActif(!sonActif);

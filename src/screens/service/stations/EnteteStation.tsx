@@ -1,4 +1,4 @@
-import { ClipboardPen, Maximize, Minimize, Play, Volume2, VolumeX } from "lucide-react";
+import { ClipboardPen, Maximize, Minimize, Volume2, VolumeX } from "lucide-react";
 import { type ReactNode, useState, useSyncExternalStore } from "react";
 import { aDroit } from "@/core/access/droits";
 import { postesCourants } from "@/core/access/postesPreparation";
@@ -6,6 +6,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
+import { BoutonPrendreService } from "@/screens/service/stations/AccueilService";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { iconePoste } from "@/ui/theme/NomPoste";
@@ -47,7 +48,6 @@ export function EnteteStation({
   const coupe = donneesLocales(({ sync }) => sync === "hors-ligne" || sync === "erreur");
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
-  const [occupe, setOccupe] = useState(false);
   const { demande: FenetreDemande } = autresRubriques;
   const Symbole = iconePoste(station, ajoutes);
   return (
@@ -104,19 +104,7 @@ export function EnteteStation({
             <span className="max-sm:hidden">{traduire("Demande d’achat")}</span>
           </Bouton>
         )}
-        {onPrendre && (
-          <Bouton
-            icone={Play}
-            chargement={occupe}
-            onClick={async () => {
-              setOccupe(true);
-              await onPrendre();
-              setOccupe(false);
-            }}
-          >
-            {traduire("Prendre mon service")}
-          </Bouton>
-        )}
+        {onPrendre && <BoutonPrendreService onPrendre={onPrendre} />}
       </div>
       {demande && FenetreDemande && <FenetreDemande poste={station} onFermer={() => setDemande(false)} />}
     </header>

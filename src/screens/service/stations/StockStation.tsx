@@ -4,7 +4,6 @@ import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
-import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
@@ -26,6 +25,7 @@ import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampRecherche, Interrupteur } from "@/ui/forms/Saisie";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import { signalerRupture } from "@/writers/sales/commandes";
 
@@ -198,15 +198,13 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
   const { produit, categorie, reste, niveau, jauge } = ligne;
   const membre = sessionUtilisateur((session) => session.utilisateur);
   const { libelle, ton, barre } = niveauxStock[niveau];
-  const basculer = async (enVente: boolean) => {
-    if (!membre) return;
-    try {
+  const { ecrire } = useEcriture();
+  const basculer = (enVente: boolean) =>
+    membre &&
+    ecrire(async () => {
       await signalerRupture(produit._id, !enVente, membre._id);
       await relireDonnees();
-    } catch (echec) {
-      signalerEchec(echec);
-    }
-  };
+    });
   return (
     <CadreCarte className={classes("flex min-w-0 flex-col gap-2 p-3", BORDS[niveau])}>
       <div className="flex items-start gap-2.5">

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
 
 /** Runs the one write that a window is about; a failure shows in the window, whose button works again. */
 export function useConfirmation() {
@@ -11,9 +12,9 @@ export function useConfirmation() {
     try {
       await agir();
     } catch (echec) {
-      setErreur((echec as Error).message);
+      setErreur((echec as Error).message || traduire("Échec de l'enregistrement"));
     }
     setOccupe(false);
   };
-  return { occupe, erreur, confirmer };
+  return { occupe, erreur, setErreur, confirmer };
 }
