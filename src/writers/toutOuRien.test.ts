@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
 import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { RemiseLot } from "@/domain/offers/promosLot";
@@ -13,11 +14,7 @@ import { mouvementConsigne } from "./stock/mouvements";
 
 const AWA = "utilisateur:awa";
 
-beforeEach(ouvrirBases);
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
-});
+appareilNeuf();
 
 const types = async (base: Base) =>
   (await base.allDocs()).rows.map(({ id }) => id.split(":")[0]).filter((type) => type !== "audit");

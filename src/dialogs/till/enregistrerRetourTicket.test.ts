@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
@@ -28,14 +29,7 @@ import {
 
 const AWA = "utilisateur:awa";
 
-beforeEach(() => {
-  localStorage.clear();
-  ouvrirBases();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
-});
+appareilNeuf();
 
 async function relire() {
   await donneesLocales.getState().charger();

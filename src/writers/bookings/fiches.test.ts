@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseCatalogue } from "@/core/data/bases";
 import { journal, lire } from "../baseEssai";
 import { creerLivraison, creerProforma, etapeProforma, modifierProforma } from "../sales/devis";
 import { cloturerService, prendreService } from "../sales/services";
@@ -14,8 +15,7 @@ import { demarrerSeance, etapeSeance, etapeTravail } from "./travaux";
 
 const AWA = "utilisateur:awa";
 
-beforeEach(ouvrirBases);
-afterEach(detruireBases);
+appareilNeuf();
 
 test("a step of an appointment happens once, whoever repeats it", async () => {
   const debut = "2027-01-02T09:00:00.000Z";

@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { Client, Cloture, Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
@@ -28,14 +29,7 @@ const ID = `reservation:${UUID}`;
 const SESSION = "session:0a1b2c3d-0000-4000-8000-000000000002";
 const CLIENT = { nom: "Mme Ngo", telephone: "699 11 22 33" };
 
-beforeEach(() => {
-  localStorage.clear();
-  ouvrirBases();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
-});
+appareilNeuf();
 
 const relue = (): VueReservation => vueReservations(donneesLocales.getState())[0] as VueReservation;
 

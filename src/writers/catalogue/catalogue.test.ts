@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test } from "vitest";
-import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { expect, test } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseCatalogue } from "@/core/data/bases";
 import type {
   Article,
   Categorie,
@@ -29,8 +30,7 @@ import {
 
 const AWA = "utilisateur:awa";
 
-beforeEach(ouvrirBases);
-afterEach(detruireBases);
+appareilNeuf();
 
 const produit = { nom: "Savon", prix: 350, categorieId: "categorie:1", actif: true };
 const article = {

@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { type Base, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type {
   ArticleCommande,
   Commande,
@@ -37,24 +38,10 @@ const demande: DemandeTable = {
   articles: ARTICLES.map(({ produitId, nom, qte }) => ({ produitId, nom, qte })),
 };
 
-/** Each sector has databases of its own: with them, one run plays several devices. */
-const SECTEURS = { terrasse: "loisirs", salle: "restauration" };
-const ouvrir = (appareil: keyof typeof SECTEURS): Base => {
-  localStorage.setItem("mavek_demo_secteur", SECTEURS[appareil]);
-  ouvrirBases();
-  return baseOperations;
-};
-
 beforeEach(async () => {
-  await ouvrir("salle").put(demande);
+  await ouvrirAppareil("caisse").put(demande);
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
-  for (const appareil of ["terrasse", "salle"] as const) {
-    ouvrir(appareil);
-    await detruireBases();
-  }
-});
+afterEach(viderAppareils);
 
 async function magasin() {
   await charger();
@@ -134,13 +121,6 @@ test("an acceptance that the device can't store leaves the order to accept, and 
   expect(await lire("commande")).toHaveLength(1);
 });
 
-/** Both devices bring each other what they wrote apart. */
-async function repliquer() {
-  const [terrasse, salle] = [ouvrir("terrasse"), ouvrir("salle")];
-  await salle.replicate.to(terrasse);
-  await terrasse.replicate.to(salle);
-}
-
 const SECONDS: [string, () => Promise<unknown>][] = [
   ["accepts it too", () => accepter(JOEL)],
   [
@@ -154,13 +134,13 @@ const SECONDS: [string, () => Promise<unknown>][] = [
 test.each(SECONDS)(
   "one waiter accepts an order while another, out of touch, %s: cooked and billed once everywhere",
   async (_, faire) => {
-    await repliquer();
+    await repliquerAppareils();
     await accepter();
-    ouvrir("terrasse");
+    ouvrirAppareil("terrasse");
     await faire();
-    await repliquer();
-    for (const appareil of ["salle", "terrasse"] as const) {
-      ouvrir(appareil);
+    await repliquerAppareils();
+    for (const appareil of ["caisse", "terrasse"] as const) {
+      ouvrirAppareil(appareil);
       expect(await lignesEcrites()).toEqual(TOUTES);
       const donnees = await magasin();
       expect(demandesEnAttente(donnees)).toEqual([]);

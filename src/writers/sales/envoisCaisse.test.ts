@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { type Base, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes, numeroCommande } from "@/domain/orders/commandes";
@@ -37,24 +38,10 @@ const menu: ArticleCommande = {
   servis: [{ produitId: "produit:poulet", nom: "poulet", station: "cuisine" }],
 };
 
-/** Each sector has databases of its own: with them, one run plays several devices. */
-const SECTEURS = { terrasse: "loisirs", caisse: "restauration" };
-const ouvrir = (appareil: keyof typeof SECTEURS): Base => {
-  localStorage.setItem("mavek_demo_secteur", SECTEURS[appareil]);
-  ouvrirBases();
-  return baseOperations;
-};
-
 beforeEach(() => {
-  ouvrir("caisse");
+  ouvrirAppareil("caisse");
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
-  for (const appareil of ["terrasse", "caisse"] as const) {
-    ouvrir(appareil);
-    await detruireBases();
-  }
-});
+afterEach(viderAppareils);
 
 async function magasin() {
   await charger();
@@ -160,13 +147,6 @@ test("articles of a bill settled meanwhile go on a further bill where its table 
   ]);
 });
 
-/** Both devices bring each other what they wrote apart. */
-async function repliquer() {
-  const [terrasse, caisse] = [ouvrir("terrasse"), ouvrir("caisse")];
-  await caisse.replicate.to(terrasse);
-  await terrasse.replicate.to(caisse);
-}
-
 const SECONDES: [string, (envoi: EnvoiCaisse) => Promise<unknown>][] = [
   ["validates too", (envoi) => valider(envoi)],
   ["refuses", (envoi) => refuserEnvoiCaisse(envoi, "Table à vérifier", "T5", "utilisateur:nadia")],
@@ -177,14 +157,14 @@ test.each(SECONDES)(
   "one till validates a send while another device, out of touch, %s: cooked and billed once everywhere",
   async (_, faire) => {
     const { commande, envoi } = await commander([article("bière", 650, 2), menu]);
-    await repliquer();
+    await repliquerAppareils();
     await valider(envoi);
-    ouvrir("terrasse");
+    ouvrirAppareil("terrasse");
     await faire(envoi);
-    await repliquer();
+    await repliquerAppareils();
 
     for (const appareil of ["caisse", "terrasse"] as const) {
-      ouvrir(appareil);
+      ouvrirAppareil(appareil);
       expect(await lignesEcrites()).toEqual(["01 bière", "02 menu", "02:01 poulet"]);
       const donnees = await magasin();
       const maintenant = Date.now();

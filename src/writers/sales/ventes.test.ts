@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { expect, test } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { ArticleCommande, Ligne, Rupture, Ticket } from "@/core/data/documents/ventes";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -21,14 +22,7 @@ import { prochainNumeroTicket } from "./numeros";
 import { ecrireTicket, enregistrerPaiement } from "./paiements";
 import { enregistrerRemisesLot } from "./remises";
 
-beforeEach(() => {
-  localStorage.clear();
-  ouvrirBases();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
-});
+appareilNeuf();
 
 const biere: ArticleCommande = {
   produitId: "produit:biere",

@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande, Cloture, Emporter, SuiviEmporter, Ticket } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
@@ -19,14 +20,7 @@ const poulet: ArticleCommande = {
   ...{ produitId: "produit:poulet", nom: "Poulet DG", prix: 5_000, qte: 1, station: "cuisine" },
 };
 
-beforeEach(() => {
-  localStorage.clear();
-  ouvrirBases();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
-});
+appareilNeuf();
 
 /** The one card of the board. */
 async function carte() {
