@@ -1,13 +1,6 @@
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
-import {
-  appelPoste,
-  appelServeur,
-  ErreurApi,
-  erreurNonAppaire,
-  erreurSessionRequise,
-  obtenirJetonPoste,
-} from "./appelServeur";
-import { type Etablissement, lirePoste } from "./poste";
+import { appelPoste, ErreurApi, erreurSessionRequise } from "./appelServeur";
+import type { Etablissement } from "./poste";
 import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
 
 /** Opens a management session against a member's code, and keeps it for the person signed in. */
@@ -22,26 +15,23 @@ export async function ouvrirSessionGestion(utilisateurId: string, pin: string): 
 }
 
 /** A call under both credentials: the device's and the management session's. */
-async function appelGestion<Reponse = Record<string, unknown>>(
+export async function appelSousSession<Reponse = Record<string, unknown>>(
   chemin: string,
   corps: unknown,
 ): Promise<Reponse> {
   const { jetonGestion } = sessionUtilisateur.getState();
   if (!jetonGestion) throw erreurSessionRequise();
-  const jeton = await obtenirJetonPoste();
-  const poste = lirePoste();
-  if (!poste) throw erreurNonAppaire();
   try {
-    return await appelServeur<Reponse>(`${poste.api}/v1/gestion${chemin}`, corps, {
-      Authorization: `Bearer ${jeton}`,
-      "X-Session-Gestion": jetonGestion,
-    });
+    return await appelPoste<Reponse>("POST", chemin, corps, { "X-Session-Gestion": jetonGestion });
   } catch (erreur) {
     const perimee = erreur instanceof ErreurApi && erreur.code === "session_requise";
     if (perimee && sessionUtilisateur.getState().jetonGestion === jetonGestion) definirJetonGestion(null);
     throw erreur;
   }
 }
+
+const appelGestion = <Reponse = Record<string, unknown>>(chemin: string, corps: unknown) =>
+  appelSousSession<Reponse>(`/v1/gestion${chemin}`, corps);
 
 interface MembreOrganisation {
   id: string;

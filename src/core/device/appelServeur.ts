@@ -2,6 +2,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { avecDelai } from "./avecDelai";
 import { ecartHorloges, majDecalage, SAUT_HORLOGE } from "./horloge";
 import {
+  type ConfigurationPoste,
   type Etablissement,
   lirePoste,
   majEtablissementPoste,
@@ -25,8 +26,6 @@ export class ErreurApi extends Error {
 
 export const erreurHorsLigne = () =>
   new ErreurApi(0, "hors_ligne", "Serveur injoignable. Vérifiez la connexion Internet du poste.");
-export const erreurNonAppaire = () =>
-  new ErreurApi(0, "non_appaire", "Ce poste n’est associé à aucun établissement.");
 export const erreurSessionRequise = () =>
   new ErreurApi(401, "session_requise", "Confirmez votre code pour gérer l'établissement en ligne.");
 
@@ -107,8 +106,14 @@ interface ReponseJeton {
 let cache: { jeton: string; expiration: number } | undefined;
 let demandeEnCours: Promise<string> | undefined;
 
+function posteAssocie(): ConfigurationPoste {
+  const poste = lirePoste();
+  if (!poste) throw new ErreurApi(0, "non_appaire", "Ce poste n’est associé à aucun établissement.");
+  return poste;
+}
+
 export async function obtenirJetonPoste(): Promise<string> {
-  if (!lirePoste()) throw erreurNonAppaire();
+  posteAssocie();
   if (cache && cache.expiration - Date.now() > MARGE_JETON) return cache.jeton;
   demandeEnCours ??= demanderJeton().finally(() => {
     demandeEnCours = undefined;
@@ -122,8 +127,7 @@ export function oublierJetonPoste(): void {
 }
 
 async function demanderJeton(): Promise<string> {
-  const poste = lirePoste();
-  if (!poste) throw erreurNonAppaire();
+  const poste = posteAssocie();
   const t0 = Date.now();
   const ecartAvant = ecartHorloges();
   try {
@@ -161,9 +165,8 @@ export async function appelPoste<Reponse = Record<string, unknown>>(
   methode: string,
   chemin: string,
   corps: unknown = {},
+  entetes: Record<string, string> = {},
 ): Promise<Reponse> {
-  const jeton = await obtenirJetonPoste();
-  const poste = lirePoste();
-  if (!poste) throw erreurNonAppaire();
-  return appelServeur<Reponse>(`${poste.api}${chemin}`, corps, { Authorization: `Bearer ${jeton}` }, methode);
+  const complets = { Authorization: `Bearer ${await obtenirJetonPoste()}`, ...entetes };
+  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, corps, complets, methode);
 }

@@ -1,16 +1,9 @@
 import { traduire } from "@/core/i18n/traduire";
-import {
-  appelServeur,
-  erreurNonAppaire,
-  erreurSessionRequise,
-  expirationLocale,
-  MARGE_JETON,
-  obtenirJetonPoste,
-} from "./appelServeur";
+import { appelSousSession } from "./apiGestion";
+import { expirationLocale, MARGE_JETON } from "./appelServeur";
 import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
 import { lirePoste } from "./poste";
-import { sessionUtilisateur } from "./sessionUtilisateur";
 import { ecrireCle, lireCle } from "./stockage";
 
 export interface SanteRelais {
@@ -131,14 +124,5 @@ export async function preuveRelais(secret: string, defi: string, posteId: string
 }
 
 /** Asks the central server for the code that pairs a new local server. */
-export async function creerCodeAppairageRelais(): Promise<{ code: string }> {
-  const poste = lirePoste();
-  if (!poste) throw erreurNonAppaire();
-  const { jetonGestion } = sessionUtilisateur.getState();
-  if (!jetonGestion) throw erreurSessionRequise();
-  return appelServeur(
-    `${poste.api}/v1/poste/relais/appairage`,
-    {},
-    { Authorization: `Bearer ${await obtenirJetonPoste()}`, "X-Session-Gestion": jetonGestion },
-  );
-}
+export const creerCodeAppairageRelais = (): Promise<{ code: string }> =>
+  appelSousSession("/v1/poste/relais/appairage", {});
