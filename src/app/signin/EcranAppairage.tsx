@@ -13,6 +13,7 @@ import { adresseApi, definirModeDemo, enregistrerPoste } from "@/core/device/pos
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
@@ -180,11 +181,7 @@ function FormulaireAppairage({ onAssocie, onDemo }: ProprietesFormulaire) {
             className="h-16 text-center font-mono text-2xl font-semibold tracking-[0.14em]"
           />
         </Champ>
-        {erreur && (
-          <Encart ton="danger" role="alert">
-            {erreur}
-          </Encart>
-        )}
+        <Refus>{erreur}</Refus>
         <Bouton type="submit" variante="principal" taille="lg" disabled={!complet} chargement={occupe}>
           {traduire("Associer ce poste")}
         </Bouton>

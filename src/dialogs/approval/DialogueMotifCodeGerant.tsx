@@ -6,6 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { classes, type Icone } from "@/ui/theme/classes";
@@ -192,11 +193,7 @@ export function DialogueMotifCodeGerant({
               />
             </div>
           )}
-          {erreur && (
-            <Encart ton="danger" role="alert">
-              {erreur}
-            </Encart>
-          )}
+          <Refus>{erreur}</Refus>
         </div>
       ) : (
         <>

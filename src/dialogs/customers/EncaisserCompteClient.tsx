@@ -14,7 +14,6 @@ import { ChoixMoyenPaiement } from "@/dialogs/payment/ChoixMoyenPaiement";
 import { type DemandeMomo, demandeRetenue, retenirDemande } from "@/dialogs/payment/demandeMomo";
 import { demandePossible } from "@/dialogs/payment/formulaireEncaissement";
 import { PanneauDemandeMomo } from "@/dialogs/payment/PanneauDemandeMomo";
-import { Refus } from "@/dialogs/payment/Refus";
 import { useConfigMomo } from "@/dialogs/payment/useConfigMomo";
 import { ChoixOperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
 import type { CompteClient } from "@/domain/customers/comptesClients";
@@ -26,6 +25,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Onglets } from "@/ui/blocks/Onglets";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
@@ -271,7 +271,7 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
             }}
           />
         )}
-        {erreur && <Refus>{erreur}</Refus>}
+        <Refus>{erreur}</Refus>
       </div>
     </Fenetre>
   );

@@ -14,11 +14,11 @@ import {
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { Saisie } from "@/ui/forms/Saisie";
 import type { ConfigMomo } from "./demandeMomo";
-import { Refus } from "./Refus";
 
 export interface Destinataire {
   /** The phone as it was typed. */
@@ -101,7 +101,7 @@ export function FormulaireDemandeMomo({
           )}
         </Encart>
       )}
-      {message && <Refus>{message}</Refus>}
+      <Refus>{message}</Refus>
       <Bouton
         variante="principal"
         taille="lg"

@@ -8,11 +8,11 @@ import { nettoyerTelephone, telephoneValide } from "@/core/settings/telephones";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { creerClient } from "@/writers/sales/clients";
-import { Refus } from "./Refus";
 
 export interface DepartClient {
   nom: string;
@@ -95,7 +95,7 @@ export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste 
         </Champ>
       </div>
       {note && <p className="text-xs text-encre-3">{note}</p>}
-      {erreur && <Refus>{erreur}</Refus>}
+      <Refus>{erreur}</Refus>
       <div className="flex flex-wrap justify-end gap-2">
         <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={onRetour}>
           {retour}

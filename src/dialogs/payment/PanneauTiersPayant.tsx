@@ -7,10 +7,10 @@ import { formaterMontant } from "@/core/settings/formats";
 import { lireDecimalSaisi } from "@/core/settings/nombres";
 import { type CompteClient, clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";
 import { partPriseEnCharge } from "./formulaireEncaissement";
-import { Refus } from "./Refus";
 
 interface PartAppliquee extends TiersPayant {
   assureurId: string;
@@ -161,7 +161,7 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
           <Saisie maxLength={60} value={employeur} onChange={({ target }) => setEmployeur(target.value)} />
         </Champ>
       </div>
-      {erreur && <Refus>{erreur}</Refus>}
+      <Refus>{erreur}</Refus>
       <div className="flex flex-wrap justify-end gap-2">
         <Bouton variante="fantome" taille="sm" onClick={onAnnuler}>
           {traduire("Annuler")}

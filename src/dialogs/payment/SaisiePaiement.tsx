@@ -2,13 +2,13 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
+import { Refus } from "@/ui/blocks/Refus";
 import { ChoixMoyenPaiement } from "./ChoixMoyenPaiement";
 import { refusMontant } from "./enregistrerEncaissement";
 import { MontantEncaisse } from "./MontantEncaisse";
 import { PanneauDemandeMomo } from "./PanneauDemandeMomo";
 import { PaveNumerique } from "./PaveNumerique";
 import { ReferencePaiement } from "./ReferencePaiement";
-import { Refus } from "./Refus";
 import { SectionArdoise } from "./SectionArdoise";
 import { SectionPourboire } from "./SectionPourboire";
 import { SommeRemise } from "./SommeRemise";
@@ -74,7 +74,7 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
           <SectionPourboire {...encaissement} />
         </>
       )}
-      {erreur && <Refus>{erreur}</Refus>}
+      <Refus>{erreur}</Refus>
     </div>
   );
 }

@@ -10,7 +10,8 @@ import type {
   Ligne,
   NomCommande,
 } from "@/core/data/documents/ventes";
-import { charger, donneesLocales } from "@/core/data/magasin";
+import { charger } from "@/core/data/magasin";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { appelsEnCours, demandesEnAttente } from "@/domain/service/demandesTables";

@@ -3,7 +3,8 @@ import { lirePoste } from "@/core/device/poste";
 import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
 import type { Collections } from "../documents/collections";
 import { indexer } from "../listes";
-import { charger, donneesLocales } from "../magasin";
+import { charger } from "../magasin";
+import { donneesLocales } from "../donneesLocales";
 import {
   commandesMisesDeCote,
   type FenetreConservation,

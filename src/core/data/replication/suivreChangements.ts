@@ -1,4 +1,5 @@
-import { donneesLocales, ecouterBases } from "../magasin";
+import { ecouterBases } from "../magasin";
+import { donneesLocales } from "../donneesLocales";
 import { lancerReplication } from "./lancerReplication";
 
 /** Keeps the store up with both databases, and the databases with the server. Returns what stops it all. */

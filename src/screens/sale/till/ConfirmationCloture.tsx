@@ -7,6 +7,7 @@ import type { BilanSession, LigneCompteSession } from "@/domain/till/bilanSessio
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { type Comptage, cloturerCaisse } from "./cloturerCaisse";
 
@@ -83,11 +84,7 @@ export function ConfirmationCloture({
         </Encart>
       )}
       {note && <p className="mt-3 text-[13px] text-encre-2 wrap-anywhere">{note}</p>}
-      {erreur && (
-        <Encart ton="danger" role="alert" className="mt-3">
-          {erreur}
-        </Encart>
-      )}
+      <Refus className="mt-3">{erreur}</Refus>
     </Fenetre>
   );
 }

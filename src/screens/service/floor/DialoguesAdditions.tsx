@@ -17,6 +17,7 @@ import { additionsAReunir } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { Saisie } from "@/ui/forms/Saisie";
@@ -77,11 +78,7 @@ export function DialogueNomAddition({
           }}
         />
       </Champ>
-      {erreur && (
-        <Encart ton="danger" role="alert" className="mt-4">
-          {erreur}
-        </Encart>
-      )}
+      <Refus className="mt-4">{erreur}</Refus>
     </Fenetre>
   );
 }
@@ -193,11 +190,7 @@ export function DialogueReunirAddition({ commande, nom, onConfirmer, onFermer }:
       onFermer={onFermer}
       pied={
         <>
-          {erreur && (
-            <Encart ton="danger" role="alert" className="w-full">
-              {erreur}
-            </Encart>
-          )}
+          <Refus className="w-full">{erreur}</Refus>
           <Bouton
             variante="principal"
             taille="lg"

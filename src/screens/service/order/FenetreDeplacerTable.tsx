@@ -14,6 +14,7 @@ import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSa
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { transfererCommande } from "@/writers/sales/commandes";
@@ -54,11 +55,7 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
               )}
             </Encart>
           )}
-          {erreur && (
-            <Encart ton="danger" role="alert" className="w-full">
-              {erreur}
-            </Encart>
-          )}
+          <Refus className="w-full">{erreur}</Refus>
           <Bouton
             variante="principal"
             taille="lg"

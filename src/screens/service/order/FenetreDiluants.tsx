@@ -13,9 +13,9 @@ import {
   verifierDiluants,
 } from "@/domain/orders/diluants";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { Refus } from "@/ui/blocks/Refus";
 import { Compteur } from "@/ui/forms/Compteur";
 import { classes } from "@/ui/theme/classes";
 
@@ -104,11 +104,7 @@ export function FenetreDiluants({
             </Section>
           );
         })}
-        {refus && (
-          <Encart ton="danger" role="alert">
-            {refus}
-          </Encart>
-        )}
+        <Refus>{refus}</Refus>
       </div>
     </Fenetre>
   );

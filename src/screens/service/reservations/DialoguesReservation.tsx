@@ -24,6 +24,7 @@ import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import {
@@ -121,11 +122,7 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
           description={traduire("Ajoutez vos tables dans la gestion de la salle.")}
         />
       )}
-      {erreur && (
-        <Encart ton="danger" role="alert" className="mt-4">
-          {erreur}
-        </Encart>
-      )}
+      <Refus className="mt-4">{erreur}</Refus>
     </Fenetre>
   );
 }

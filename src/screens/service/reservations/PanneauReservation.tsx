@@ -28,6 +28,7 @@ import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { Refus } from "@/ui/blocks/Refus";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTables";
 import { DialogueFinReservation, DialogueInstallerClient } from "./DialoguesReservation";
@@ -225,11 +226,7 @@ function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcom
           {traduire("Annuler")}
         </Bouton>
       </div>
-      {erreur && (
-        <Encart ton="danger" role="alert">
-          {erreur}
-        </Encart>
-      )}
+      <Refus>{erreur}</Refus>
     </div>
   );
 }
