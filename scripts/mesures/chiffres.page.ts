@@ -1,7 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
 import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
-import { charger } from "@/core/data/magasin";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";

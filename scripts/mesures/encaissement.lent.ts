@@ -1,8 +1,7 @@
 import "@/ui/theme/theme.css";
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
-import { charger, ecouterBases } from "@/core/data/magasin";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";

@@ -3,7 +3,7 @@ import { demarrerDonnees, type EtatDemarrage } from "@/app/start/demarrerDonnees
 import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { ecrireDocument } from "@/core/data/ecrireDocument";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { cloturerCommande, ouvrirCommande } from "@/writers/sales/commandes";
 import { changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";

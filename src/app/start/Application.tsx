@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { HashRouter } from "react-router";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
 import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/magasin";
 import { estModeDemo, lirePoste, posteChangeAilleurs } from "@/core/device/poste";
 import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";

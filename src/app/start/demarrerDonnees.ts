@@ -1,5 +1,5 @@
 import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
 import { telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";

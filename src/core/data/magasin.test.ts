@@ -3,8 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 import { ecrireDocument } from "./ecrireDocument";
 import { indexer } from "./listes";
-import { attendreLignes, attendrePaiement, charger, ecouterBases } from "./magasin";
-import { donneesLocales } from "./donneesLocales";
+import { attendreLignes, attendrePaiement, charger, donneesLocales, ecouterBases } from "./magasin";
 
 beforeEach(ouvrirBases);
 afterEach(async () => {

@@ -4,7 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { idTropPercu } from "@/domain/orders/retours";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";

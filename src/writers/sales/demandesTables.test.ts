@@ -10,8 +10,7 @@ import type {
   Ligne,
   NomCommande,
 } from "@/core/data/documents/ventes";
-import { charger } from "@/core/data/magasin";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { appelsEnCours, demandesEnAttente } from "@/domain/service/demandesTables";

@@ -3,8 +3,7 @@ import { lirePoste } from "@/core/device/poste";
 import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
 import type { Collections } from "../documents/collections";
 import { indexer } from "../listes";
-import { charger } from "../magasin";
-import { donneesLocales } from "../donneesLocales";
+import { charger, donneesLocales } from "../magasin";
 import {
   commandesMisesDeCote,
   type FenetreConservation,

@@ -1,6 +1,6 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
-import { donneesLocales } from "../donneesLocales";
+import { donneesLocales } from "../magasin";
 import { avecSuites, type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
 import { caissesACompter, debutComptes, debutMoisPrecedent, MODES_COMPTES } from "./liensConserves";
 import { idsDistants, parLots } from "./rapatrier";

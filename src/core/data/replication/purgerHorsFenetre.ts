@@ -2,8 +2,7 @@ import { type Base, baseOperations } from "../bases";
 import { repos } from "../blocs";
 import { COLLECTION_PAR_TYPE } from "../collections";
 import type { DocumentBase } from "../documents/commun";
-import { charger } from "../magasin";
-import { donneesLocales } from "../donneesLocales";
+import { charger, donneesLocales } from "../magasin";
 import { dansFenetre, type FenetreConservation } from "./fenetreConservation";
 import { estRetabli, parLots } from "./rapatrier";
 

@@ -1,5 +1,4 @@
-import { ecouterBases } from "../magasin";
-import { donneesLocales } from "../donneesLocales";
+import { donneesLocales, ecouterBases } from "../magasin";
 import { lancerReplication } from "./lancerReplication";
 
 /** Keeps the store up with both databases, and the databases with the server. Returns what stops it all. */

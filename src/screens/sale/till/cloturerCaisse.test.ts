@@ -5,7 +5,7 @@ import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { type ConfigurationPoste, enregistrerPoste, oublierPoste } from "@/core/device/poste";

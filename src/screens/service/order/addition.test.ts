@@ -5,8 +5,7 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande, Remise, Ticket, Transfert } from "@/core/data/documents/ventes";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
-import { charger } from "@/core/data/magasin";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
 import {
