@@ -6,6 +6,7 @@ import type { DocumentBase } from "./documents/commun";
 import { type DonneesLocales, donneesLocales } from "./donneesLocales";
 import { indexer, indexerParId, memoriser } from "./listes";
 
+/** Taken from here, the store can load itself: `charger` is set below. */
 export { type DonneesLocales, donneesLocales } from "./donneesLocales";
 
 let contenus: ContenuBase[] = [];

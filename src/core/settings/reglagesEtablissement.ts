@@ -16,8 +16,6 @@ import { fuseauSysteme, HISTORIQUE_DEFAUT } from "./choixEtablissement";
 import { type Devise, facteurDevise, resoudreDevise } from "./devises";
 import { paysParCode, registrePays } from "./pays";
 
-export type { ParametresEtablissement } from "@/core/data/documents/parametres";
-
 export interface ReglagesTicket {
   modele?: "restaurant" | "commerce" | "services";
   message?: string;

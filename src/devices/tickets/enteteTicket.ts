@@ -11,8 +11,6 @@ import { montantLigneTicket } from "@/domain/orders/contenuTicket";
 import { type BlocTicket, blocCentre, blocLigne, blocPetit, blocsPresents, blocTitre } from "./blocTicket";
 import { messageTicket, reglagesTicket } from "./reglagesTicket";
 
-export { SEPARATEUR_TICKET } from "./blocTicket";
-
 /** Names the establishment at the head of its tickets. */
 export function enteteTicket({ nom, ville, fiscalite, documents }: Reglages): BlocTicket[] {
   const { niu, identifiant, rccm, registre, telephone } = fiscalite;

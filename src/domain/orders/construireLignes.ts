@@ -1,8 +1,6 @@
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 
-export type { ArticleCommande } from "@/core/data/documents/ventes";
-
 export interface ContexteEnvoi {
   commandeId: string;
   tableId: string;
