@@ -2,12 +2,12 @@ import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { comptesSuivisEnSolde, repartirSoldes, soldesDeclares } from "@/domain/payments/canaux";
+import { bilanSession } from "@/domain/till/bilanSession";
 import {
-  bilanSession,
   encaissementsParCompte,
   lignesComptesSession,
   recusFermeture,
-} from "@/domain/till/bilanSession";
+} from "@/domain/till/encaissementsParCompte";
 import type { Chronique } from "./chronique";
 import { PREMIER_JOUR } from "./recit";
 

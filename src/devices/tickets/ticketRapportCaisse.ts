@@ -7,11 +7,8 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import { type BilanQuart, RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
-import {
-  type BilanSession,
-  LIBELLES_NATURES_CAISSE,
-  type LigneCompteSession,
-} from "@/domain/till/bilanSession";
+import { type BilanSession, LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import {
   type BlocTicket,
   blocCentre,

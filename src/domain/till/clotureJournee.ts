@@ -10,13 +10,8 @@ import {
   montantDeclare,
 } from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
-import {
-  bilanSession,
-  encaissementsParCanal,
-  fermetureDe,
-  type ListesCaisse,
-  type ListesSessions,
-} from "./bilanSession";
+import { bilanSession, fermetureDe, type ListesCaisse, type ListesSessions } from "./bilanSession";
+import { encaissementsParCanal } from "./encaissementsParCompte";
 
 interface ChiffresCanal {
   ventes: number;

@@ -14,7 +14,8 @@ import {
   couleurEcart,
   ListeMouvementsCaisse,
 } from "@/dialogs/till/BilanCaisse";
-import type { BilanSession, LigneCompteSession } from "@/domain/till/bilanSession";
+import type { BilanSession } from "@/domain/till/bilanSession";
+import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";

@@ -16,7 +16,8 @@ import {
 } from "@/devices/output/envoyerRapportCloture";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCaisse } from "@/devices/tickets/ticketRapportCaisse";
-import { bilanSession, fermetureDe, recusFermeture } from "@/domain/till/bilanSession";
+import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
+import { recusFermeture } from "@/domain/till/encaissementsParCompte";
 import { fermerSession } from "@/writers/sales/caisse";
 import { comptesSession } from "./comptesSession";
 

@@ -1,11 +1,8 @@
 import type { Session } from "@/core/data/documents/caisse";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import {
-  encaissementsParCompte,
-  type ListesEncaissements,
-  lignesComptesSession,
-} from "@/domain/till/bilanSession";
+import type { ListesEncaissements } from "@/domain/till/bilanSession";
+import { encaissementsParCompte, lignesComptesSession } from "@/domain/till/encaissementsParCompte";
 
 /** Accounts that a session follows by their balance, under the establishment's means and fees. */
 export function comptesSession(

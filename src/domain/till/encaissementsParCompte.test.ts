@@ -1,0 +1,70 @@
+import { describe, expect, it } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import {
+  encaissementsParCanal,
+  encaissementsParCompte,
+  lignesComptesSession,
+  recusFermeture,
+} from "./encaissementsParCompte";
+
+const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
+const moyens = moyensPaiement(undefined);
+
+describe("accounts followed by their balance", () => {
+  const payer = (sessionId: string, heure: string, montant: number) => ({
+    sessionId,
+    mode: "momo" as const,
+    operateur: "mtn",
+    montant,
+    creeLe: a(heure),
+  });
+  const donnees = listesEssai({
+    sessions: [
+      { _id: "A", creeLe: a("08:00"), fondInitial: 0, momoDepart: { mtn: 10000 } },
+      { _id: "B", creeLe: a("08:30"), fondInitial: 0 },
+    ],
+    fermetures: [{ sessionId: "A", creeLe: a("12:00") }],
+    paiements: [
+      payer("A", "09:00", 3000),
+      payer("B", "10:00", 2500),
+      payer("B", "13:00", 700),
+      { sessionId: "A", mode: "especes", montant: 5 },
+    ],
+    retours: [{ ...payer("A", "11:00", 500) }],
+  });
+
+  it("count for the till that holds them, wherever the payment was taken", () => {
+    expect(encaissementsParCanal(donnees, "A", moyens)).toEqual({ mtn: 5000 });
+    expect(encaissementsParCanal(donnees, "B", moyens)).toEqual({ mtn: 700 });
+  });
+
+  it("are cashed up with their fees, and tell what was received", () => {
+    const [session] = donnees.sessions;
+    if (!session) throw new Error("no session");
+    const encaissements = encaissementsParCompte(donnees, "A", moyens);
+    const lignes = lignesComptesSession(session, encaissements, { mtn: 14900 }, moyens, { momo: 1 });
+    expect(lignes).toEqual([
+      {
+        cle: "mtn",
+        libelle: "MTN Mobile Money",
+        canal: "mtn",
+        ouverture: 10000,
+        encaisse: 5000,
+        frais: 50,
+        mouvements: 4950,
+        attendu: 14950,
+        cloture: 14900,
+        ecart: -50,
+      },
+    ]);
+    expect(recusFermeture(lignes, encaissements)).toEqual({ momo: { mtn: 4950 } });
+    const sansSaisie = lignesComptesSession(session, encaissements, {}, moyens, { momo: 1 });
+    const autres = new Map([
+      ...encaissements,
+      ["m-2", { montant: 70, canal: "mtn" as const }],
+      ["carte", { montant: 9, canal: "carte" as const }],
+    ]);
+    expect(recusFermeture(sansSaisie, autres)).toEqual({ momo: { mtn: 5070 } });
+  });
+});
