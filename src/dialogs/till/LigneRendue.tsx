@@ -50,19 +50,14 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
         <div className="flex w-full flex-wrap gap-2">
           {numeros.map((numero) => {
             const parti = rendus.has(numero);
-            const choisi = !parti && choisis.includes(numero);
             return (
               <button
                 key={numero}
                 type="button"
-                aria-pressed={choisi}
+                aria-pressed={!parti && choisis.includes(numero)}
                 disabled={parti}
                 onClick={() => basculer(numero)}
-                className={classes(
-                  "chiffres min-h-10 rounded-lg border px-3 text-[13px] font-medium wrap-anywhere",
-                  parti && "border-trait text-encre-3 line-through",
-                  !parti && (choisi ? "border-laiton bg-laiton/10 text-laiton" : "border-trait-fort/70"),
-                )}
+                className="choix chiffres min-h-10 px-3 wrap-anywhere disabled:border-trait disabled:text-encre-3 disabled:line-through"
               >
                 {numero}
               </button>

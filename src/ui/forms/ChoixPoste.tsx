@@ -24,21 +24,15 @@ export function ChoixPoste({ valeur, onChange, className }: ProprietesChoixPoste
     >
       {postes.map(({ id, nom }) => {
         const Symbole = iconePoste(id, ajoutes);
-        const choisi = id === valeur;
         return (
           <button
             key={id}
             type="button"
             role="radio"
-            aria-checked={choisi}
+            aria-checked={id === valeur}
             tabIndex={id === atteignable ? 0 : -1}
             onClick={() => onChange(id)}
-            className={classes(
-              "inline-flex h-11 grow items-center justify-center gap-2 rounded-lg border px-3.5 text-[13px] font-medium transition-colors sm:grow-0",
-              choisi
-                ? "border-laiton bg-laiton/10 text-laiton"
-                : "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 sombre:border-trait sombre:bg-surface-2",
-            )}
+            className="choix inline-flex h-11 grow items-center justify-center gap-2 px-3.5 sm:grow-0"
           >
             <Symbole className="size-4" />
             {nom}

@@ -41,23 +41,17 @@ export function GroupeChoix<Id extends string>({
       className={classes("grid gap-2", className)}
     >
       {options.map(({ id, libelle: texte, detail, icone: Symbole, inactif }) => {
-        const choisi = id === valeur;
         return (
           <button
             key={id}
             type="button"
             role="radio"
             data-choix={id}
-            aria-checked={choisi}
+            aria-checked={id === valeur}
             tabIndex={id === premier ? 0 : -1}
             disabled={inactif}
             onClick={() => onChoisir(id)}
-            className={classes(
-              "flex min-h-11 min-w-0 items-center gap-2.5 rounded-lg border px-3 py-2 text-left text-[13px] leading-4.5 font-medium transition-colors disabled:opacity-45",
-              choisi
-                ? "border-laiton bg-laiton/10 text-laiton"
-                : "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 hover:text-encre sombre:border-trait sombre:bg-surface-2 sombre:hover:bg-surface-3",
-            )}
+            className="choix flex min-h-11 min-w-0 items-center gap-2.5 px-3 py-2 text-left leading-4.5 disabled:opacity-45"
           >
             {Symbole && <Symbole className="size-4.5" />}
             <span className="min-w-0 flex-1 wrap-anywhere">

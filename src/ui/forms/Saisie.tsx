@@ -145,26 +145,17 @@ export const ChoixRapides = <Valeur,>({
   className,
 }: ProprietesChoixRapides<Valeur>) => (
   <div className={classes("gap-2", etale ? "grid grid-cols-2 sm:grid-cols-4" : "flex flex-wrap", className)}>
-    {options.map(({ libelle, valeur }) => {
-      const choisi = valeur === actif;
-      return (
-        <button
-          key={libelle}
-          type="button"
-          aria-pressed={choisi}
-          onClick={() => onChoisir(valeur)}
-          className={classes(
-            "chiffres rounded-lg border font-medium whitespace-nowrap transition-colors",
-            compact ? "h-7 px-2.5 text-xs" : "h-9 px-3.5 text-[13px]",
-            choisi
-              ? "border-laiton bg-laiton/10 text-laiton"
-              : "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 hover:text-encre sombre:border-trait sombre:bg-surface-2 sombre:hover:bg-surface-3",
-          )}
-        >
-          {libelle}
-        </button>
-      );
-    })}
+    {options.map(({ libelle, valeur }) => (
+      <button
+        key={libelle}
+        type="button"
+        aria-pressed={valeur === actif}
+        onClick={() => onChoisir(valeur)}
+        className={classes("choix chiffres whitespace-nowrap", compact ? "h-7 px-2.5 text-xs" : "h-9 px-3.5")}
+      >
+        {libelle}
+      </button>
+    ))}
   </div>
 );
 

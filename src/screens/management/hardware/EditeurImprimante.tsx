@@ -20,7 +20,6 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide, Saisie, SectionFormulaire } from "@/ui/forms/Saisie";
-import { classes } from "@/ui/theme/classes";
 import { iconePoste } from "@/ui/theme/NomPoste";
 import { BoutonEssai } from "./BoutonEssai";
 import { ChoixAppareilImprimante } from "./ChoixAppareilImprimante";
@@ -262,12 +261,7 @@ function Impressions({ imprimante: { tickets, postes: servis }, onChange }: Prop
                 type="button"
                 aria-pressed={choisi}
                 onClick={() => basculer(id)}
-                className={classes(
-                  "inline-flex h-11 items-center gap-2 rounded-lg border px-3.5 text-[13px] font-medium transition-colors",
-                  choisi
-                    ? "border-laiton bg-laiton/10 text-laiton"
-                    : "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 sombre:border-trait sombre:bg-surface-2",
-                )}
+                className="choix inline-flex h-11 items-center gap-2 px-3.5"
               >
                 <Symbole className="size-4" />
                 {nom}

@@ -19,8 +19,8 @@ import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { couleurSerie } from "@/ui/charts/echelleAxe";
+import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche } from "@/ui/forms/Saisie";
-import { classes } from "@/ui/theme/classes";
 import { ajouterArticleCommande, validerRechercheCommande } from "./brouillonCommande";
 import { etatCommande, ouvrirDialogueCommande } from "./etatCommande";
 
@@ -64,31 +64,6 @@ export function RechercheCommande() {
   );
 }
 
-interface ProprietesPuce {
-  libelle: string;
-  couleur?: string;
-  choisie: boolean;
-  onClick: () => void;
-}
-
-const Puce = ({ libelle, couleur, choisie, onClick }: ProprietesPuce) => (
-  <button
-    type="button"
-    aria-pressed={choisie}
-    onClick={onClick}
-    className={classes(
-      "flex shrink-0 items-center gap-2 rounded-full border font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
-      couleur ? "h-11 px-4 text-sm" : "h-10 px-3.5 text-[13px]",
-      choisie
-        ? "border-laiton bg-laiton/10 text-laiton"
-        : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre",
-    )}
-  >
-    {couleur && <span aria-hidden="true" style={{ background: couleur }} className="size-2.5 rounded-full" />}
-    {libelle}
-  </button>
-);
-
 function Categories() {
   const { rayons, choisi, sousCategorie } = useRayons();
   const choisir = (categorie: string, sous = TOUTE) =>
@@ -100,13 +75,14 @@ function Categories() {
       <div role="group" aria-label={traduire("Catégories")}>
         <Defileur actif={categorie._id}>
           {rayons.map(({ categorie: { _id, nom } }, rang) => (
-            <Puce
-              key={_id}
-              libelle={nom}
-              couleur={couleurSerie(rang)}
-              choisie={_id === categorie._id}
-              onClick={() => choisir(_id)}
-            />
+            <Puce key={_id} choisie={_id === categorie._id} onClick={() => choisir(_id)}>
+              <span
+                aria-hidden="true"
+                style={{ background: couleurSerie(rang) }}
+                className="size-2.5 rounded-full"
+              />
+              {nom}
+            </Puce>
           ))}
         </Defileur>
       </div>
@@ -116,10 +92,12 @@ function Categories() {
             {[{ _id: TOUTE, nom: traduire("Toute la catégorie") }, ...sousRayons].map(({ _id, nom }) => (
               <Puce
                 key={_id}
-                libelle={nom}
+                petite
                 choisie={_id === sousCategorie}
                 onClick={() => choisir(categorie._id, _id)}
-              />
+              >
+                {nom}
+              </Puce>
             ))}
           </Defileur>
         </div>

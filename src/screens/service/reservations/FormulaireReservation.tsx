@@ -221,8 +221,8 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
                       changer({ tables: choisie ? tables.filter((id) => id !== _id) : [...tables, _id] })
                     }
                     className={classes(
-                      "h-10 min-w-11 rounded-lg border px-3 text-[13px] font-medium transition-colors",
-                      classeTable(choisie, prise),
+                      "choix h-10 min-w-11 px-3",
+                      prise && !choisie && "border-alerte/50 bg-alerte/10 text-alerte",
                     )}
                   >
                     {nom}
@@ -270,12 +270,6 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
       </div>
     </Fenetre>
   );
-}
-
-function classeTable(choisie: boolean, prise: boolean): string {
-  if (choisie) return "border-laiton bg-laiton/10 text-laiton";
-  if (prise) return "border-alerte/50 bg-alerte/10 text-alerte";
-  return "border-trait-fort/70 bg-surface text-encre-2 hover:bg-surface-2 hover:text-encre sombre:border-trait sombre:bg-surface-2 sombre:hover:bg-surface-3";
 }
 
 interface ProprietesGroupe {

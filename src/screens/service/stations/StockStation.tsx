@@ -24,6 +24,7 @@ import { Defileur } from "@/ui/blocks/Defileur";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche, Interrupteur } from "@/ui/forms/Saisie";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
@@ -65,6 +66,11 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
   const siennes = parCategorie.get(principale) ?? vue.lignes;
   const compter = (voulu: Filtre) =>
     siennes.filter(({ niveau }) => FILTRES[voulu]?.includes(niveau) ?? true).length;
+  const filtres = [
+    ["tous", traduire("Tous")],
+    ["alerte", traduire("Stock bas ou épuisé")],
+    ["rupture", traduire("En rupture")],
+  ] as const;
   const trouvees = siennes.filter(
     (ligne) => (FILTRES[filtre]?.includes(ligne.niveau) ?? true) && correspondStock(ligne, recherche),
   );
@@ -86,47 +92,28 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
     <div ref={(element) => setDefilant(element?.closest("main") ?? null)} className="flex flex-col gap-3">
       {parCategorie.size > 1 && (
         <Defileur actif={principale}>
-          <Puce
-            libelle={traduire("Toutes les catégories")}
-            compte={vue.lignes.length}
-            choisie={principale === TOUTES}
-            onClick={() => setChoisie(TOUTES)}
-          />
+          <Puce choisie={principale === TOUTES} onClick={() => setChoisie(TOUTES)}>
+            {traduire("Toutes les catégories")}
+            <Compte nombre={vue.lignes.length} />
+          </Puce>
           {catalogue.categories
             .filter(({ _id }) => parCategorie.has(_id))
             .map(({ _id, nom }) => (
-              <Puce
-                key={_id}
-                libelle={nom}
-                compte={parCategorie.get(_id)?.length ?? 0}
-                choisie={principale === _id}
-                onClick={() => setChoisie(_id)}
-              />
+              <Puce key={_id} choisie={principale === _id} onClick={() => setChoisie(_id)}>
+                {nom}
+                <Compte nombre={parCategorie.get(_id)?.length ?? 0} />
+              </Puce>
             ))}
         </Defileur>
       )}
       <div className="flex flex-wrap gap-2.5">
         <div role="group" aria-label={traduire("Filtre")} className="flex flex-wrap gap-2">
-          <Puce
-            libelle={traduire("Tous")}
-            compte={siennes.length}
-            choisie={filtre === "tous"}
-            onClick={() => setFiltre("tous")}
-          />
-          <Puce
-            libelle={traduire("Stock bas ou épuisé")}
-            compte={compter("alerte")}
-            alerte
-            choisie={filtre === "alerte"}
-            onClick={() => setFiltre("alerte")}
-          />
-          <Puce
-            libelle={traduire("En rupture")}
-            compte={compter("rupture")}
-            alerte
-            choisie={filtre === "rupture"}
-            onClick={() => setFiltre("rupture")}
-          />
+          {filtres.map(([id, libelle]) => (
+            <Puce key={id} choisie={filtre === id} onClick={() => setFiltre(id)}>
+              {libelle}
+              <Compte nombre={compter(id)} alerte={id !== "tous"} />
+            </Puce>
+          ))}
         </div>
         <ChampRecherche
           valeur={recherche}
@@ -153,32 +140,10 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
   );
 }
 
-interface ProprietesPuce {
-  libelle: string;
-  compte: number;
-  choisie: boolean;
-  /** A count above 0 asks for somebody's attention. */
-  alerte?: boolean;
-  onClick: () => void;
-}
-
-const Puce = ({ libelle, compte, choisie, alerte, onClick }: ProprietesPuce) => (
-  <button
-    type="button"
-    aria-pressed={choisie}
-    onClick={onClick}
-    className={classes(
-      "flex h-11 shrink-0 items-center gap-2 rounded-full border px-4 text-sm font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
-      choisie
-        ? "border-laiton bg-laiton/10 text-laiton"
-        : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre",
-    )}
-  >
-    {libelle}
-    <span className={classes("chiffres text-xs font-semibold", alerte && compte > 0 && "text-danger")}>
-      {compte}
-    </span>
-  </button>
+const Compte = ({ nombre, alerte }: { nombre: number; alerte?: boolean }) => (
+  <span className={classes("chiffres text-xs font-semibold", alerte && nombre > 0 && "text-danger")}>
+    {nombre}
+  </span>
 );
 
 const TEXTES: Readonly<Record<NiveauStock, string>> = {
