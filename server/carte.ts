@@ -14,8 +14,12 @@ function lieu(plateforme: Plateforme, parametres: URLSearchParams) {
 }
 
 const nouveau = (plateforme: Plateforme, type: string, table: DocumentCouch, champs: object) => ({
-  ...{ _id: `${type}:${randomUUID()}`, type, tableId: table._id, ...champs },
-  ...{ creeLe: plateforme.heure(), appareil: "serveur" },
+  _id: `${type}:${randomUUID()}`,
+  type,
+  tableId: table._id,
+  ...champs,
+  creeLe: plateforme.heure(),
+  appareil: "serveur",
 });
 
 export function servirCarte(

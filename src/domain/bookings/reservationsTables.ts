@@ -92,7 +92,10 @@ const plierReservations = memoriser(
           const tableId = etapes.arrivee?.tableId;
           return {
             ...champsReservation(plusRecent(modifsDe.get(_id)) ?? base),
-            ...{ _id, creeLe, parId, etapes },
+            _id,
+            creeLe,
+            parId,
+            etapes,
             statut: FINALES.find((etape) => etapes[etape]) ?? "prevue",
             verse: sommeMontants(versesPour.get(_id) ?? []),
             rendu: sommeMontants(rendusPour.get(_id) ?? []),

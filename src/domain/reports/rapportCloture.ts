@@ -132,7 +132,9 @@ export function calculerRapportCloture(
     impayes: paiements.filter(estArdoise).map((paiement) => venteSurCompte(paiement, libelles)),
     prepayes: paiements.filter(estPrepaye).map((paiement) => venteSurCompte(paiement, libelles)),
     tropPercus: additionsTropPayees(donnees, paiements).map(({ commandeId, montant, creeLe }) => ({
-      ...{ creeLe, montant, table: libelles.table(commandeId) },
+      creeLe,
+      montant,
+      table: libelles.table(commandeId),
     })),
     avances: reglements.flatMap((reglement) =>
       reglement.nature ? { ...reglementRapport(reglement, libelles), nature: reglement.nature } : [],

@@ -134,7 +134,11 @@ export function avancementParPoste(
     const { _id: ligneId, statut, creeLe: envoyeLe, nom, qte, note, options, parentId } = ligne;
     const pour = parId.get(parentId ?? "")?.nom;
     return {
-      ...{ ligneId, statut, envoyeLe, nom, qte },
+      ligneId,
+      statut,
+      envoyeLe,
+      nom,
+      qte,
       ...(note && { note }),
       ...(options?.length && { options }),
       ...(pour && { pour }),

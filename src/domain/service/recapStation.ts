@@ -86,7 +86,13 @@ export function recapStation(
   const articles = new Map<string, RecapJourStation["articles"][number]>();
   const regle = new Map<CleReglement, number>();
   const recap: RecapJourStation = {
-    ...{ articles: [], total: 0, regle, attente: 0, reduit: 0, mobile: [], ardoises: [] },
+    articles: [],
+    total: 0,
+    regle,
+    attente: 0,
+    reduit: 0,
+    mobile: [],
+    ardoises: [],
   };
   const paiements = indexer(donnees.paiements, "commandeId");
   const clients = comptesClients(donnees);

@@ -4,7 +4,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, BlocClient } from "@/core/data/documents/commun";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
-import type { Cloture, Commande, Paiement, Ticket } from "@/core/data/documents/ventes";
+import type { Paiement, Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocuments, horodatage, journaliserApres, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -23,9 +23,14 @@ import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { contenuTicket } from "@/domain/orders/contenuTicket";
 import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { creerFiche, modifierFiche } from "../fiches";
-import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
+import {
+  type ChampsMouvementCaisse,
+  documentMouvementCaisse,
+  journaliserMouvementCaisse,
+} from "../sales/caisse";
 import { creerClient } from "../sales/clients";
 import { tirerNumero } from "../sales/cloturerAvecTicket";
+import { preparerCloture, preparerCommande } from "../sales/commandes";
 import { preparerLignes } from "../sales/lignes";
 import { idTicket, journaliserPaiement } from "../sales/paiements";
 
@@ -112,30 +117,12 @@ export interface FinAvecAcompte {
 
 const dejaRendu = () => new Error(traduire("L’acompte a déjà été rendu (autre appareil)."));
 
-/**
- * Sells the deposit to the client, paid from the credit that it made, and ends the reservation: one write, so that
- * neither is ever recorded without the other. Nothing when another device had already sold it.
- */
-export async function conserverAcompteReservation(
-  donnees: Collections,
-  { reservation, etape, motif, montant, parId, sessionId }: FinAvecAcompte,
-): Promise<Ticket | undefined> {
-  const { _id, client } = reservation;
-  const { clientId = "", nom } = client;
-  const ids = idsReglementAcompte(_id);
-  if (await lireOperation(ids.rendu)) throw dejaRendu();
-  const fin = documentEtape(reservation, etape, parId, { acompte: "conserve", motif });
-  if (await lireOperation(ids.conserve)) {
-    await ecrireUneFois(fin);
-    return;
-  }
-  const cle = ids.conserve.slice("paiement:".length);
-  const commande: ADocument<Commande> = {
-    _id: `commande:${cle}`,
-    type: "commande",
-    tableId: TABLE_COMPTOIR,
-    serveurId: parId,
-  };
+/** The deposit as a sale to the client, paid from the credit that it made. */
+function venteAcompte(donnees: Collections, { reservation, montant, parId, sessionId }: FinAvecAcompte) {
+  const { clientId = "", nom } = reservation.client;
+  const paiementId = idsReglementAcompte(reservation._id).conserve;
+  const cle = paiementId.slice("paiement:".length);
+  const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
   const article = {
     produitId: PRODUIT_ACOMPTE_RESERVATION,
     nom: traduire("Acompte conservé · réservation de {client}", { client: nom }),
@@ -145,7 +132,7 @@ export async function conserverAcompteReservation(
   };
   const lignes = preparerLignes(commande, [article], parId, {}, { prefixe: `ligne:${cle}` });
   const paiement: ADocument<Paiement> = {
-    _id: ids.conserve,
+    _id: paiementId,
     type: "paiement",
     commandeId: commande._id,
     montant,
@@ -174,17 +161,32 @@ export async function conserverAcompteReservation(
     type: "ticket",
     client: { id: clientId, nom },
   };
-  const cloture: ADocument<Cloture> = {
-    _id: `cloture:${commande._id}`,
-    type: "cloture",
-    commandeId: commande._id,
-    parId,
-  };
+  return { commande, article, lignes, paiement, ticket };
+}
+
+/**
+ * Sells the deposit and ends the reservation: one write, so that neither is ever recorded without the other.
+ * Nothing when another device had already sold it.
+ */
+export async function conserverAcompteReservation(
+  donnees: Collections,
+  demande: FinAvecAcompte,
+): Promise<Ticket | undefined> {
+  const { reservation, etape, motif, montant, parId } = demande;
+  const ids = idsReglementAcompte(reservation._id);
+  if (await lireOperation(ids.rendu)) throw dejaRendu();
+  const fin = documentEtape(reservation, etape, parId, { acompte: "conserve", motif });
+  if (await lireOperation(ids.conserve)) {
+    await ecrireUneFois(fin);
+    return;
+  }
+  const { commande, article, lignes, paiement, ticket } = venteAcompte(donnees, demande);
+  const cloture = preparerCloture(commande._id, parId);
   const documents = [commande, ...lignes, paiement, ticket, cloture, fin];
   const ecrits = await ecrireDocuments(baseOperations, documents);
   const vendu = ecrits.find((ecrit) => ecrit._id === ticket._id);
   if (!vendu) return;
-  await journaliserPaiement(paiement, { nom });
+  await journaliserPaiement(paiement, { nom: reservation.client.nom });
   await journaliserApres(parId, "paiement", `${formaterMontant(montant)} · ${article.nom}`);
   await journaliserEtape(reservation, etape, parId);
   return vendu as unknown as Ticket;
@@ -207,9 +209,15 @@ export async function rendreAcompteReservation(
     await ecrireUneFois(fin);
     return;
   }
-  const mouvement = {
-    ...({ sessionId, sens: "sortie", nature: "remboursement" } as const),
-    ...{ montant, motif, parId, clientId: client.clientId, reservationId },
+  const mouvement: ChampsMouvementCaisse = {
+    sessionId,
+    sens: "sortie",
+    nature: "remboursement",
+    montant,
+    motif,
+    parId,
+    clientId: client.clientId,
+    reservationId,
   };
   const sortie = documentMouvementCaisse(mouvement, valideParId, ids.rendu);
   const ecrits = await ecrireDocuments(baseOperations, [sortie, fin]);

@@ -96,7 +96,12 @@ export async function enregistrerModeleLocal(fiche: FicheModele, parId: string) 
       traduire("L'article de stock « {nom} » existe déjà.", { nom: doublon }),
     );
     const article: Article = {
-      ...{ ...estampille, _id: `article:${nouvelId()}`, type: "article", nom, famille, unite: "pièce" },
+      ...estampille,
+      _id: `article:${nouvelId()}`,
+      type: "article",
+      nom,
+      famille,
+      unite: "pièce",
       seuil: fiche.seuil ?? 1,
       cout: fiche.cout ?? 0,
       bloquer: true,

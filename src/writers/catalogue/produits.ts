@@ -65,21 +65,18 @@ export async function enregistrerProduitLocal(fiche: Fiche<Produit>, parId: stri
 /** Saves a product wherever this device keeps its catalogue: on the server, which an empty detail reaches as null. */
 export function enregistrerProduitGestion(produit: Fiche<Produit>, parId: string) {
   if (!estRelieServeur()) return enregistrerProduitLocal(produit, parId);
-  const {
-    _id,
-    nom,
-    prix,
-    categorieId,
-    actif,
-    composition,
-    options,
-    formule,
-    codeBarre,
-    parPoids,
-    prixLibre,
-  } = produit;
   return apiGestion.enregistrerProduit({
-    ...{ _id, nom, prix, categorieId, actif, composition, options, formule, codeBarre, parPoids, prixLibre },
+    _id: produit._id,
+    nom: produit.nom,
+    prix: produit.prix,
+    categorieId: produit.categorieId,
+    actif: produit.actif,
+    composition: produit.composition,
+    options: produit.options,
+    formule: produit.formule,
+    codeBarre: produit.codeBarre,
+    parPoids: produit.parPoids,
+    prixLibre: produit.prixLibre,
     mesure: produit.mesure ?? null,
     duree: produit.duree ?? null,
     parc: produit.parc ?? null,
@@ -205,9 +202,16 @@ export async function suivreDepuisMenuLocal(suivis: readonly SuiviProduit[], par
   const estampille = { creeLe: horodatage(), appareil: nomAppareil() };
   const crees = retenus.map(({ suivi: { produitId, unite, seuil, cout }, produit }) => {
     const article: Article = {
-      ...{ ...estampille, _id: `article:${nouvelId()}`, type: "article", nom: produit.nom },
+      ...estampille,
+      _id: `article:${nouvelId()}`,
+      type: "article",
+      nom: produit.nom,
       famille: categories.find(({ _id }) => _id === produit.categorieId)?.nom ?? "Divers",
-      ...{ unite, seuil, cout, bloquer: true, actif: true },
+      unite,
+      seuil,
+      cout,
+      bloquer: true,
+      actif: true,
     };
     return {
       produitId,

@@ -34,7 +34,10 @@ export const preparerCommande = (
   numero = 1,
   _id = `commande:${nouvelId()}`,
 ): ADocument<Commande> => ({
-  ...{ _id, type: "commande", tableId, serveurId },
+  _id,
+  type: "commande",
+  tableId,
+  serveurId,
   ...(numero > 1 && { numero }),
 });
 
@@ -61,7 +64,10 @@ export const preparerNom = (
   parId: string,
   _id = `commande_nom:${nouvelId()}`,
 ): ADocument<NomCommande> => ({
-  ...{ _id, type: "commande_nom", commandeId, parId },
+  _id,
+  type: "commande_nom",
+  commandeId,
+  parId,
   nom: nom.trim().slice(0, 40),
 });
 
@@ -73,13 +79,20 @@ export async function nommerCommande(commandeId: string, nom: string, parId: str
   await journaliserNom(nom, parId);
 }
 
-const clotureDe = (commandeId: string, parId: string, dansCommandeId?: string): ADocument<Cloture> => ({
-  ...{ _id: `cloture:${commandeId}`, type: "cloture", commandeId, parId },
+export const preparerCloture = (
+  commandeId: string,
+  parId: string,
+  dansCommandeId?: string,
+): ADocument<Cloture> => ({
+  _id: `cloture:${commandeId}`,
+  type: "cloture",
+  commandeId,
+  parId,
   ...(dansCommandeId && { dansCommandeId }),
 });
 
 export async function cloturerCommande(commandeId: string, parId: string) {
-  await ecrireUneFois<Cloture>(clotureDe(commandeId, parId));
+  await ecrireUneFois<Cloture>(preparerCloture(commandeId, parId));
 }
 
 /** Whether the bill of an order is settled: nobody would pay what is added to it. The store may be a moment late. */
@@ -97,7 +110,7 @@ export async function cloturerCommandes(
   const [principale = ""] = commandes;
   await ecrireDocuments(baseOperations, [
     ...preparerRemisesLot(principale, remisesLot, parId),
-    ...commandes.map((commandeId) => clotureDe(commandeId, parId, principale)),
+    ...commandes.map((commandeId) => preparerCloture(commandeId, parId, principale)),
   ]);
 }
 

@@ -39,7 +39,11 @@ const etape = (
   parId: string,
   motif = "",
 ): ADocument<EtapeDemande> => ({
-  ...{ _id: idEtapeDemande(demandeId), type: "demande_etape", demandeId, statut, parId },
+  _id: idEtapeDemande(demandeId),
+  type: "demande_etape",
+  demandeId,
+  statut,
+  parId,
   ...(motif && { motif }),
 });
 
