@@ -6,7 +6,7 @@ import { genererCodesInternes } from "@/domain/catalogue/codesBarres";
 import { cleVariante, nomVariante } from "@/domain/catalogue/variantes";
 import { ecrireEnLot, lireCatalogueParType, sansVides } from "../ecriture";
 import { refuserDoublon } from "./enregistrement";
-import { codesDuProduit } from "./produits";
+import { articleDeProduit, codesDuProduit } from "./produits";
 
 export interface VarianteDemandee {
   taille?: string;
@@ -65,57 +65,41 @@ export async function enregistrerModeleLocal(fiche: FicheModele, parId: string) 
   const codes = codesDesVariantes(fiche.variantes, existants, pris);
 
   const estampille = { creeLe: horodatage(), appareil: nomAppareil() };
-  const articlesEcrits: Article[] = [];
-  const produitsEcrits: Produit[] = [];
   const variantes = fiche.variantes.map(({ taille, couleur, prix }, rang) => {
-    const codeBarre = codes[rang] as string;
     const nom = nomVariante(fiche.nom, taille, couleur);
     const existant = existants.get(cleVariante(taille, couleur));
-    const communs = {
+    const suivi = articles.find(({ _id }) => _id === existant?.composition?.[0]?.articleId);
+    if (!suivi)
+      refuserDoublon(articles, { nom }, (doublon) =>
+        traduire("L'article de stock « {nom} » existe déjà.", { nom: doublon }),
+      );
+    const article: Article = suivi
+      ? {
+          ...suivi,
+          nom,
+          famille,
+          actif: true,
+          cout: fiche.cout ?? suivi.cout,
+          seuil: fiche.seuil ?? suivi.seuil,
+        }
+      : articleDeProduit(
+          { nom, famille, unite: "pièce", seuil: fiche.seuil ?? 1, cout: fiche.cout ?? 0 },
+          estampille,
+        );
+    const produit: Produit = {
+      ...(existant ?? { ...estampille, _id: `produit:${nouvelId()}`, type: "produit" }),
       nom,
       prix: prix ?? fiche.prix,
       categorieId: fiche.categorieId,
       actif: true,
-      codeBarre,
+      codeBarre: codes[rang],
       variante: sansVides({ modeleId, taille: taille || undefined, couleur: couleur || undefined }),
+      ...(!suivi && { composition: [{ articleId: article._id, quantite: 1 }] }),
     };
-    const ancienArticle = articles.find(({ _id }) => _id === existant?.composition?.[0]?.articleId);
-    if (existant && ancienArticle) {
-      articlesEcrits.push({
-        ...ancienArticle,
-        nom,
-        famille,
-        actif: true,
-        cout: fiche.cout ?? ancienArticle.cout,
-        seuil: fiche.seuil ?? ancienArticle.seuil,
-      });
-      produitsEcrits.push({ ...existant, ...communs });
-      return { produitId: existant._id, articleId: ancienArticle._id, taille, couleur, codeBarre };
-    }
-    refuserDoublon(articles, { nom }, (doublon) =>
-      traduire("L'article de stock « {nom} » existe déjà.", { nom: doublon }),
-    );
-    const article: Article = {
-      ...estampille,
-      _id: `article:${nouvelId()}`,
-      type: "article",
-      nom,
-      famille,
-      unite: "pièce",
-      seuil: fiche.seuil ?? 1,
-      cout: fiche.cout ?? 0,
-      bloquer: true,
-      actif: true,
-    };
-    const base = existant ?? { ...estampille, _id: `produit:${nouvelId()}`, type: "produit" as const };
-    articlesEcrits.push(article);
-    produitsEcrits.push({ ...base, ...communs, composition: [{ articleId: article._id, quantite: 1 }] });
-    return { produitId: base._id, articleId: article._id, taille, couleur, codeBarre };
+    return { taille, couleur, article, produit };
   });
-
-  const gardes = new Set(produitsEcrits.map(({ _id }) => _id));
-  for (const produit of existants.values())
-    if (produit.actif && !gardes.has(produit._id)) produitsEcrits.push({ ...produit, actif: false });
+  const gardes = new Set(variantes.map(({ produit }) => produit._id));
+  const retires = [...existants.values()].filter(({ _id, actif }) => actif && !gardes.has(_id));
 
   const modele: Modele = {
     ...(ancien ?? { ...estampille, _id: modeleId, type: "modele" }),
@@ -125,12 +109,27 @@ export async function enregistrerModeleLocal(fiche: FicheModele, parId: string) 
     couleurs: fiche.couleurs,
     actif: fiche.actif ?? true,
   };
-  await ecrireEnLot([...articlesEcrits, ...produitsEcrits, modele], baseCatalogue);
+  const documents = [
+    ...variantes.map(({ article }) => article),
+    ...variantes.map(({ produit }) => produit),
+    ...retires.map((produit) => ({ ...produit, actif: false })),
+    modele,
+  ];
+  await ecrireEnLot(documents, baseCatalogue);
   const compte = traduirePluriel(variantes.length, "{n} variante", "{n} variantes");
   await journaliserApres(
     parId,
     ancien ? "modele.modification" : "modele.creation",
     `${fiche.nom} · ${compte}`,
   );
-  return { id: modeleId, variantes };
+  return {
+    id: modeleId,
+    variantes: variantes.map(({ taille, couleur, article, produit }) => ({
+      produitId: produit._id,
+      articleId: article._id,
+      taille,
+      couleur,
+      codeBarre: produit.codeBarre,
+    })),
+  };
 }

@@ -173,6 +173,19 @@ async function revaloriserArticle({ _id, cout: ancien }: Article, cout: number, 
   await ecrireDocument(baseOperations, document);
 }
 
+/** A new stock article that counts one product and stops its sale when it runs out. */
+export const articleDeProduit = (
+  champs: Pick<Article, "nom" | "famille" | "unite" | "seuil" | "cout">,
+  estampille: Pick<Article, "creeLe" | "appareil">,
+): Article => ({
+  ...estampille,
+  _id: `article:${nouvelId()}`,
+  type: "article",
+  ...champs,
+  bloquer: true,
+  actif: true,
+});
+
 export interface SuiviProduit {
   produitId: string;
   unite: string;
@@ -201,18 +214,8 @@ export async function suivreDepuisMenuLocal(suivis: readonly SuiviProduit[], par
   }
   const estampille = { creeLe: horodatage(), appareil: nomAppareil() };
   const crees = retenus.map(({ suivi: { produitId, unite, seuil, cout }, produit }) => {
-    const article: Article = {
-      ...estampille,
-      _id: `article:${nouvelId()}`,
-      type: "article",
-      nom: produit.nom,
-      famille: categories.find(({ _id }) => _id === produit.categorieId)?.nom ?? "Divers",
-      unite,
-      seuil,
-      cout,
-      bloquer: true,
-      actif: true,
-    };
+    const famille = categories.find(({ _id }) => _id === produit.categorieId)?.nom ?? "Divers";
+    const article = articleDeProduit({ nom: produit.nom, famille, unite, seuil, cout }, estampille);
     return {
       produitId,
       article,
