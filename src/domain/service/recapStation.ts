@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import type { Ligne } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { grouper, indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -61,6 +61,9 @@ function valeursAddition(actives: readonly Ligne[]): Map<string, number> {
   return valeurs;
 }
 
+const cleReglement = (paiement: Paiement, moyens: readonly MoyenPaiement[]): CleReglement =>
+  estPrepaye(paiement) ? "prepaye" : (canalPaiement(paiement, moyens) ?? "ardoise");
+
 /**
  * What a station sold in [debut, fin[, and how its share of each bill was paid: a payment of a bill counts for the part
  * that the station has in it.
@@ -83,21 +86,12 @@ export function recapStation(
   );
   const additions = grouper(vendues, ({ commandeId }) => commandePrincipale(donnees, commandeId));
 
-  const articles = new Map<string, RecapJourStation["articles"][number]>();
-  const regle = new Map<CleReglement, number>();
-  const recap: RecapJourStation = {
-    articles: [],
-    total: 0,
-    regle,
-    attente: 0,
-    reduit: 0,
-    mobile: [],
-    ardoises: [],
-  };
   const paiements = indexer(donnees.paiements, "commandeId");
-  const clients = comptesClients(donnees);
   const closes = indexer(donnees.clotures, "commandeId");
 
+  const articles = new Map<string, RecapJourStation["articles"][number]>();
+  const parts: { paiement: Paiement; cle: CleReglement; part: number }[] = [];
+  const sommes = { total: 0, attente: 0, reduit: 0 };
   for (const [principale, siennes] of additions) {
     const valeurs = valeursAddition(lignesActives(donnees, principale));
     for (const { _id, produitId, nom, qte, diluant = false } of siennes) {
@@ -107,39 +101,51 @@ export function recapStation(
       article.total += valeurs.get(_id) ?? 0;
       articles.set(cle, article);
     }
-    const part = sommeDe(siennes, ({ _id }) => valeurs.get(_id) ?? 0);
-    const total = sommeDe([...valeurs.values()], (valeur) => valeur);
-    const taux = total > 0 ? Math.min(1, part / total) : 0;
-    recap.total += part;
-    let paye = 0;
-    for (const commandeId of taux > 0 ? groupeCommandes(donnees, principale) : [])
-      for (const paiement of paiements.get(commandeId) ?? []) {
-        const { _id: id, creeLe, montant, clientId, reference } = paiement;
-        const cle = estPrepaye(paiement) ? "prepaye" : (canalPaiement(paiement, moyens) ?? "ardoise");
-        const sienne = montant * taux;
-        paye += sienne;
-        regle.set(cle, (regle.get(cle) ?? 0) + sienne);
-        const table = () => libelleTableCommande(donnees, commandeId);
-        const base = { id, creeLe, part: Math.round(sienne), montant };
-        if (estCanalMobile(cle)) recap.mobile.push({ ...base, table: table(), canal: cle, reference });
-        if (cle !== "ardoise") continue;
-        const client = clients.get(clientId ?? "")?.client.nom ?? traduire("Client");
-        recap.ardoises.push({ ...base, table: table(), client });
-      }
-    recap[closes.has(principale) ? "reduit" : "attente"] += Math.max(0, part - paye);
+    const vendu = sommeDe(siennes, ({ _id }) => valeurs.get(_id) ?? 0);
+    const addition = sommeDe([...valeurs.values()], (valeur) => valeur);
+    const taux = addition > 0 ? Math.min(1, vendu / addition) : 0;
+    const partsAddition = (taux > 0 ? groupeCommandes(donnees, principale) : [])
+      .flatMap((commandeId) => paiements.get(commandeId) ?? [])
+      .map((paiement) => ({ paiement, cle: cleReglement(paiement, moyens), part: paiement.montant * taux }));
+    parts.push(...partsAddition);
+    sommes.total += vendu;
+    const manque = vendu - sommeDe(partsAddition, ({ part }) => part);
+    sommes[closes.has(principale) ? "reduit" : "attente"] += Math.max(0, manque);
   }
 
+  const clients = comptesClients(donnees);
+  const detail = ({ paiement, part }: (typeof parts)[number]): PartPaiement => ({
+    id: paiement._id,
+    creeLe: paiement.creeLe,
+    table: libelleTableCommande(donnees, paiement.commandeId),
+    part: Math.round(part),
+    montant: paiement.montant,
+  });
   return {
     articles: [...articles.values()]
       .map((article) => ({ ...article, total: Math.round(article.total) }))
       .sort((a, b) => Number(a.diluant) - Number(b.diluant) || b.total - a.total || b.qte - a.qte),
-    total: Math.round(recap.total),
+    total: Math.round(sommes.total),
     regle: new Map(
-      [...regle].map(([cle, montant]) => [cle, Math.round(montant)] as const).sort(([, a], [, b]) => b - a),
+      [...grouper(parts, ({ cle }) => cle)]
+        .map(([cle, siennes]) => [cle, Math.round(sommeDe(siennes, ({ part }) => part))] as const)
+        .sort(([, a], [, b]) => b - a),
     ),
-    attente: Math.round(recap.attente),
-    reduit: Math.round(recap.reduit),
-    mobile: recap.mobile.sort(parCreation),
-    ardoises: recap.ardoises.sort(parCreation),
+    attente: Math.round(sommes.attente),
+    reduit: Math.round(sommes.reduit),
+    mobile: parts
+      .flatMap((part) =>
+        estCanalMobile(part.cle)
+          ? { ...detail(part), canal: part.cle, reference: part.paiement.reference }
+          : [],
+      )
+      .sort(parCreation),
+    ardoises: parts
+      .filter(({ cle }) => cle === "ardoise")
+      .map((part) => ({
+        ...detail(part),
+        client: clients.get(part.paiement.clientId ?? "")?.client.nom ?? traduire("Client"),
+      }))
+      .sort(parCreation),
   };
 }
