@@ -1,5 +1,6 @@
 import type { RapportZ } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import type { DocumentBase } from "@/core/data/documents/commun";
 import type { Fiscalite } from "@/core/data/documents/parametres";
 import { grouper, indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
@@ -42,6 +43,20 @@ const lireSommes = <M extends string>(
     modes.map((mode) => [mode, sommeMontants(documents.filter((document) => document.mode === mode))]),
   ) as Record<M, number>;
 
+/** Tells the documents that no report has counted yet. `rapports` in the order of their numbers. */
+function resteACompter(rapports: readonly RapportZ[], debutService: string, maintenant: string) {
+  const dernier = rapports.at(-1);
+  const borne = dernier
+    ? plusTardif(
+        rapports.map(({ depuis }) => depuis).sort()[0],
+        new Date(Date.parse(dernier.creeLe) - RATTRAPAGE_MS).toISOString(),
+      )
+    : debutService;
+  const comptes = new Set(rapports.filter(({ creeLe }) => creeLe >= borne).flatMap(({ inclus }) => inclus));
+  return ({ _id, creeLe }: DocumentBase): boolean =>
+    creeLe >= borne && creeLe <= maintenant && !comptes.has(_id);
+}
+
 /** Figures of the next report: what was recorded since the last ones and that none of them counted. */
 export function calculerRapportZ(
   donnees: ListesCaisse & Pick<Collections, "rapportsZ" | "remises" | "annulations" | "tickets" | "lignes">,
@@ -59,24 +74,14 @@ export function calculerRapportZ(
 ): ChiffresZ {
   const rapports = [...donnees.rapportsZ].sort((a, b) => a.numero - b.numero);
   const dernier = rapports.at(-1);
-  const depuis = dernier?.creeLe ?? debutService;
-  const borne = dernier
-    ? plusTardif(
-        rapports.map((rapport) => rapport.depuis).sort()[0],
-        new Date(Date.parse(dernier.creeLe) - RATTRAPAGE_MS).toISOString(),
-      )
-    : debutService;
-  const comptes = new Set(rapports.filter(({ creeLe }) => creeLe >= borne).flatMap(({ inclus }) => inclus));
-  const prendre = <D extends { _id: string; creeLe: string }>(documents: readonly D[]): D[] =>
-    documents.filter(({ _id, creeLe }) => creeLe >= borne && creeLe <= maintenant && !comptes.has(_id));
-
-  const paiements = prendre(donnees.paiements);
-  const reglements = prendre(donnees.reglements);
-  const remises = prendre(donnees.remises).filter(({ forfait }) => !forfait);
-  const annulations = prendre(donnees.annulations);
-  const tickets = prendre(donnees.tickets);
-  const fermetures = prendre(donnees.fermetures);
-  const retours = prendre(donnees.retours);
+  const aCompter = resteACompter(rapports, debutService, maintenant);
+  const paiements = donnees.paiements.filter(aCompter);
+  const reglements = donnees.reglements.filter(aCompter);
+  const remises = donnees.remises.filter(aCompter).filter(({ forfait }) => !forfait);
+  const annulations = donnees.annulations.filter(aCompter);
+  const tickets = donnees.tickets.filter(aCompter);
+  const fermetures = donnees.fermetures.filter(aCompter);
+  const retours = donnees.retours.filter(aCompter);
 
   const ttc = sommeMontants(paiements);
   const rendu = sommeMontants(retours);
@@ -86,7 +91,7 @@ export function calculerRapportZ(
   const taxe = taxeSejourDe(tickets, donnees);
   return {
     numero: (dernier?.numero ?? 0) + 1,
-    depuis,
+    depuis: dernier?.creeLe ?? debutService,
     inclus: [paiements, reglements, remises, annulations, tickets, fermetures, retours].flatMap((documents) =>
       documents.map(({ _id }) => _id),
     ),
