@@ -96,11 +96,14 @@ function tenirCaisse(graine: number) {
     const options = { maintenant, debutService: "2025", fiscalite, ouvertes: { nombre: 0, montant: 0 } };
     return ecrire("rapport_z", calculerRapportZ(donnees, options));
   };
-  return { ...{ tirer, commander, solder, payer, reprendre, compter }, lire: () => donnees };
+  return { tirer, commander, solder, payer, reprendre, compter, lire: () => donnees };
 }
 
 const libelles = {
-  ...{ table: String, personne: String, client: String, categorie: () => "" },
+  table: String,
+  personne: String,
+  client: String,
+  categorie: () => "",
   jour: String,
 };
 

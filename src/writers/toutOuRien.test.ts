@@ -33,7 +33,9 @@ function couper(base: Base, rang: number) {
 
 const lot: RemiseLot = {
   promotion: { _id: "promotion:1", nom: "3 pour", remise: { type: "lot", quantite: 3, prix: 1_800 } },
-  ...{ lots: 1, montant: 150, lignes: [{ ligneId: "ligne:1", qte: 3 }] },
+  lots: 1,
+  montant: 150,
+  lignes: [{ ligneId: "ligne:1", qte: 3 }],
 };
 const lignes = [{ articleId: "article:casier", quantite: 1 }];
 const robe = { nom: "Chemise", categorieId: "categorie:1", tailles: ["M"], couleurs: [], prix: 8_000 };
@@ -64,7 +66,8 @@ test.each<[string, () => Promise<unknown>, string[]]>([
     "a supplier paid from the drawer",
     () =>
       reglerFournisseur({ fournisseur: "Dépôt", montant: 900, mode: "especes" }, AWA, {
-        ...{ sessionId: "session:1", valideParId: AWA },
+        sessionId: "session:1",
+        valideParId: AWA,
       }),
     ["mouvement_caisse", "reglement_fournisseur"],
   ],

@@ -34,13 +34,11 @@ async function appareil({ etablissement = "etab-1", attente = "" } = {}) {
 }
 
 const session = (jour: number, heure: string, id = `s${jour}`) => ({
-  ...{
-    _id: id,
-    type: "session",
-    creeLe: `2026-07-${jour}T${heure}:00.000Z`,
-    caissierId: "awa",
-    fondInitial: 0,
-  },
+  _id: id,
+  type: "session",
+  creeLe: `2026-07-${jour}T${heure}:00.000Z`,
+  caissierId: "awa",
+  fondInitial: 0,
 });
 const fermeture = (sessionId: string) => ({ _id: `f:${sessionId}`, type: "fermeture", sessionId });
 const donnees = (listes: object) => ({ ...COLLECTIONS_VIDES, ...listes }) as unknown as Collections;

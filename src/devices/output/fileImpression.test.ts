@@ -33,7 +33,10 @@ function materiel() {
 type Materiel = ReturnType<typeof materiel>;
 
 const appareilUsb = (m: Materiel, serialNumber?: string) => ({
-  ...{ vendorId: 1208, productId: 514, serialNumber, opened: true },
+  vendorId: 1208,
+  productId: 514,
+  serialNumber,
+  opened: true,
   configuration: {
     interfaces: [
       {

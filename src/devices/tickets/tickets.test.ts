@@ -367,8 +367,15 @@ it("has a receipt of 40 articles ready to send in under 20 ms", () => {
 it("prints the till report with its missing cash and the accounts nobody counted", () => {
   const modes = { especes: 5000, momo: 0, carte: 0, virement: 0, cheque: 0 };
   const mouvement = {
-    ...{ _id: "m", type: "mouvement_caisse", sessionId: "s", creeLe: "2026-07-18T10:00:00Z" },
-    ...{ sens: "sortie", nature: "achat", montant: 1000, motif: "Glace", valideParId: "awa" },
+    _id: "m",
+    type: "mouvement_caisse",
+    sessionId: "s",
+    creeLe: "2026-07-18T10:00:00Z",
+    sens: "sortie",
+    nature: "achat",
+    montant: 1000,
+    motif: "Glace",
+    valideParId: "awa",
   } as const;
   const imprime = lignes(
     ticketRapportCaisse({
@@ -464,14 +471,12 @@ it("never asks a customer for less than nothing, and counts validity to its last
 
   const evenement = lignes(
     ticketEvenement({
-      ...{
-        numero: "EV-001",
-        client: "Z",
-        caissier: "S",
-        titre: "Mariage",
-        salle: "Salle A",
-        quand: "samedi",
-      },
+      numero: "EV-001",
+      client: "Z",
+      caissier: "S",
+      titre: "Mariage",
+      salle: "Salle A",
+      quand: "samedi",
       lignes: [{ nom: "Salle", qte: 1, prix: 100000 }],
       remise: 10000,
       total: 90000,

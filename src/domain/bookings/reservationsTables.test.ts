@@ -25,8 +25,13 @@ const apres = (minutes: number) => new Date(Date.parse(HUIT_HEURES) + minutes * 
 const NGO = { nom: "Mme Ngo", telephone: "699112233", clientId: "client:ngo" };
 
 const reservation = (cle: string, champs: object = {}) => ({
-  ...{ _id: `reservation:${cle}`, client: NGO, debut: HUIT_HEURES, couverts: 4, acompte: 0 },
-  ...{ tables: ["table:1"], ...champs },
+  _id: `reservation:${cle}`,
+  client: NGO,
+  debut: HUIT_HEURES,
+  couverts: 4,
+  acompte: 0,
+  tables: ["table:1"],
+  ...champs,
 });
 const etape = (cle: string, nom: EtapeReservation["etape"], champs: object = {}) => ({
   _id: `reservation_etape:reservation:${cle}:${nom}`,
@@ -153,7 +158,9 @@ test("a deposit goes back to who cancels a day ahead, and only what is left of i
 
 test("the bill of a seated party finds its reservation, also at another table, until the party has paid", () => {
   const commande = (cle: string, tableId: string, minutes: number) => ({
-    ...{ _id: `commande:${cle}`, tableId, creeLe: apres(minutes) },
+    _id: `commande:${cle}`,
+    tableId,
+    creeLe: apres(minutes),
   });
   const listes: Collections = listesEssai({
     reservations: [reservation("a")],

@@ -31,7 +31,10 @@ const magasin = listesEssai({
 
 test("a payment that the store doesn't show yet counts once, whether or not it has arrived", () => {
   const nouveau = documentEssai<Paiement>({
-    ...{ _id: "p2", commandeId: "c1", montant: 3_500, articles: [{ ligneId: "l2", qte: 1.5 }] },
+    _id: "p2",
+    commandeId: "c1",
+    montant: 3_500,
+    articles: [{ ligneId: "l2", qte: 1.5 }],
   });
   expect(etatAddition(magasin, "c1")).toMatchObject({ net: 7_500, paye: 1_500, reste: 6_000 });
 

@@ -1,3 +1,4 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -62,9 +63,11 @@ export interface CommandeClientSuivie extends TotauxCommande {
   statut: StatutCommandeClient;
 }
 
+const LISTES_SUIVIES = [...LISTES_TOTAUX, "commandesClients", "suivisEmporter"] as const;
+
 /** Selector of the central store: customer orders and layaways, oldest first. */
 export const commandesClientsSuivies = memoriserListes(
-  [...LISTES_TOTAUX, "commandesClients", "suivisEmporter"],
+  LISTES_SUIVIES,
   (donnees): readonly CommandeClientSuivie[] => {
     const parFeuille = indexer(donnees.suivisEmporter, "emporterId");
     return trierParDate(donnees.commandesClients).map((c) => {
@@ -81,6 +84,26 @@ export const ordreRetrait = (
   a: Pick<CommandeClient, "heure" | "creeLe">,
   b: Pick<CommandeClient, "heure" | "creeLe">,
 ): number => comparerTextes(a.heure ?? a.creeLe, b.heure ?? b.creeLe);
+
+const enCours = ({ statut }: CommandeClientSuivie) => statut !== "remise" && statut !== "annulee";
+
+/** Selectors of the central store: orders that clients wait for, by time, and layaways under way, by due date. */
+export const commandesClientsOuvertes = memoriserListes(LISTES_SUIVIES, (donnees) =>
+  commandesClientsSuivies(donnees)
+    .filter((suivie) => !suivie.c.echeance && enCours(suivie))
+    .sort((a, b) => ordreRetrait(a.c, b.c)),
+);
+export const misesDeCoteOuvertes = memoriserListes(LISTES_SUIVIES, (donnees) =>
+  commandesClientsSuivies(donnees)
+    .filter((suivie) => suivie.c.echeance && enCours(suivie))
+    .sort((a, b) => comparerTextes(a.c.echeance ?? "", b.c.echeance ?? "")),
+);
+
+/** What a client ordered or had put aside with an order of the till. */
+export const commandeClientDe = (
+  { commandesClients }: Pick<Collections, "commandesClients">,
+  commandeId: string,
+): CommandeClient | undefined => indexer(commandesClients, "commandeId").get(commandeId)?.[0];
 
 export const ratioPaye = (paye: number, net: number): number => (net > 0 ? Math.min(1, paye / net) : 1);
 

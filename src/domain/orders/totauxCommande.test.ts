@@ -67,7 +67,8 @@ describe("totals of a bill", () => {
       lignes: [ligne("forfait", 1500), coupes, ligne("riz", 1000)],
       remises: [
         {
-          ...{ commandeId: "c", montant: 1000 },
+          commandeId: "c",
+          montant: 1000,
           forfait: {
             venteId: "forfait",
             numero: "F-0001",

@@ -5,11 +5,22 @@ import { type BonStation, bonsEnCours, resumeBons, tonAgeBon } from "./bonsEnCou
 
 const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
 const ligne = (cle: string, heure: string, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
-  ...{ _id: `ligne:${cle}`, commandeId: "commande:1", tableId: "table:1", produitId: `produit:${cle}` },
-  ...{ nom: cle, qte: 1, station: "cuisine", parId: "utilisateur:awa", creeLe: a(heure), ...champs },
+  _id: `ligne:${cle}`,
+  commandeId: "commande:1",
+  tableId: "table:1",
+  produitId: `produit:${cle}`,
+  nom: cle,
+  qte: 1,
+  station: "cuisine",
+  parId: "utilisateur:awa",
+  creeLe: a(heure),
+  ...champs,
 });
 const etat = (cle: string, statut: "preparation" | "prete" | "servie", heure: string, parId = "bea") => ({
-  ...{ ligneId: `ligne:${cle}`, statut, parId, creeLe: a(heure) },
+  ligneId: `ligne:${cle}`,
+  statut,
+  parId,
+  creeLe: a(heure),
 });
 const DEBUT = a("08:00");
 const resumer = ({ cle, lignes }: BonStation) =>
@@ -75,8 +86,13 @@ test("a station sees each send until it is served, with what was cancelled of it
 
   const [premier, menu, emporte, surPlace] = bons;
   expect(premier).toMatchObject({
-    ...{ table: "T1", emporter: false, serveur: "Awa", fonction: "Cheffe de rang", tableDe: "Éric" },
-    ...{ commenceLe: a("12:03"), commencePar: "landry" },
+    table: "T1",
+    emporter: false,
+    serveur: "Awa",
+    fonction: "Cheffe de rang",
+    tableDe: "Éric",
+    commenceLe: a("12:03"),
+    commencePar: "landry",
   });
   expect(menu?.lignes[0]?.pour).toBe("menu");
   expect(emporte).toMatchObject({ table: "À emporter 001", emporter: true, preteLe: a("12:30") });

@@ -3,8 +3,16 @@ import { listesEssai } from "@/core/data/listesEssai";
 import { auteurNomFonction, bonsParPoste, datesEnvoiLignes, type LigneDeBon } from "./bonsParPoste";
 
 const ligne = (_id: string, station: string, champs: Partial<LigneDeBon> = {}): LigneDeBon => ({
-  ...{ _id, type: "ligne", commandeId: "c", tableId: "t", produitId: _id, nom: _id, prix: 0, qte: 1 },
-  ...{ creeLe: "2025-03-10T19:00:00.000Z", station },
+  _id,
+  type: "ligne",
+  commandeId: "c",
+  tableId: "t",
+  produitId: _id,
+  nom: _id,
+  prix: 0,
+  qte: 1,
+  creeLe: "2025-03-10T19:00:00.000Z",
+  station,
   ...champs,
 });
 const TARD = "2025-03-10T20:00:00.000Z";

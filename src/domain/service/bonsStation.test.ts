@@ -13,12 +13,22 @@ function journee(...textes: string[]) {
   });
   const faits = lignes.flatMap(({ nom, etats }) =>
     etats.map(([statut = "", heure = "", parId = "bea"]) => ({
-      ...{ ligneId: nom, statut, creeLe: a(heure), parId },
+      ligneId: nom,
+      statut,
+      creeLe: a(heure),
+      parId,
     })),
   );
   return listesEssai({
     lignes: lignes.map(({ nom, commande, station, creeLe }) => ({
-      ...{ _id: nom, nom, qte: 2, commandeId: commande, tableId: "t", station, creeLe, parId: "awa" },
+      _id: nom,
+      nom,
+      qte: 2,
+      commandeId: commande,
+      tableId: "t",
+      station,
+      creeLe,
+      parId: "awa",
     })),
     etats: faits.filter(({ statut }) => statut !== "annulee") as never[],
     annulations: faits.filter(({ statut }) => statut === "annulee"),

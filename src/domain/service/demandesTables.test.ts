@@ -9,14 +9,22 @@ const MAINTENANT = Date.parse("2027-03-10T20:00:00Z");
 const ilYa = (minutes: number) => new Date(MAINTENANT - minutes * 60_000).toISOString();
 
 const garniture: GroupeOptions = {
-  ...{ id: "garniture", nom: "Garniture", min: 1, max: 1 },
+  id: "garniture",
+  nom: "Garniture",
+  min: 1,
+  max: 1,
   choix: [
     { id: "frites", nom: "Frites", supplement: 500 },
     { id: "miondo", nom: "Miondo", supplement: 0 },
   ],
 };
 const produit = (cle: string, prix: number, champs: Partial<Produit> = {}) => ({
-  ...{ _id: `produit:${cle}`, nom: cle, prix, categorieId: "categorie:plats", actif: true, ...champs },
+  _id: `produit:${cle}`,
+  nom: cle,
+  prix,
+  categorieId: "categorie:plats",
+  actif: true,
+  ...champs,
 });
 const donnees = listesEssai({
   categories: [{ _id: "categorie:plats", station: "cuisine" }],
@@ -32,8 +40,13 @@ const donnees = listesEssai({
   mouvements: [{ nature: "reception", lignes: [{ articleId: "article:vin", quantite: 2 }] }],
   promotions: [
     {
-      ...{ _id: "promotion:1", nom: "Happy hour", actif: true, jours: [], categories: [] },
-      ...{ produits: ["produit:poulet"], remise: { type: "pourcentage", valeur: 10 } },
+      _id: "promotion:1",
+      nom: "Happy hour",
+      actif: true,
+      jours: [],
+      categories: [],
+      produits: ["produit:poulet"],
+      remise: { type: "pourcentage", valeur: 10 },
     },
   ],
 });
@@ -62,7 +75,11 @@ it("turns what a guest chose into articles at the prices of now, and names what 
   );
   expect(articles).toMatchObject([
     {
-      ...{ produitId: "produit:poulet", prix: 5_000, qte: 2, station: "cuisine", note: "sans piment" },
+      produitId: "produit:poulet",
+      prix: 5_000,
+      qte: 2,
+      station: "cuisine",
+      note: "sans piment",
       options: [{ groupe: "Garniture", choix: "Frites", supplement: 500 }],
       promotion: { id: "promotion:1", prixNormal: 5_500 },
     },

@@ -6,17 +6,15 @@ import { recapStation } from "./recapStation";
 const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
 const [DEBUT, FIN] = [a("06:00"), "2025-03-11T06:00:00.000Z"];
 const ligne = (nom: string, station: string, prix: number, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
-  ...{
-    _id: nom,
-    produitId: nom,
-    nom,
-    station,
-    prix,
-    qte: 1,
-    commandeId: "c1",
-    creeLe: a("12:00"),
-    ...champs,
-  },
+  _id: nom,
+  produitId: nom,
+  nom,
+  station,
+  prix,
+  qte: 1,
+  commandeId: "c1",
+  creeLe: a("12:00"),
+  ...champs,
 });
 const base = {
   tables: [{ _id: "t1", nom: "T1" }],
@@ -28,7 +26,10 @@ const lire = (listes: Parameters<typeof listesEssai>[0], station = "bar") =>
 
 describe("a station has its part of each payment", () => {
   const paiement = (montant: number, champs: Partial<Paiement> = { mode: "especes" }) => ({
-    ...{ commandeId: "c1", montant, creeLe: a("14:00"), ...champs },
+    commandeId: "c1",
+    montant,
+    creeLe: a("14:00"),
+    ...champs,
   });
   test.each<{
     cas: string;

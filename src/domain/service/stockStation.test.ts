@@ -14,7 +14,12 @@ const composition = (recette: string) =>
       return { articleId, quantite: Number(quantite) };
     });
 const produit = (nom: string, recette: string, champs: Partial<Produit> = {}): Partial<Produit> => ({
-  ...{ _id: nom, nom, actif: true, categorieId: "cocktails", composition: composition(recette), ...champs },
+  _id: nom,
+  nom,
+  actif: true,
+  categorieId: "cocktails",
+  composition: composition(recette),
+  ...champs,
 });
 
 const donnees = listesEssai({
@@ -24,7 +29,11 @@ const donnees = listesEssai({
     { _id: "plats", nom: "Plats", station: "cuisine" },
   ],
   articles: Object.keys(ARTICLES).map((id) => ({
-    ...{ _id: id, nom: id, unite: "bouteille", seuil: 6, actif: id !== "retire" },
+    _id: id,
+    nom: id,
+    unite: "bouteille",
+    seuil: 6,
+    actif: id !== "retire",
     ...(id === "casier" && { consigne: true as const }),
   })),
   inventaires: [

@@ -5,8 +5,12 @@ import { additionsAReunir, parZone, tablesSalle } from "./tablesSalle";
 const table = (_id: string, zone = "Salle", actif = true) => ({ _id, nom: _id, zone, places: 4, actif });
 const commande = (_id: string, tableId: string, numero?: number) => ({ _id, tableId, numero });
 const ligne = (commandeId: string, prix: number, _id = `ligne:${commandeId}`) => ({
-  ...{ _id, commandeId, prix },
-  ...{ qte: 2, produitId: "produit:1", station: "bar" },
+  _id,
+  commandeId,
+  prix,
+  qte: 2,
+  produitId: "produit:1",
+  station: "bar",
 });
 
 test("the room shows what each table owes, and a withdrawn table as long as somebody owes something there", () => {

@@ -44,20 +44,34 @@ test("the list of transactions shows the latest of a long day, newest first", ()
   };
   const donnees = listesEssai({
     paiements: Array.from({ length: 60 }, (_, n) => ({
-      ...{ type: "paiement" as const, sessionId: "session:1", commandeId: "commande:1", creeLe: jour(n) },
-      ...{ mode: "ardoise" as const, montant: n, clientId: "client:ngo" },
+      type: "paiement" as const,
+      sessionId: "session:1",
+      commandeId: "commande:1",
+      creeLe: jour(n),
+      mode: "ardoise" as const,
+      montant: n,
+      clientId: "client:ngo",
     })),
     retours: [
       {
-        ...{ type: "retour", sessionId: "session:1", creeLe: jour(90), mode: "momo", montant: 500 },
-        ...{ numero: "AV-P1-000001", ticketNumero: "P1-000009", motif: "Échange" },
+        type: "retour",
+        sessionId: "session:1",
+        creeLe: jour(90),
+        mode: "momo",
+        montant: 500,
+        numero: "AV-P1-000001",
+        ticketNumero: "P1-000009",
+        motif: "Échange",
       },
     ],
   });
   const liste = transactionsCaisse(donnees, bilanSession(donnees, session), () => "Mme Ngo");
   expect(liste).toHaveLength(MAX_TRANSACTIONS);
   expect(liste[0]).toMatchObject({
-    ...{ libelle: "Retour · P1-000009", mode: "momo", sens: "sortie", reference: "AV-P1-000001 · Échange" },
+    libelle: "Retour · P1-000009",
+    mode: "momo",
+    sens: "sortie",
+    reference: "AV-P1-000001 · Échange",
   });
   expect(liste[1]).toMatchObject({ montant: 59, reference: "Mme Ngo" });
 });

@@ -112,13 +112,14 @@ test("a guest list is written in one go, and its guests may arrive in several ti
 
 test("stays and quotes keep their first record beside every change; a count is written once", async () => {
   const sejour = {
-    ...{ numero: "R-0001", chambreId: "ressource:12", client: { nom: "Ngo" }, formule: "nuit" as const },
-    ...{
-      arrivee: "2027-01-02T12:00:00.000Z",
-      depart: "2027-01-04T11:00:00.000Z",
-      prix: 20_000,
-      source: "telephone",
-    },
+    numero: "R-0001",
+    chambreId: "ressource:12",
+    client: { nom: "Ngo" },
+    formule: "nuit" as const,
+    arrivee: "2027-01-02T12:00:00.000Z",
+    depart: "2027-01-04T11:00:00.000Z",
+    prix: 20_000,
+    source: "telephone",
   };
   const { _id } = await creerSejour(sejour, AWA);
   await modifierSejour(_id, { ...sejour, prix: 18_000 }, AWA);

@@ -55,7 +55,9 @@ async function chiffres() {
   const [session] = donnees.sessions as [Session];
   const { attendues, encaisse, prepayes, sorties } = bilanSession(donnees, session);
   const z = calculerRapportZ(donnees, {
-    ...{ maintenant: "2999", debutService: "", fiscalite: { tva: false, taux: 0 } },
+    maintenant: "2999",
+    debutService: "",
+    fiscalite: { tva: false, taux: 0 },
     ouvertes: { nombre: 0, montant: 0 },
   });
   const { statut, sortAcompte, rendu } = relue();
@@ -73,18 +75,30 @@ async function chiffres() {
 }
 
 const AVANT = {
-  ...{ tiroir: 34_000, encaisse: 14_000, prepayes: 0, sorties: 0, credit: 14_000, aRegler: 10_000 },
+  tiroir: 34_000,
+  encaisse: 14_000,
+  prepayes: 0,
+  sorties: 0,
+  credit: 14_000,
+  aRegler: 10_000,
   z: { ventes: 0, prepaye: 0, avances: 14_000, tickets: 0 },
   reservation: ["prevue", undefined, 0],
   enAttente: 0,
 };
 const CONSERVE = {
-  ...{ ...AVANT, prepayes: 10_000, credit: 4_000, aRegler: 0 },
+  ...AVANT,
+  prepayes: 10_000,
+  credit: 4_000,
+  aRegler: 0,
   z: { ventes: 10_000, prepaye: 10_000, avances: 14_000, tickets: 1 },
   reservation: ["annulee", "conserve", 0],
 };
 const RENDU = {
-  ...{ ...AVANT, tiroir: 24_000, sorties: 10_000, credit: 4_000, aRegler: 0 },
+  ...AVANT,
+  tiroir: 24_000,
+  sorties: 10_000,
+  credit: 4_000,
+  aRegler: 0,
   reservation: ["annulee", "rendu", 10_000],
 };
 

@@ -24,7 +24,11 @@ const [AWA, JOEL] = ["utilisateur:awa", "utilisateur:joel"];
 const DEJA_TRAITEE = "Un collègue a déjà traité cette commande.";
 
 const article = (nom: string, prix: number, qte = 1): ArticleCommande => ({
-  ...{ produitId: `produit:${nom}`, nom, prix, qte, station: "bar" },
+  produitId: `produit:${nom}`,
+  nom,
+  prix,
+  qte,
+  station: "bar",
 });
 const ARTICLES = [article("bière", 650, 2), article("jus", 700), article("eau", 400)];
 
@@ -50,7 +54,11 @@ async function magasin() {
 
 const accepter = async (parId = AWA, choix: Partial<Parameters<typeof accepterDemandeTable>[2]> = {}) =>
   accepterDemandeTable(await magasin(), demande, {
-    ...{ articles: ARTICLES, libelle: "T5", parId, parCaisse: false, nom: demande.nom },
+    articles: ARTICLES,
+    libelle: "T5",
+    parId,
+    parCaisse: false,
+    nom: demande.nom,
     ...choix,
   });
 
@@ -88,7 +96,11 @@ test("what is accepted for a bill that another till has just settled goes on a f
   const donnees = await magasin();
   await cloturerCommande(chosie._id, JOEL);
   await accepterDemandeTable(donnees, demande, {
-    ...{ articles: ARTICLES, commande: chosie, libelle: "T5", parId: AWA, parCaisse: false },
+    articles: ARTICLES,
+    commande: chosie,
+    libelle: "T5",
+    parId: AWA,
+    parCaisse: false,
   });
   const ouvertes = commandesOuvertes(await magasin());
   expect(ouvertes.map(({ numero }) => numero)).toEqual([2, 3]);

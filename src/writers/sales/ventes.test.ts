@@ -36,7 +36,12 @@ test("an order is opened, named and filled; its lines share one corrected instan
   const commande = await ouvrirCommande("table:4", "utilisateur:awa", 2);
   await nommerCommande(commande._id, `  ${"x".repeat(50)} `, "utilisateur:awa");
   const menu: ArticleCommande = {
-    ...{ produitId: "produit:menu", nom: "Menu", prix: 4_000, qte: 1, station: "cuisine", formule: true },
+    produitId: "produit:menu",
+    nom: "Menu",
+    prix: 4_000,
+    qte: 1,
+    station: "cuisine",
+    formule: true,
     servis: [
       { produitId: "produit:poulet", nom: "Poulet", station: "cuisine" },
       { produitId: "produit:jus", nom: "Jus", station: "bar" },
@@ -69,17 +74,25 @@ test("a send validated twice writes its lines once", async () => {
 test("a second try under the ids drawn before the first one doubles nothing", async () => {
   const [idPaiement, idConsigne, idReglement] = [nouvelId(), nouvelId(), nouvelId()];
   const paiement = {
-    ...{ commandeId: "commande:1", montant: 3_500, mode: "especes" as const },
+    commandeId: "commande:1",
+    montant: 3_500,
+    mode: "especes" as const,
     caissierId: "utilisateur:awa",
     sessionId: "session:1",
   };
   const pourboire = {
-    ...{ sessionId: "session:1", sens: "entree" as const, nature: "pourboire" as const, montant: 500 },
+    sessionId: "session:1",
+    sens: "entree" as const,
+    nature: "pourboire" as const,
+    montant: 500,
     motif: "Pourboire",
     parId: "utilisateur:awa",
   };
   const consigne = {
-    ...{ sessionId: "session:1", sens: "entree" as const, montant: 2_000, parId: "utilisateur:awa" },
+    sessionId: "session:1",
+    sens: "entree" as const,
+    montant: 2_000,
+    parId: "utilisateur:awa",
     lignes: [{ articleId: "article:casier", quantite: 1 }],
   };
   for (let essai = 0; essai < 2; essai++) {
@@ -102,7 +115,10 @@ test("a second try under the ids drawn before the first one doubles nothing", as
 
 test("a fact with an id of its own reports its second write to the caller", async () => {
   const salaire = {
-    ...{ sessionId: "session:1", sens: "sortie" as const, nature: "depense" as const, montant: 90_000 },
+    sessionId: "session:1",
+    sens: "sortie" as const,
+    nature: "depense" as const,
+    montant: 90_000,
     motif: "Salaire",
     parId: "utilisateur:awa",
   };
@@ -123,8 +139,16 @@ test("ticket numbers go on after the highest of the store, of the device and of 
 
 test("a bill group keeps the first ticket written for it", async () => {
   const ticket = {
-    ...{ commandeId: "commande:1", commandes: ["commande:1"], table: "", serveur: "Awa", caissierId: "u" },
-    ...{ lignes: [], brut: 0, remise: 0, net: 0, paiements: [] },
+    commandeId: "commande:1",
+    commandes: ["commande:1"],
+    table: "",
+    serveur: "Awa",
+    caissierId: "u",
+    lignes: [],
+    brut: 0,
+    remise: 0,
+    net: 0,
+    paiements: [],
   } satisfies Partial<ADocument<Ticket>>;
   await ecrireTicket({ ...ticket, numero: "CAIS-000001" });
   expect(await ecrireTicket({ ...ticket, numero: "CAIS-000002" })).toMatchObject({ numero: "CAIS-000001" });
@@ -133,7 +157,9 @@ test("a bill group keeps the first ticket written for it", async () => {
 test("two offers of one promotion on a bill give two discounts, each written once", async () => {
   const offre = (prix: number): RemiseLot => ({
     promotion: { _id: "promotion:1", nom: "3 pour", remise: { type: "lot", quantite: 3, prix } },
-    ...{ lots: 1, montant: 150, lignes: [{ ligneId: "ligne:1", qte: 3 }] },
+    lots: 1,
+    montant: 150,
+    lignes: [{ ligneId: "ligne:1", qte: 3 }],
   });
   for (let essai = 0; essai < 2; essai++)
     await enregistrerRemisesLot("commande:1", [offre(1_800), offre(1_500)], "utilisateur:awa");
@@ -157,9 +183,16 @@ test("the till journals its float and balances, and closes once", async () => {
 
 test("a return tried again keeps its credit-note number", async () => {
   const retour = {
-    ...{ ticketId: "ticket:commande:1", ticketNumero: "DEMO-000001", commandeId: "commande:1", lignes: [] },
-    ...{ montant: 500, mode: "especes" as const, motif: "Défaut", sessionId: "session:1" },
-    ...{ parId: "utilisateur:awa", valideParId: "utilisateur:awa" },
+    ticketId: "ticket:commande:1",
+    ticketNumero: "DEMO-000001",
+    commandeId: "commande:1",
+    lignes: [],
+    montant: 500,
+    mode: "especes" as const,
+    motif: "Défaut",
+    sessionId: "session:1",
+    parId: "utilisateur:awa",
+    valideParId: "utilisateur:awa",
   };
   const id = `retour:${nouvelId()}`;
   const premier = await enregistrerRetour(retour, ["AV-DEMO-000002", "AV-BAR1-000007"], id);

@@ -102,7 +102,8 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     document("ligne:forfait", 200, { commandeId: "commande:forfait", forfait: { numero: "F-0001" } }),
     document("cloture:commande:forfait", 200, { commandeId: "commande:forfait" }),
     document("retour:forfait", 100, {
-      ...{ commandeId: "commande:forfait", mode: "especes" },
+      commandeId: "commande:forfait",
+      mode: "especes",
       lignes: [{ ligneId: "ligne:forfait", qte: 1 }],
     }),
     document("ligne:soin", 150, { commandeId: "commande:soin" }),
