@@ -29,10 +29,16 @@ function ouvrir(
     parId: chronique.caissier,
   });
   const frais: ArticleCommande = {
-    ...{ produitId: PRODUIT_FRAIS_LIVRAISON, nom: "Frais de livraison", prix: 1_000, qte: 1, station: "bar" },
+    produitId: PRODUIT_FRAIS_LIVRAISON,
+    nom: "Frais de livraison",
+    prix: 1_000,
+    qte: 1,
+    station: "bar",
   };
   return chronique.commander(le, {
-    ...{ cle, tableId: emporter._id, table: libelleEmporter(emporter) },
+    cle,
+    tableId: emporter._id,
+    table: libelleEmporter(emporter),
     articles: fiche.mode === "livraison" ? [frais, ...articles] : articles,
   });
 }
@@ -45,7 +51,10 @@ const suivre = (
   livreur?: string,
 ) =>
   chronique.noter<SuiviEmporter>("suivi_emporter", `${emporterId}:${statut}`, le, {
-    ...{ emporterId, statut, livreur, parId: chronique.caissier },
+    emporterId,
+    statut,
+    livreur,
+    parId: chronique.caissier,
   });
 
 const PASSANTS = ["Mireille", "M. Kamga", "Aïssatou", "Didier", "Mme Owona"];
@@ -62,7 +71,8 @@ export function emporter(
   const mode = rang % 16 === 5 ? "livraison" : "emporter";
   const numero = String(Math.floor(rang / 8) + 1).padStart(3, "0");
   const client = {
-    ...{ nom: tirerParmi(tirer, PASSANTS), telephone: "237600000190" },
+    nom: tirerParmi(tirer, PASSANTS),
+    telephone: "237600000190",
     ...(mode === "livraison" && { adresse: "Bonapriso, face à l’école" }),
   };
   const note = ouvrir(
@@ -92,17 +102,25 @@ interface EmportDuMoment extends Omit<Fiche, "numero" | "heure"> {
 /** One order at each step of the board. */
 const EMPORTS_DU_MOMENT: readonly EmportDuMoment[] = [
   {
-    ...{ depuis: 38, mode: "livraison", livreur: "Hervé" },
+    depuis: 38,
+    mode: "livraison",
+    livreur: "Hervé",
     client: { nom: "M. Kamga", telephone: "237600000191", adresse: "Bonapriso, face à l’école" },
     commande: { "Poulet DG": 2, "Cola 33 cl": 2 },
   },
   {
-    ...{ depuis: 26, dans: 5, mode: "emporter", etat: "prete" },
+    depuis: 26,
+    dans: 5,
+    mode: "emporter",
+    etat: "prete",
     client: { nom: "Aïssatou", telephone: "237600000192" },
     commande: { "Brochettes de soya (x5)": 2, "Plantains frits": 1 },
   },
   {
-    ...{ depuis: 12, mode: "livraison", etat: "preparation", note: "Sonner deux fois" },
+    depuis: 12,
+    mode: "livraison",
+    etat: "preparation",
+    note: "Sonner deux fois",
     client: { nom: "Mme Owona", telephone: "237600000190", adresse: "Akwa, immeuble des Palmiers" },
     commande: { "Ndolé crevettes": 2, Miondo: 2, "Jus de foléré": 2 },
   },
@@ -129,16 +147,20 @@ export function emporterMaintenant(chronique: Chronique): void {
 /** A table that has just scanned its code, and one that wants somebody. */
 export function demanderDepuisTables(chronique: Chronique): void {
   const article = (nom: string, qte: number, note?: string) => ({
-    ...{ produitId: idDe("produit", nom), nom, qte },
+    produitId: idDe("produit", nom),
+    nom,
+    qte,
     ...(note && { note }),
   });
   chronique.prevoir(chronique.ilYA(2), (le) => {
     chronique.noter<DemandeTable>("demande_table", "demo-alcove", le, {
-      ...{ tableId: idDe("table", "Alcôve"), nom: "Nadège" },
+      tableId: idDe("table", "Alcôve"),
+      nom: "Nadège",
       articles: [article("Mojito", 2), article("Ailes de poulet", 1, "bien grillées")],
     });
     chronique.noter<AppelTable>("appel_table", "demo-terrasse", le, {
-      ...{ tableId: idDe("table", "Terrasse 3"), motif: "serveur" },
+      tableId: idDe("table", "Terrasse 3"),
+      motif: "serveur",
     });
   });
 }

@@ -160,12 +160,10 @@ function tenirAgenda(chronique: Chronique) {
           chronique.solder(note, chronique.apres(fin, 1), client.clientId);
           if (i === 4 && jour % 2)
             chronique.mouvementCaisse(chronique.apres(fin, 2), {
-              ...{
-                sens: "entree",
-                nature: "pourboire",
-                montant: 1_000,
-                motif: `Pourboire de ${praticienne}`,
-              },
+              sens: "entree",
+              nature: "pourboire",
+              montant: 1_000,
+              motif: `Pourboire de ${praticienne}`,
               intervenantId: ressourceId,
             });
         });

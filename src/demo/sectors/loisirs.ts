@@ -134,7 +134,12 @@ function jouer(chronique: Chronique, jour: number, i: number) {
       const detail = `${nom} · ${minutes} min`;
       const ligne = { produitId: `jeu:${posteId}`, nom: detail, prix: montant, qte: 1, station: "bar" };
       chronique.noter<EtapeSeance>("seance_etape", `${seance._id}:fin`, fin, {
-        ...{ seanceId: seance._id, etape: "fin", minutes, facturees: minutes, montant, parId },
+        seanceId: seance._id,
+        etape: "fin",
+        minutes,
+        facturees: minutes,
+        montant,
+        parId,
       });
       chronique.ajouter(note, fin, [ligne], parId);
       chronique.encaisser(note, chronique.apres(fin, 60));
@@ -170,18 +175,26 @@ function inviter(chronique: Chronique) {
   ];
   for (const [i, [nom, nombre]] of invites.entries()) {
     const { _id: inviteId } = chronique.noter<Invite>("invite", `demo-${i + 1}`, le, {
-      ...{ nom, nombre, liste: "Anniversaire de DJ Rod", jour, parId },
+      nom,
+      nombre,
+      liste: "Anniversaire de DJ Rod",
+      jour,
+      parId,
     });
     if (i % 2 === 0)
       chronique.noter<ArriveeInvite>("invite_arrivee", `${inviteId}:demo`, chronique.ilYA(30 - i * 5), {
-        ...{ inviteId, nombre: Math.ceil(nombre / 2), parId },
+        inviteId,
+        nombre: Math.ceil(nombre / 2),
+        parId,
       });
   }
 }
 
 const TABLES_DU_MOMENT: readonly TableDuMoment[] = [
   {
-    ...{ table: "VIP Or", depuis: 47, etat: "servie" },
+    table: "VIP Or",
+    depuis: 47,
+    etat: "servie",
     commande: { "Bouteille de whisky": 1, "Soda agrumes 33 cl": 6, "Brochettes de bœuf": 4 },
   },
   { table: "Table 3", depuis: 6, commande: { "Bière blonde 65 cl": 4, Mojito: 1 } },

@@ -143,7 +143,11 @@ const PRESSING: readonly TravailDemo[] = [
   ),
   depot("Mlle Adjoua", "2 couettes", { "Couette double": 2 }, 0, []),
   {
-    ...{ client: "koffi", objet: "Ensemble en pagne", probleme: "Mariage du frère", jour: 4, promis: 9 },
+    client: "koffi",
+    objet: "Ensemble en pagne",
+    probleme: "Mariage du frère",
+    jour: 4,
+    promis: 9,
     travaux: { "Confection d’un ensemble en pagne": 1 },
     mesures: { Épaules: "46", Poitrine: "102", Taille: "88", "Longueur veste": "76" },
     etapes: ["accepte", "enCours", "essayage"],
