@@ -43,7 +43,11 @@ async function cuisiner(commande: string) {
   await expect.poll(() => surLeServeur<Ligne>("ligne").some(({ nom }) => nom === commande)).toBe(true);
   const creeLe = terrain.serveur.plateforme.heure();
   const prete = ({ _id: ligneId }: Ligne) => ({
-    ...{ _id: `etat:${ligneId}:prete`, type: "etat", ligneId, statut: "prete", creeLe },
+    _id: `etat:${ligneId}:prete`,
+    type: "etat",
+    ligneId,
+    statut: "prete",
+    creeLe,
   });
   operations().ecrire(
     surLeServeur<Ligne>("ligne")

@@ -178,7 +178,10 @@ async function brancherUsb(contexte: BrowserContext): Promise<Imprimante> {
     const sortie = { direction: "out", endpointNumber: 1 };
     const voie = { interfaceNumber: 0, claimed: false, alternate: { endpoints: [sortie] } };
     const appareil = {
-      ...{ vendorId: 1155, productId: 7, productName: "Ticket 80", opened: false },
+      vendorId: 1155,
+      productId: 7,
+      productName: "Ticket 80",
+      opened: false,
       configuration: { interfaces: [voie] },
       async open() {
         appareil.opened = true;

@@ -43,29 +43,46 @@ const billets: Record<string, () => BlocTicket[]> = {
       bilan: {
         quart: { station: MOT, creeLe: date },
         jusqua: date,
-        ...{ articles: 12, bons: 3, montant, minutesMoyennes: 12, retards: 1 },
+        articles: 12,
+        bons: 3,
+        montant,
+        minutesMoyennes: 12,
+        retards: 1,
         top: lignes.map((ligne) => ({ ...ligne, montant })),
       } as never,
     }),
   settlement: () =>
     ticketReglement({
-      ...{ ...personne, etablissement: MOT, montant, mode: "Mobile Money", date, reste: montant },
+      ...personne,
+      etablissement: MOT,
+      montant,
+      mode: "Mobile Money",
+      date,
+      reste: montant,
       reference: "9".repeat(60),
     }),
   tab: () =>
     ticketReleveArdoise({
-      ...{ etablissement: CLIENT, client: MOT, du: montant },
+      etablissement: CLIENT,
+      client: MOT,
+      du: montant,
       ecritures: [{ date, libelle: MOT, montant, solde: montant }],
     }),
   voucher: () =>
     ticketMouvementCaisse({
       etablissement: reglagesEtablissement(),
       mouvement: { sens: "sortie", nature: "achat", montant, motif: MOT, creeLe: date },
-      ...{ caissier: personne.caissier, validePar: CLIENT },
+      caissier: personne.caissier,
+      validePar: CLIENT,
     }),
   stay: () =>
     ticketSejour({
-      ...{ ...personne, numero: "R-0001", chambre: MOT, arrivee: "sam. 18", depart: "lun. 20", lignes },
+      ...personne,
+      numero: "R-0001",
+      chambre: MOT,
+      arrivee: "sam. 18",
+      depart: "lun. 20",
+      lignes,
       total: montant,
       paiements: [{ date, mode: MOT, montant }],
     }),

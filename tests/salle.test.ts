@@ -19,15 +19,24 @@ const operations = () => terrain.serveur.plateforme.operations(terrain.etablisse
 function attabler(): void {
   let instant = terrain.serveur.plateforme.maintenant() - 75 * 60_000;
   const document = (type: string, cle: string, champs: object) => ({
-    ...{ _id: `${type}:${cle}`, type, creeLe: new Date(instant++).toISOString(), appareil: "serveur" },
+    _id: `${type}:${cle}`,
+    type,
+    creeLe: new Date(instant++).toISOString(),
+    appareil: "serveur",
     ...champs,
   });
   const commande = (cle: string, table: string, serveur: string, champs = {}) =>
     document("commande", cle, { tableId: `table:${table}`, serveurId: `utilisateur:${serveur}`, ...champs });
   const ligne = (cle: string, commandeId: string, nom: string, prix: number, qte: number, station: string) =>
     document("ligne", cle, {
-      ...{ commandeId: `commande:${commandeId}`, nom, prix, qte, station, parId: "utilisateur:idriss" },
-      ...{ tableId: "table:t3", produitId: "produit:p0-0" },
+      commandeId: `commande:${commandeId}`,
+      nom,
+      prix,
+      qte,
+      station,
+      parId: "utilisateur:idriss",
+      tableId: "table:t3",
+      produitId: "produit:p0-0",
     });
   operations().ecrire([
     commande("une", "t3", "idriss"),
@@ -63,7 +72,9 @@ async function ouvrirSalle(membre: string, options?: Parameters<typeof terrain.a
 
 test("on a phone the room, its bills and their windows fit, in both themes", async () => {
   const page = await ouvrirSalle("mireille", {
-    ...{ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
   });
   // What lies under a veil can't be read, nor has it to be.
   const verifier = async (lieu: string, partie?: string) => {

@@ -27,7 +27,10 @@ function completerCarte(): void {
     changer("p0-1", {
       options: [
         {
-          ...{ id: "garniture", nom: "Garniture", min: 1, max: 1 },
+          id: "garniture",
+          nom: "Garniture",
+          min: 1,
+          max: 1,
           choix: [
             { id: "plantain", nom: "Plantain", supplement: 0 },
             { id: "miondo", nom: "Miondo", supplement: 500 },
@@ -38,8 +41,13 @@ function completerCarte(): void {
     changer("p2-1", { diluant }),
     changer("p2-2", { diluant }),
     {
-      ...{ _id: "produit:whisky", type: "produit", creeLe: terrain.serveur.plateforme.heure() },
-      ...{ nom: "Bouteille de whisky", prix: 45_000, categorieId: "categorie:c2", actif: true },
+      _id: "produit:whisky",
+      type: "produit",
+      creeLe: terrain.serveur.plateforme.heure(),
+      nom: "Bouteille de whisky",
+      prix: 45_000,
+      categorieId: "categorie:c2",
+      actif: true,
       diluantsCompris: 2,
     },
   ] as never[]);
@@ -71,8 +79,17 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
   const cuisine = hote.brancher("windows", "CUISINE", "Cuisine");
   const caisse = hote.brancher("windows", "CAISSE", "Caisse");
   const imprimante = (adresse: string, champs: Partial<Imprimante>): Imprimante => ({
-    ...{ id: adresse, nom: adresse, type: "windows", adresse, largeur: 80, table: "cp858", coupe: true },
-    ...{ langage: "escpos", tickets: false, postes: [], ...champs },
+    id: adresse,
+    nom: adresse,
+    type: "windows",
+    adresse,
+    largeur: 80,
+    table: "cp858",
+    coupe: true,
+    langage: "escpos",
+    tickets: false,
+    postes: [],
+    ...champs,
   });
   const imprimantes = [
     imprimante("CUISINE", { postes: ["cuisine"] }),

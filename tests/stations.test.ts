@@ -50,8 +50,16 @@ function envoyer(table: string, articles: [nom: string, qte: number][], station 
   operations().ecrire([
     { ...base, _id: commandeId, type: "commande", tableId: `table:t${table}`, serveurId: base.parId },
     ...articles.map(([nom, qte]) => ({
-      ...{ ...base, _id: `ligne:${crypto.randomUUID()}`, type: "ligne", commandeId, nom, qte, station },
-      ...{ tableId: `table:t${table}`, produitId: `produit:${nom}`, prix: 1_200 },
+      ...base,
+      _id: `ligne:${crypto.randomUUID()}`,
+      type: "ligne",
+      commandeId,
+      nom,
+      qte,
+      station,
+      tableId: `table:t${table}`,
+      produitId: `produit:${nom}`,
+      prix: 1_200,
     })),
   ] as never[]);
   return commandeId;
@@ -62,8 +70,16 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   const hote = await demarrerHote({ centrale: terrain.serveur.plateforme, plateforme: "windows" });
   const papier = hote.brancher("windows", "BAR", "Bar");
   const imprimante: Imprimante = {
-    ...{ id: "BAR", nom: "BAR", type: "windows", adresse: "BAR", largeur: 80, table: "cp858", coupe: true },
-    ...{ langage: "escpos", tickets: true, postes: ["bar"] },
+    id: "BAR",
+    nom: "BAR",
+    type: "windows",
+    adresse: "BAR",
+    largeur: 80,
+    table: "cp858",
+    coupe: true,
+    langage: "escpos",
+    tickets: true,
+    postes: ["bar"],
   };
   const bar = await terrain.appareilAppaire("Tablette du bar", TABLETTE);
   await bar.addInitScript(hote.script);
@@ -179,8 +195,14 @@ test("two tablets of one station, one of them cut off for a while, lose no ticke
     .filter(({ commandeId }) => commandeId === annulee);
   operations().ecrire([
     {
-      ...{ _id: "annulation:essai", type: "annulation", ligneId: ligne?._id, commandeId: annulee },
-      ...{ creeLe: terrain.serveur.plateforme.heure(), appareil: "Caisse", motif: "", parId: "" },
+      _id: "annulation:essai",
+      type: "annulation",
+      ligneId: ligne?._id,
+      commandeId: annulee,
+      creeLe: terrain.serveur.plateforme.heure(),
+      appareil: "Caisse",
+      motif: "",
+      parId: "",
     },
   ] as never[]);
   await joel.getByText("Annulé, ne pas préparer").waitFor();

@@ -291,8 +291,13 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   const misesDeCote = ["retrait", "echeance"].flatMap((cle) => [
     { _id: `commande:${cle}`, type: "commande", tableId: "comptoir", creeLe },
     {
-      ...{ _id: `commande_client:${cle}`, type: "commande_client", commandeId: `commande:${cle}`, creeLe },
-      ...{ numero: "C1", mode: "retrait", client: { nom: "Awa" } },
+      _id: `commande_client:${cle}`,
+      type: "commande_client",
+      commandeId: `commande:${cle}`,
+      creeLe,
+      numero: "C1",
+      mode: "retrait",
+      client: { nom: "Awa" },
       ...(cle === "echeance" && { echeance: "2100-01-01" }),
     },
   ]);
@@ -313,8 +318,15 @@ test("a stay resumed on a phone shows the VAT that its ticket will, and can be g
   const commande = { commandeId: "commande:sejour", tableId: "comptoir", serveurId: "utilisateur:joel" };
   const creeLe = new Date(plateforme.maintenant()).toISOString();
   const ligne = (cle: string, nom: string, prix: number) => ({
-    ...{ _id: `ligne:${cle}`, type: "ligne", ...commande, creeLe, station: "" },
-    ...{ produitId: cle, nom, prix, qte: 1 },
+    _id: `ligne:${cle}`,
+    type: "ligne",
+    ...commande,
+    creeLe,
+    station: "",
+    produitId: cle,
+    nom,
+    prix,
+    qte: 1,
   });
   plateforme
     .operations(terrain.etablissement.id)

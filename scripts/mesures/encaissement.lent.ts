@@ -34,7 +34,11 @@ const mesurer: MesurePage = async () => {
   for (let essai = 0; essai <= ESSAIS; essai++) {
     const commande = await ouvrirCommande("comptoir", caissier._id);
     const articles = produits.slice(essai * 10, essai * 10 + 10).map(({ _id: produitId, nom, prix }) => ({
-      ...{ produitId, nom, prix, qte: 1, station: "bar" },
+      produitId,
+      nom,
+      prix,
+      qte: 1,
+      station: "bar",
     }));
     await envoyerLignes(commande, articles, caissier._id);
     await charger();

@@ -49,18 +49,27 @@ export async function remplir(): Promise<void> {
   const sel = nouveauSel();
   const pinHash = await hacherPin(PIN_GERANT, sel);
   const membre = (id: string, nom: string, role: string) => ({
-    ...{ _id: `utilisateur:${id}`, type: "utilisateur", nom, role, sel, pinHash, actif: true },
+    _id: `utilisateur:${id}`,
+    type: "utilisateur",
+    nom,
+    role,
+    sel,
+    pinHash,
+    actif: true,
   });
   const personne = (id: string, nom: string) => ({
-    ...{ _id: `ressource:${id}`, type: "ressource", nom, genre: "personne", ordre: 1, actif: true },
+    _id: `ressource:${id}`,
+    type: "ressource",
+    nom,
+    genre: "personne",
+    ordre: 1,
+    actif: true,
   });
   const parametres = {
-    ...{
-      _id: "parametres:etablissement",
-      type: "parametres",
-      nom: "Épicerie du Marché",
-      secteur: "commerce",
-    },
+    _id: "parametres:etablissement",
+    type: "parametres",
+    nom: "Épicerie du Marché",
+    secteur: "commerce",
     fidelite: { actif: true, palier: 100, seuil: 100, valeur: 1_000 },
     documents: { mtn: "677 00 11 22", banque: "Banque du Port\n10005 00012 0123456789 44" },
     tresorerie: { modes: ["especes", "momo", "carte", "virement", "cheque", "ardoise"] },
@@ -85,7 +94,10 @@ export async function remplir(): Promise<void> {
 
   await ouvrirSession(AWA, 20_000, {}, "session:awa");
   const client = (nom: string, plafond: number, assureur?: { taux: number }) => ({
-    ...{ nom, telephone: "699 11 22 33", note: "", plafond },
+    nom,
+    telephone: "699 11 22 33",
+    note: "",
+    plafond,
     ...(assureur && { assureur }),
   });
   await creerClient(client("Mme Ngo Bassa", 20_000), AWA, "client:ngo");
@@ -102,14 +114,16 @@ export async function remplir(): Promise<void> {
   );
   await baseOperations.bulkDocs([
     {
-      ...{ _id: "fidelite:ancienne", type: "fidelite", nature: "vente", clientId: "client:ngo", gagnes: 250 },
-      ...{
-        utilises: 0,
-        montant: 25_000,
-        ticketId: "ticket:ancien",
-        ticketNumero: "P1-000001",
-        creeLe: "2025-01-02",
-      },
+      _id: "fidelite:ancienne",
+      type: "fidelite",
+      nature: "vente",
+      clientId: "client:ngo",
+      gagnes: 250,
+      utilises: 0,
+      montant: 25_000,
+      ticketId: "ticket:ancien",
+      ticketNumero: "P1-000001",
+      creeLe: "2025-01-02",
     },
   ] as never[]);
   for (const [nom, { table, articles }] of Object.entries(ADDITIONS)) {

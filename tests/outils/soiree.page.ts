@@ -43,17 +43,19 @@ const lireDonnees = async () => {
 
 const PROMO = { id: "promotion:lot", nom: "Trois pour deux", quantite: 3, prix: 1_300 };
 const bieres = () => ({
-  ...{ produitId: "produit:p2-3", nom: "Bière", prix: 650, station: "bar", qte: 1 + alea(3) },
+  produitId: "produit:p2-3",
+  nom: "Bière",
+  prix: 650,
+  station: "bar",
+  qte: 1 + alea(3),
   promoLot: [PROMO],
 });
 const plats = (n = 1 + alea(3)) => ({
-  ...{
-    produitId: `produit:p0-${n}`,
-    nom: `Plat ${n}`,
-    prix: 1_000 * n,
-    station: "cuisine",
-    qte: 1 + alea(2),
-  },
+  produitId: `produit:p0-${n}`,
+  nom: `Plat ${n}`,
+  prix: 1_000 * n,
+  station: "cuisine",
+  qte: 1 + alea(2),
 });
 
 let parId = "";
@@ -63,10 +65,19 @@ async function encaisser(commandeId: string, part = 1): Promise<void> {
   const { reste } = totauxCommande(donnees, commandeId);
   if (!reste) return;
   const encaissement = {
-    ...{ commandeId, reste, montant: Math.ceil(reste / part), facon: "montant", articles: [] },
-    ...{ caissier: { _id: parId }, session: { _id: "session:soir" } },
-    ...{ moyen: { id: "especes", mode: "especes", actif: true }, reference: "", banque: "" },
-    ...{ remis: 0, rendu: 0, insuffisant: false },
+    commandeId,
+    reste,
+    montant: Math.ceil(reste / part),
+    facon: "montant",
+    articles: [],
+    caissier: { _id: parId },
+    session: { _id: "session:soir" },
+    moyen: { id: "especes", mode: "especes", actif: true },
+    reference: "",
+    banque: "",
+    remis: 0,
+    rendu: 0,
+    insuffisant: false,
   } as unknown as Encaissement;
   await enregistrerEncaissement(encaissement, {}, nouvelleTentative());
 }

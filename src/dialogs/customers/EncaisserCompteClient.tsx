@@ -125,7 +125,13 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
   // The money is on its way, or received: nothing of it can change any more.
   const engage = enAttente || !!payee;
   const saisie: SaisieReglement = {
-    ...{ compte, caissier, session, nature, mode, reference, operateur },
+    compte,
+    caissier,
+    session,
+    nature,
+    mode,
+    reference,
+    operateur,
     montant: Number(montant) || 0,
     reservationId: acompte?.reservationId,
   };

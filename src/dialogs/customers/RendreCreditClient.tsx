@@ -57,8 +57,13 @@ export function RendreCreditClient({ clientId, nom, maximum, titre, motifsRapide
     if (!session) throw new Error(traduire("Ouvrez votre caisse pour rendre l’argent au client."));
     await mouvementCaisse(
       {
-        ...{ sessionId: session._id, sens: "sortie", nature: "remboursement" },
-        ...{ montant, motif, parId, clientId },
+        sessionId: session._id,
+        sens: "sortie",
+        nature: "remboursement",
+        montant,
+        motif,
+        parId,
+        clientId,
       },
       valideParId,
       id,

@@ -43,8 +43,13 @@ async function devoir(montant: number) {
 }
 
 const saisie = (choix: Partial<SaisieReglement>): SaisieReglement => ({
-  ...{ compte: compte(), caissier: AWA, session: SESSION, nature: "ardoise", mode: "especes" },
-  ...{ montant: 5_001, reference: "" },
+  compte: compte(),
+  caissier: AWA,
+  session: SESSION,
+  nature: "ardoise",
+  mode: "especes",
+  montant: 5_001,
+  reference: "",
   ...choix,
 });
 
@@ -99,8 +104,13 @@ test("a tab settled in two goes, the first one written again after a failure tha
 
 test("a card loaded by phone keeps the request, and the statement tells each entry", async () => {
   const demande: DemandeMomo = {
-    ...{ id: "d1", statut: "reussi", operateur: "orange", telephone: "237699000001", montant: 10_000 },
-    ...{ transaction: "TX1", motif: null },
+    id: "d1",
+    statut: "reussi",
+    operateur: "orange",
+    telephone: "237699000001",
+    montant: 10_000,
+    transaction: "TX1",
+    motif: null,
   };
   const charge = saisie({ nature: "prepaiement", mode: "momo", montant: 1, operateur: "mtn" });
   const reglement = await ecrireReglement(charge, "reglement:3", demande);

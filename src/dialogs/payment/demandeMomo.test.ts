@@ -55,8 +55,13 @@ describe("without a server", () => {
 
 describe("a paired device", () => {
   const demande: DemandeMomo = {
-    ...{ id: "a/1", statut: "en_attente", operateur: "mtn", telephone: "237677112233", montant: 5_000 },
-    ...{ transaction: null, motif: null },
+    id: "a/1",
+    statut: "en_attente",
+    operateur: "mtn",
+    telephone: "237677112233",
+    montant: 5_000,
+    transaction: null,
+    motif: null,
   };
   const jeton = { jeton: "j", expire: "2026-01-01T00:00:00.000Z", expireDans: 3600 };
 

@@ -71,8 +71,19 @@ async function ouvrirAddition(id: string) {
 function demander(commandeId: string, choix: Partial<Encaissement> = {}): Encaissement {
   const { reste } = etatAddition(donneesLocales.getState(), commandeId);
   return {
-    ...{ commandeId, caissier: AWA, session: SESSION, reste, montant: reste, facon: "montant" },
-    ...{ articles: [], moyen: ESPECES, reference: "", banque: "", remis: 0, rendu: 0, insuffisant: false },
+    commandeId,
+    caissier: AWA,
+    session: SESSION,
+    reste,
+    montant: reste,
+    facon: "montant",
+    articles: [],
+    moyen: ESPECES,
+    reference: "",
+    banque: "",
+    remis: 0,
+    rendu: 0,
+    insuffisant: false,
     ...choix,
   };
 }
@@ -221,7 +232,9 @@ test("payments in part, then the rest: one ticket for the merged orders, with al
 
   const cheque = { moyen: CHEQUE, reference: " 0042 ", banque: " Banque du Port ", montant: 6_000 };
   expect((await encaisser(demander(commandeId, cheque))).paiement).toMatchObject({
-    ...{ mode: "cheque", reference: "0042", banque: "Banque du Port" },
+    mode: "cheque",
+    reference: "0042",
+    banque: "Banque du Port",
   });
   await charger();
 
@@ -240,8 +253,13 @@ test("money that a customer sent is recorded in full, also when the bill was set
   await encaisser(demander(commandeId));
   await charger();
   const demande: DemandeMomo = {
-    ...{ id: "d1", statut: "reussi", operateur: "mtn", telephone: "237677000001", montant: 10_000 },
-    ...{ transaction: "TX9", motif: null },
+    id: "d1",
+    statut: "reussi",
+    operateur: "mtn",
+    telephone: "237677000001",
+    montant: 10_000,
+    transaction: "TX9",
+    motif: null,
   };
   const issue = await encaisser({ ...encaissement, reste: 0, montant: 0 }, { demande });
   expect(issue).toMatchObject({
@@ -250,7 +268,9 @@ test("money that a customer sent is recorded in full, also when the bill was set
     ticket: { _id: `ticket:${commandeId}`, paiements: [{ mode: "especes" }] },
   });
   expect(issue.paiement).toMatchObject({
-    ...{ mode: "momo", montant: 10_000, reference: "TX9" },
+    mode: "momo",
+    montant: 10_000,
+    reference: "TX9",
     momo: { demande: "d1", operateur: "mtn", telephone: "237677000001" },
   });
   expect(issue.paiement.operateur).toBeUndefined();

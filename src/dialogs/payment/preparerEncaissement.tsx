@@ -42,8 +42,12 @@ export function preparerEncaissement(): void {
 
 function DernierFormulaire({ caissier }: { caissier: Utilisateur }) {
   const session: Session = {
-    ...{ _id: "", type: "session", creeLe: "", appareil: "" },
-    ...{ caissierId: caissier._id, fondInitial: 0 },
+    _id: "",
+    type: "session",
+    creeLe: "",
+    appareil: "",
+    caissierId: caissier._id,
+    fondInitial: 0,
   };
   const commandeId = donneesLocales.getState().commandes.at(-1)?._id ?? "";
   const rien = () => {};

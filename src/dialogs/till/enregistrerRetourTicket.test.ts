@@ -42,14 +42,20 @@ type Reglement = Pick<Paiement, "mode" | "montant"> & Partial<Paiement>;
 async function commander(...paiements: Reglement[]) {
   const commande = await ouvrirCommande("comptoir", AWA);
   const ventilateur = {
-    ...{ produitId: "produit:ventilateur", nom: "Ventilateur", prix: 3_333, qte: 3, station: "bar" },
+    produitId: "produit:ventilateur",
+    nom: "Ventilateur",
+    prix: 3_333,
+    qte: 3,
+    station: "bar",
     composition: [{ articleId: "article:ventilateur", quantite: 1 }],
   };
   const [ligne] = await envoyerLignes(commande, [ventilateur], AWA);
   const session = sessionOuverte(await relire(), AWA);
   for (const paiement of paiements)
     await enregistrerPaiement({
-      ...{ commandeId: commande._id, caissierId: AWA, sessionId: session?._id ?? "session:x" },
+      commandeId: commande._id,
+      caissierId: AWA,
+      sessionId: session?._id ?? "session:x",
       ...paiement,
     });
   return { commandeId: commande._id, ligneId: ligne?._id ?? "" };
@@ -62,7 +68,11 @@ async function vendre(...paiements: Reglement[]) {
 }
 
 const saisir = (ligneId: string, qte: number, champs: Partial<SaisieRetour> = {}): SaisieRetour => ({
-  ...{ quantites: { [ligneId]: qte }, series: {}, mode: "especes", clientId: "", remettreEnStock: true },
+  quantites: { [ligneId]: qte },
+  series: {},
+  mode: "especes",
+  clientId: "",
+  remettreEnStock: true,
   ...champs,
 });
 
@@ -73,8 +83,14 @@ test("a refund whose points could not be written is completed by the second pres
   const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
   await enregistrerFidelite(
     {
-      ...{ nature: "vente", clientId: "client:1", gagnes: 10, utilises: 0, montant: 9_999 },
-      ...{ ticketId: ticket._id, ticketNumero: ticket.numero, parId: AWA },
+      nature: "vente",
+      clientId: "client:1",
+      gagnes: 10,
+      utilises: 0,
+      montant: 9_999,
+      ticketId: ticket._id,
+      ticketNumero: ticket.numero,
+      parId: AWA,
     },
     ticket._id,
   );
@@ -106,8 +122,14 @@ test("what two tills took for the same bill shows until it is given back, and co
   const { commandeId } = ticket;
   await enregistrerFidelite(
     {
-      ...{ nature: "vente", clientId: "client:1", gagnes: 9, utilises: 0, montant: 9_999 },
-      ...{ ticketId: ticket._id, ticketNumero: ticket.numero, parId: AWA },
+      nature: "vente",
+      clientId: "client:1",
+      gagnes: 9,
+      utilises: 0,
+      montant: 9_999,
+      ticketId: ticket._id,
+      ticketNumero: ticket.numero,
+      parId: AWA,
     },
     ticket._id,
   );
@@ -183,7 +205,10 @@ test("devices come back one by one, and are free to be sold again when they retu
   };
   const [ligne] = await envoyerLignes(commande, [{ ...telephones, series, composition }], AWA);
   await enregistrerPaiement({
-    ...{ commandeId: commande._id, montant: 170_000, mode: "especes", caissierId: AWA },
+    commandeId: commande._id,
+    montant: 170_000,
+    mode: "especes",
+    caissierId: AWA,
     sessionId: sessionOuverte(await relire(), AWA)?._id ?? "",
   });
   const ticket = (await cloturerAvecTicket(await relire(), commande._id, AWA)) as Ticket;
@@ -203,8 +228,15 @@ test("devices come back one by one, and are free to be sold again when they retu
 });
 
 const annulation = (commandeId: string, rendu: boolean) => ({
-  ...{ commandeId, rendu, reference: "MC-001", libelleAcompte: "Acompte MC-001", mode: "especes" as const },
-  ...{ motif: "Le client a renoncé", motifLigne: (motif: string) => motif, parId: AWA, valideParId: AWA },
+  commandeId,
+  rendu,
+  reference: "MC-001",
+  libelleAcompte: "Acompte MC-001",
+  mode: "especes" as const,
+  motif: "Le client a renoncé",
+  motifLigne: (motif: string) => motif,
+  parId: AWA,
+  valideParId: AWA,
   apres: () => {},
 });
 

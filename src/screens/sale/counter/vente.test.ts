@@ -292,8 +292,13 @@ test("articles given away end the sale at once, and a regulated drug never witho
   expect(await lire("ticket")).toEqual([]);
   const { commandeId, lignes } = dialogue;
   await creerOrdonnance({
-    ...{ numero: "O-0001", commandeId, prescripteur: "Dr Biya", patient: { nom: "Paul" } },
-    ...{ dateOrdonnance: "2025-01-01", parId: AWA._id, valideParId: AWA._id },
+    numero: "O-0001",
+    commandeId,
+    prescripteur: "Dr Biya",
+    patient: { nom: "Paul" },
+    dateOrdonnance: "2025-01-01",
+    parId: AWA._id,
+    valideParId: AWA._id,
     lignes: lignes.map(({ produitId, nom, qte, liste }) => ({ produitId, nom, qte, liste })),
   });
   fermerDialogue();

@@ -48,8 +48,13 @@ beforeEach(async () => {
       cout: 4_000,
     },
     {
-      ...{ _id: "article:casier", type: "article", nom: "Casier", unite: "casier", actif: true },
-      ...{ cout: 3_000, consigne: true },
+      _id: "article:casier",
+      type: "article",
+      nom: "Casier",
+      unite: "casier",
+      actif: true,
+      cout: 3_000,
+      consigne: true,
     },
   ];
   for (const article of articles) await ecrireDocument(baseCatalogue, article);
@@ -69,13 +74,21 @@ async function relire() {
 async function vendreRiz(qte: number, mode: ModePaiement, operateur?: string) {
   const commande = await ouvrirCommande("comptoir", AWA._id);
   const riz = {
-    ...{ produitId: "produit:riz", nom: "Riz 5 kg", prix: 5_200, qte, station: "bar" },
+    produitId: "produit:riz",
+    nom: "Riz 5 kg",
+    prix: 5_200,
+    qte,
+    station: "bar",
     composition: [{ articleId: "article:riz", quantite: 1 }],
   };
   await envoyerLignes(commande, [riz], AWA._id);
   await enregistrerPaiement({
-    ...{ commandeId: commande._id, montant: 5_200 * qte, mode, operateur },
-    ...{ caissierId: AWA._id, sessionId: sessionOuverte(await relire(), AWA._id)?._id ?? "" },
+    commandeId: commande._id,
+    montant: 5_200 * qte,
+    mode,
+    operateur,
+    caissierId: AWA._id,
+    sessionId: sessionOuverte(await relire(), AWA._id)?._id ?? "",
   });
   return (await cloturerAvecTicket(await relire(), commande._id, AWA._id)) as Ticket;
 }

@@ -169,11 +169,15 @@ function messageClient({ emporter, statut, livreur }: CommandeComptoir, etab: st
   const texte =
     statut === "livraison"
       ? traduire("Bonjour {nom}, votre commande n° {numero} de {etab} est en route{livreur}. Merci !", {
-          ...{ nom: client.nom, numero, etab },
+          nom: client.nom,
+          numero,
+          etab,
           livreur: livreur ? traduire(" avec {livreur}", { livreur }) : "",
         })
       : traduire("Bonjour {nom}, votre commande n° {numero} est prête chez {etab}. À tout de suite !", {
-          ...{ nom: client.nom, numero, etab },
+          nom: client.nom,
+          numero,
+          etab,
         });
   return client.nom ? texte : texte.replace(" ,", ",");
 }

@@ -9,7 +9,11 @@ const additions = (nombre: number) => Array.from({ length: nombre }, () => docum
 /** A table of four with every reason for a badge at once; each row takes the most pressing one away. */
 test("a table shows the one thing that matters most", () => {
   const tuile = {
-    ...{ mienne: false, noms: [], serveur: "", minutes: 0, onClick: () => {} },
+    mienne: false,
+    noms: [],
+    serveur: "",
+    minutes: 0,
+    onClick: () => {},
     info: { table: documentEssai<Table>({ places: 4 }), additions: additions(2), total: 0, pretes: 2 },
     qr: 1,
     caisse: [{ nature: "addition" }, { nature: "commande" }] as const,

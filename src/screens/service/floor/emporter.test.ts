@@ -17,7 +17,11 @@ import { annulerCommandeEmporter, partirEnLivraison, remettreCommande } from "./
 
 const AWA = "utilisateur:awa";
 const poulet: ArticleCommande = {
-  ...{ produitId: "produit:poulet", nom: "Poulet DG", prix: 5_000, qte: 1, station: "cuisine" },
+  produitId: "produit:poulet",
+  nom: "Poulet DG",
+  prix: 5_000,
+  qte: 1,
+  station: "cuisine",
 };
 
 appareilNeuf();

@@ -26,13 +26,23 @@ import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./action
 import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
 
 const AWA = {
-  ...{ _id: "utilisateur:awa", type: "utilisateur", creeLe: "2025" },
-  ...{ nom: "Awa Ndiaye", role: "caissier", actif: true },
+  _id: "utilisateur:awa",
+  type: "utilisateur",
+  creeLe: "2025",
+  nom: "Awa Ndiaye",
+  role: "caissier",
+  actif: true,
 } as Utilisateur;
 const SESSION = { _id: "session:1", type: "session", caissierId: AWA._id, fondInitial: 0 } as Session;
 const [T1, T2] = ["T1", "T2"].map((nom, ordre) => ({
-  ...{ _id: `table:${nom}`, type: "table", creeLe: "2025", nom, ordre },
-  ...{ zone: "Salle", places: 4, actif: true },
+  _id: `table:${nom}`,
+  type: "table",
+  creeLe: "2025",
+  nom,
+  ordre,
+  zone: "Salle",
+  places: 4,
+  actif: true,
 })) as [Table, Table];
 
 beforeEach(async () => {
@@ -51,11 +61,19 @@ afterEach(async () => {
 /** Three for the price of two. */
 const LOT = { id: "promotion:3pour2", nom: "Trois pour deux", quantite: 3, prix: 1_300 };
 const biere = (qte: number): ArticleCommande => ({
-  ...{ produitId: "produit:biere", nom: "Bière", prix: 650, station: "bar", qte },
+  produitId: "produit:biere",
+  nom: "Bière",
+  prix: 650,
+  station: "bar",
+  qte,
   promoLot: [LOT],
 });
 const poisson: ArticleCommande = {
-  ...{ produitId: "produit:poisson", nom: "Poisson braisé", prix: 4_500, station: "cuisine", qte: 1 },
+  produitId: "produit:poisson",
+  nom: "Poisson braisé",
+  prix: 4_500,
+  station: "cuisine",
+  qte: 1,
 };
 
 async function servir(
@@ -78,9 +96,19 @@ async function payer({ _id: commandeId }: Commande, choix: Partial<Encaissement>
   const { reste } = etatAddition(donneesLocales.getState(), commandeId);
   const issue = await enregistrerEncaissement(
     {
-      ...{ commandeId, caissier: AWA, session: SESSION, reste, montant: reste, facon: "montant" },
-      ...{ articles: [], moyen: { id: "especes", mode: "especes", actif: true } },
-      ...{ reference: "", banque: "", remis: 0, rendu: 0, insuffisant: false },
+      commandeId,
+      caissier: AWA,
+      session: SESSION,
+      reste,
+      montant: reste,
+      facon: "montant",
+      articles: [],
+      moyen: { id: "especes", mode: "especes", actif: true },
+      reference: "",
+      banque: "",
+      remis: 0,
+      rendu: 0,
+      insuffisant: false,
       ...choix,
     },
     {},

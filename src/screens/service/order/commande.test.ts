@@ -40,15 +40,31 @@ const T4 = {
   creeLe,
 };
 const produit = (cle: string, champs: object) => ({
-  ...{ _id: `produit:${cle}`, type: "produit", nom: cle, prix: 1000, categorieId: "categorie:bar" },
-  ...{ actif: true, creeLe, ...champs },
+  _id: `produit:${cle}`,
+  type: "produit",
+  nom: cle,
+  prix: 1000,
+  categorieId: "categorie:bar",
+  actif: true,
+  creeLe,
+  ...champs,
 });
 const de = (cle: string) => ({ composition: [{ articleId: `article:${cle}`, quantite: 1 }] });
 const article = (cle: string, bloquer: boolean) => ({
-  ...{ _id: `article:${cle}`, type: "article", nom: cle, seuil: 0, cout: 0, actif: true, creeLe, bloquer },
+  _id: `article:${cle}`,
+  type: "article",
+  nom: cle,
+  seuil: 0,
+  cout: 0,
+  actif: true,
+  creeLe,
+  bloquer,
 });
 const CUISSON = {
-  ...{ id: "cuisson", nom: "Cuisson", min: 1, max: 1 },
+  id: "cuisson",
+  nom: "Cuisson",
+  min: 1,
+  max: 1,
   choix: [
     { id: "bleu", nom: "Bleu", supplement: 0 },
     { id: "frites", nom: "Avec frites", supplement: 500, produitId: "produit:frites" },
@@ -69,7 +85,10 @@ const CATALOGUE = [
   produit("cola", { prix: 700, diluant: { liqueurs: ["produit:whisky"] } }),
 ];
 const STOCK = {
-  ...{ _id: "mouvement:1", type: "mouvement", nature: "reception", creeLe: "2025-01-02T00:00:00.000Z" },
+  _id: "mouvement:1",
+  type: "mouvement",
+  nature: "reception",
+  creeLe: "2025-01-02T00:00:00.000Z",
   lignes: [{ articleId: "article:biere", quantite: 5 }],
 };
 
@@ -188,7 +207,10 @@ describe("the list", () => {
     const reste = { commun: 1, aPart: new Map() };
     etatCommande.setState({
       dialogue: {
-        ...{ nom: "diluants", bouteille: leProduit("whisky"), droits: diluants, reste },
+        nom: "diluants",
+        bouteille: leProduit("whisky"),
+        droits: diluants,
+        reste,
         pour: { ligneId: bouteille._id },
       },
     });

@@ -46,8 +46,14 @@ interface Proprietes {
 function depart(jour: string, reservation?: VueReservation): FormulaireSaisi {
   if (!reservation)
     return {
-      ...{ nom: "", telephone: "", jour, heure: "20:00" },
-      ...{ couverts: 2, tables: [], acompte: 0, note: "" },
+      nom: "",
+      telephone: "",
+      jour,
+      heure: "20:00",
+      couverts: 2,
+      tables: [],
+      acompte: 0,
+      note: "",
     };
   const { client, debut, couverts, tables, acompte, note = "" } = reservation;
   const telephone = formaterTelephoneClient(client.telephone ?? "");

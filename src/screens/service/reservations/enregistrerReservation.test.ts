@@ -12,8 +12,14 @@ import { enregistrerReservation, type FormulaireSaisi, idsFormulaire } from "./e
 
 const AWA = "utilisateur:awa";
 const SAISIE: FormulaireSaisi = {
-  ...{ nom: " Mme Ngo ", telephone: "699 11 22 33", jour: "2025-06-14", heure: "20:00" },
-  ...{ couverts: 4, tables: ["table:1"], acompte: 0, note: "  " },
+  nom: " Mme Ngo ",
+  telephone: "699 11 22 33",
+  jour: "2025-06-14",
+  heure: "20:00",
+  couverts: 4,
+  tables: ["table:1"],
+  acompte: 0,
+  note: "  ",
 };
 
 beforeEach(async () => {

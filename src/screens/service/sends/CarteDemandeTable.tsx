@@ -145,7 +145,9 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
             const autoriseParId = approbateurs.get(article.produitId);
             return autoriseParId ? { ...article, autoriseParId } : article;
           }),
-          ...{ demande, addition: choisie, utilisateur },
+          demande,
+          addition: choisie,
+          utilisateur,
           onOuvrir: () => naviguer(routeTable(tableId)),
         });
       }, traduire("Commande non acceptée")),

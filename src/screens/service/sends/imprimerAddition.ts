@@ -24,7 +24,10 @@ function imprimerAddition(donnees: DonneesLocales, commandeId: string): Promise<
       table,
       serveur: nomUtilisateur(donnees, commandeParId(donnees, principale)?.serveurId),
       lignes: regrouperLignesTicket(lignesActives(donnees, principale)),
-      ...{ brut, remise, net, paye },
+      brut,
+      remise,
+      net,
+      paye,
     }),
   );
 }

@@ -38,7 +38,11 @@ export async function accepterDemande({
   const donnees = donneesLocales.getState();
   const parCaisse = doitValiderParCaisse(role);
   const lignes = await accepterDemandeTable(donnees, demande, {
-    ...{ articles, rangs, libelle: table, parId, parCaisse },
+    articles,
+    rangs,
+    libelle: table,
+    parId,
+    parCaisse,
     ...(addition
       ? { commande: addition }
       : { numero: prochainNumeroTable(donnees, tableId), ...(nom && { nom }) }),

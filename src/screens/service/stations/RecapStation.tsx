@@ -41,11 +41,21 @@ function useRecap(station: string, jour: string): RecapJourStation {
   const { tresorerie } = reglagesCourants();
   const listes = donneesLocales(
     useShallow((d) => ({
-      ...{ lignes: d.lignes, annulations: d.annulations, paiements: d.paiements, clotures: d.clotures },
-      ...{ commandes: d.commandes, transferts: d.transferts, fusions: d.fusions },
-      ...{ nomsCommandes: d.nomsCommandes, tables: d.tables, emporters: d.emporters },
-      ...{ clients: d.clients, fichesClients: d.fichesClients, reglements: d.reglements },
-      ...{ retours: d.retours, mouvementsCaisse: d.mouvementsCaisse },
+      lignes: d.lignes,
+      annulations: d.annulations,
+      paiements: d.paiements,
+      clotures: d.clotures,
+      commandes: d.commandes,
+      transferts: d.transferts,
+      fusions: d.fusions,
+      nomsCommandes: d.nomsCommandes,
+      tables: d.tables,
+      emporters: d.emporters,
+      clients: d.clients,
+      fichesClients: d.fichesClients,
+      reglements: d.reglements,
+      retours: d.retours,
+      mouvementsCaisse: d.mouvementsCaisse,
     })),
   );
   return useMemo(() => {

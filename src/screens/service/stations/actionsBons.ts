@@ -63,7 +63,11 @@ export const reimprimerBon = (station: string, bon: BonHistorique, table: string
       pour: indexerParId(donnees.lignes).get(parentId)?.nom,
     }));
   return imprimerBon(station, {
-    ...{ table, serveur, fonction, envoyeLe: bon.envoyeLe, lignes },
+    table,
+    serveur,
+    fonction,
+    envoyeLe: bon.envoyeLe,
+    lignes,
     reimpression: true,
   });
 };
