@@ -62,10 +62,8 @@ export interface ForfaitVendu {
   validite?: Validite;
 }
 
-export interface Ligne extends DocumentBase {
-  type: "ligne";
-  commandeId: string;
-  tableId: string;
+/** What an article ordered passes on to its line. */
+interface ArticleVendu {
   produitId: string;
   nom: string;
   /** Unit price, supplements included. */
@@ -73,10 +71,8 @@ export interface Ligne extends DocumentBase {
   qte: number;
   station: string;
   note?: string;
-  conso?: ConsommationArticle[];
   poids?: number;
   options?: OptionChoisie[];
-  formule?: true;
   promotion?: PromotionLigne;
   promoLot?: PromoLot[];
   niveau?: Niveau;
@@ -88,8 +84,16 @@ export interface Ligne extends DocumentBase {
   /** Months. */
   garantie?: number;
   autoriseParId?: string;
-  parentId?: string;
   diluant?: true;
+}
+
+export interface Ligne extends DocumentBase, ArticleVendu {
+  type: "ligne";
+  commandeId: string;
+  tableId: string;
+  conso?: ConsommationArticle[];
+  formule?: true;
+  parentId?: string;
   envoiCaisseId?: string;
   valideParId?: string;
   demandeId?: string;
@@ -347,30 +351,11 @@ export interface Reglement extends DocumentBase {
 }
 
 /** An article ordered and not yet written as a line. */
-export interface ArticleCommande {
-  produitId: string;
-  nom: string;
-  prix: number;
-  qte: number;
-  station: string;
-  note?: string;
+export interface ArticleCommande extends ArticleVendu {
   composition?: ConsommationArticle[];
-  poids?: number;
-  options?: OptionChoisie[];
   formule?: boolean;
-  promotion?: PromotionLigne;
-  promoLot?: PromoLot[];
-  niveau?: Niveau;
-  unite?: { nom: string; quantite: number };
-  intervenantId?: string;
-  forfait?: ForfaitVendu;
-  lots?: LotVendu[];
-  series?: NumeroSerie[];
-  garantie?: number;
-  autoriseParId?: string;
   /** Line already sent that this article goes with (a mixer given with a bottle). */
   rattacheA?: string;
-  diluant?: true;
   servis?: ArticleServi[];
 }
 
