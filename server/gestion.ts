@@ -1,13 +1,14 @@
 /** Management operations: the only hand that writes the catalogue of a paired establishment. */
 import { randomBytes, randomUUID } from "node:crypto";
+import type { Produit } from "@/core/data/documents/catalogue";
 import { nomsIdentiques } from "@/core/settings/textes";
-import { genererCodesInternes } from "@/domain/catalogue/codesBarres";
+import { codesDuProduit, genererCodesInternes } from "@/domain/catalogue/codesBarres";
 import type { DocumentCouch } from "./baseDocuments";
 import { Refuse } from "./http";
 import { hacherPin, type Plateforme } from "./plateforme";
 
 type Champs = Record<string, unknown>;
-interface Fiche extends DocumentCouch {
+interface Fiche extends DocumentCouch, Pick<Produit, "codeBarre" | "unitesVente"> {
   nom: string;
 }
 
@@ -102,10 +103,14 @@ export class Gestion {
   }
 
   private codesBarres(sauf: (produit: Fiche) => boolean) {
-    const codes = this.lister("produit")
-      .filter((produit) => !sauf(produit))
-      .flatMap((p) => [p.codeBarre, ...((p.unitesVente as Champs[]) ?? []).map((u) => u.codeBarre)]);
-    return new Set(codes.filter(Boolean) as string[]);
+    const autres = this.lister("produit").filter((produit) => !sauf(produit));
+    return new Set(autres.flatMap(codesDuProduit));
+  }
+
+  private verifierCodes(produitId: unknown, codes: string[]) {
+    const pris = this.codesBarres(({ _id }) => _id === produitId);
+    if (new Set(codes).size < codes.length || codes.some((code) => pris.has(code)))
+      throw refuser("Ce code-barres est déjà utilisé par un autre article.");
   }
 
   private enregistrer(type: string, corps: Champs) {
@@ -113,14 +118,7 @@ export class Gestion {
     const nom = String(champs.nom ?? "").trim();
     if (!nom && !_id) throw refuser("Un nom est nécessaire.");
     if (nom) this.verifierNom(type, _id, nom, champs.parentId);
-    if (type === "produit") {
-      const pris = this.codesBarres((produit) => produit._id === _id);
-      for (const code of [champs, ...((champs.unitesVente as Champs[]) ?? [])].map((c) => c.codeBarre)) {
-        if (!code) continue;
-        if (pris.has(code as string)) throw refuser("Ce code-barres est déjà utilisé par un autre article.");
-        pris.add(code as string);
-      }
-    }
+    if (type === "produit") this.verifierCodes(_id, codesDuProduit(champs));
     if (_id) {
       const ancien = this.lire(_id as string, type);
       this.modifier(_id as string, champs);
@@ -189,7 +187,9 @@ export class Gestion {
     }
     const nouveaux = genererCodesInternes(codes.filter((code) => !code).length, pris);
     const famille = this.catalogue.lire(String(champs.categorieId))?.nom ?? "Divers";
-    const [articles, produits, reponse]: [DocumentCouch[], DocumentCouch[], Champs[]] = [[], [], []];
+    const articles: DocumentCouch[] = [];
+    const produits: DocumentCouch[] = [];
+    const reponse: Champs[] = [];
     for (const [i, variante] of (variantes as Champs[]).entries()) {
       const { taille, couleur } = variante;
       const nomVariante = [nom, taille, couleur].filter(Boolean).join(" · ");

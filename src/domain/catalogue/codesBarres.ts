@@ -1,6 +1,10 @@
-/** EAN-13 codes: check digit, scale labels, internal codes and drawing. */
+import type { Produit } from "@/core/data/documents/catalogue";
 
-/** Digits weigh 1, 3, 1, 3… from the first. */
+/** Barcodes of a product and of the units in which it is sold. */
+export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "codeBarre" | "unitesVente">) =>
+  [codeBarre, ...unitesVente.map((unite) => unite.codeBarre)].flatMap((code) => code?.trim() || []);
+
+/** Check digit of an EAN-13 code. Digits weigh 1, 3, 1, 3… from the first. */
 export function cleEan13(chiffres: string): number {
   let somme = 0;
   for (let i = 0; i < chiffres.length; i++) somme += Number(chiffres[i]) * (i % 2 ? 3 : 1);

@@ -2,11 +2,11 @@ import { baseCatalogue } from "@/core/data/bases";
 import type { Article, Categorie, Modele, Produit } from "@/core/data/documents/catalogue";
 import { horodatage, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { genererCodesInternes } from "@/domain/catalogue/codesBarres";
+import { codesDuProduit, genererCodesInternes } from "@/domain/catalogue/codesBarres";
 import { cleVariante, nomVariante } from "@/domain/catalogue/variantes";
 import { ecrireEnLot, lireCatalogueParType, sansVides } from "../ecriture";
 import { refuserDoublon } from "./enregistrement";
-import { articleDeProduit, codesDuProduit } from "./produits";
+import { articleDeProduit } from "./produits";
 
 export interface VarianteDemandee {
   taille?: string;

@@ -14,6 +14,7 @@ import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { nomsIdentiques } from "@/core/settings/textes";
+import { codesDuProduit } from "@/domain/catalogue/codesBarres";
 import { ecrireEnLot, lireCatalogueParType, rempli, sansVides } from "../ecriture";
 import { changerFiche, refuserDoublon } from "./enregistrement";
 
@@ -21,9 +22,6 @@ import { changerFiche, refuserDoublon } from "./enregistrement";
 export type Fiche<D extends { _id: string }> = Omit<D, "_id" | "_rev" | "type" | "creeLe" | "appareil"> & {
   _id?: string;
 };
-
-export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "codeBarre" | "unitesVente">) =>
-  [codeBarre, ...unitesVente.map((unite) => unite.codeBarre)].flatMap((code) => code?.trim() || []);
 
 /** Without the groups that hold nothing. */
 function champsProduit({ codeBarre, unitesVente, prixGros, sante, marque, ...champs }: Fiche<Produit>) {
