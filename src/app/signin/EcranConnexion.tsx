@@ -14,6 +14,7 @@ import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure, jourLocal } from "@/core/settings/dates";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { premierMot } from "@/core/settings/textes";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { sensPointage } from "@/domain/staff/presences";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -31,7 +32,7 @@ import {
 import { reprendreConnexion } from "./connexionTransmise";
 import { DialogueDemo } from "./DialogueDemo";
 import { EcranNouveauCodeGerant } from "./EcranNouveauCodeGerant";
-import { EtapeCodePin, prenomDe } from "./EtapeCodePin";
+import { EtapeCodePin } from "./EtapeCodePin";
 import { ListeProfils } from "./ListeProfils";
 import { ConfirmationPointage, DoutePointage } from "./Pointage";
 
@@ -82,7 +83,7 @@ export function EcranConnexion() {
     const { _id: utilisateurId, role } = utilisateur;
     const fiche = pointage ? pointables.get(utilisateurId) : undefined;
     if (fiche) {
-      const personne = { employeId: fiche.id, utilisateurId, prenom: prenomDe(utilisateur.nom) };
+      const personne = { employeId: fiche.id, utilisateurId, prenom: premierMot(utilisateur.nom) };
       const { pointages } = donneesLocales.getState();
       const suivant = sensPointage(pointages, fiche.id, horodatage(), jourLocal);
       if (suivant.doute === undefined) await pointer(personne, suivant.sens);

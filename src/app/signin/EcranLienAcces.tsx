@@ -18,13 +18,13 @@ import {
 } from "@/core/device/appairage";
 import { lirePoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
-import { joindre } from "@/core/settings/textes";
+import { joindre, premierMot } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Saisie } from "@/ui/forms/Saisie";
 import { CadreEntree, TitreVue } from "./CadreEntree";
 import { DELAI_REDEMARRAGE } from "./EcranAppairage";
-import { EtapeCodePin, prenomDe } from "./EtapeCodePin";
+import { EtapeCodePin } from "./EtapeCodePin";
 import { ListeProfils } from "./ListeProfils";
 import { type Atout, ListeAtouts } from "./PanneauMarque";
 import { allerALaConnexion, relierAppareil } from "./relierAppareil";
@@ -210,7 +210,7 @@ function Rattachement({ jeton, etablissement: { id, nom: etablissement }, membre
         <TitreVue
           icone={CircleCheck}
           ton="succes"
-          titre={traduire("Bienvenue, {prenom}", { prenom: prenomDe(membre.nom) })}
+          titre={traduire("Bienvenue, {prenom}", { prenom: premierMot(membre.nom) })}
         >
           {traduire("Cet appareil est relié à {etablissement}. Préparation de la caisse…", { etablissement })}
         </TitreVue>

@@ -1,12 +1,12 @@
 import { ArrowLeft } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
+import { premierMot } from "@/core/settings/textes";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { PaveCode } from "@/ui/forms/PaveCode";
+import { useSaisieCode } from "@/ui/forms/useSaisieCode";
 import { TitreVue } from "./CadreEntree";
-
-export const prenomDe = (nom: string): string => nom.split(" ", 1)[0] ?? nom;
 
 interface ProprietesEtape {
   personne: { nom: string; role: string };
@@ -70,38 +70,16 @@ interface ProprietesCodePin {
   children?: ReactNode;
 }
 
-const MIN_CHIFFRES = 4;
-
 /** A person types their PIN. The answer to it is about that person: nobody else can be chosen meanwhile. */
 export function EtapeCodePin({ personne, consigne, onRetour, verifier, children }: ProprietesCodePin) {
-  const [code, setCode] = useState("");
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
-
-  const saisir = (valeur: string) => {
-    setCode(valeur);
-    setErreur("");
-  };
-  const valider = async () => {
-    if (occupe || code.length < MIN_CHIFFRES) return;
-    setOccupe(true);
-    setErreur("");
-    try {
-      await verifier(code);
-    } catch (refus) {
-      setErreur((refus as Error).message);
-      setCode("");
-      setOccupe(false);
-    }
-  };
-
+  const { erreur, occupe, pave } = useSaisieCode(verifier);
   return (
     <EtapeCode
       personne={personne}
-      titre={traduire("Bonjour {prenom}", { prenom: prenomDe(personne.nom) })}
+      titre={traduire("Bonjour {prenom}", { prenom: premierMot(personne.nom) })}
       consigne={consigne}
       retour={{ onClick: onRetour, disabled: occupe }}
-      pave={{ valeur: code, onChange: saisir, onValider: valider }}
+      pave={pave}
       occupe={occupe}
       erreur={erreur}
     >

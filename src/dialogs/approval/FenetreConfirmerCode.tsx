@@ -1,12 +1,10 @@
 import { ShieldCheck } from "lucide-react";
-import { useState } from "react";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { PaveCode } from "@/ui/forms/PaveCode";
-
-const LONGUEUR_MIN = 4;
+import { useSaisieCode } from "@/ui/forms/useSaisieCode";
 
 interface Proprietes {
   onConfirmer: () => void;
@@ -16,28 +14,11 @@ interface Proprietes {
 /** Asks the signed-in person for their code and opens the management session that the server wants. */
 export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const [code, setCode] = useState("");
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
-
-  const saisir = (valeur: string) => {
-    setCode(valeur);
-    setErreur("");
-  };
-  const valider = async () => {
-    if (code.length < LONGUEUR_MIN || occupe || !utilisateur) return;
-    setOccupe(true);
-    setErreur("");
-    try {
-      await ouvrirSessionGestion(utilisateur._id, code);
-    } catch (refus) {
-      setErreur((refus as Error).message);
-      setCode("");
-      setOccupe(false);
-      return;
-    }
+  const { erreur, pave } = useSaisieCode(async (code) => {
+    if (!utilisateur) return;
+    await ouvrirSessionGestion(utilisateur._id, code);
     onConfirmer();
-  };
+  });
 
   return (
     <Fenetre titre={traduire("Confirmez votre code")} icone={ShieldCheck} onFermer={onAnnuler}>
@@ -46,7 +27,7 @@ export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
           "Les modifications du menu et de l'équipe sont enregistrées en ligne, pour tous les postes de l'établissement.",
         )}
       </p>
-      <PaveCode valeur={code} onChange={saisir} onValider={valider} occupe={occupe} erreur={!!erreur} />
+      <PaveCode {...pave} />
       <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
         {erreur}
       </p>

@@ -1,11 +1,12 @@
 import { ShieldCheck } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { LONGUEUR_PIN, verifierPin } from "@/core/device/codePin";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { compterCodeIncorrect, refusCodesIncorrects } from "@/dialogs/approval/limiteCodesIncorrects";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { PaveCode } from "@/ui/forms/PaveCode";
+import { useSaisieCode } from "@/ui/forms/useSaisieCode";
 
 interface Proprietes {
   /** Receives the code: the server asks for it again when the local server is paired. */
@@ -15,9 +16,6 @@ interface Proprietes {
 
 export function ConfirmationCodeGerant({ onConfirme, onAnnule }: Proprietes) {
   const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const [code, setCode] = useState("");
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
   const ouvert = useRef(true);
   useEffect(() => {
     ouvert.current = true;
@@ -26,35 +24,21 @@ export function ConfirmationCodeGerant({ onConfirme, onAnnule }: Proprietes) {
     };
   }, []);
 
-  const saisir = (valeur: string) => {
-    setCode(valeur);
-    setErreur("");
-  };
-  const refuser = (message: string) => {
-    setCode("");
-    setErreur(message);
-  };
-  const valider = async () => {
-    if (occupe || !utilisateur) return;
+  const { erreur, pave } = useSaisieCode(async (code) => {
+    if (!utilisateur) return;
     const refus = refusCodesIncorrects();
-    if (refus) return refuser(refus);
+    if (refus) throw new Error(refus);
     if (code.length < LONGUEUR_PIN)
-      return refuser(
+      throw new Error(
         traduire("Votre code doit avoir 6 chiffres : choisissez-en un nouveau dans Gestion › Équipe."),
       );
-    setOccupe(true);
-    try {
-      const juste = await verifierPin(code, utilisateur.sel, utilisateur.pinHash);
-      // Closed while the code was checked: the person gave it up.
-      if (!ouvert.current) return;
-      if (juste) return onConfirme(code);
-      compterCodeIncorrect();
-      refuser(traduire("Code incorrect."));
-    } catch (echec) {
-      refuser((echec as Error).message);
-    }
-    setOccupe(false);
-  };
+    const juste = await verifierPin(code, utilisateur.sel, utilisateur.pinHash);
+    // Closed while the code was checked: the person gave it up.
+    if (!ouvert.current) return;
+    if (juste) return onConfirme(code);
+    compterCodeIncorrect();
+    throw new Error(traduire("Code incorrect."));
+  });
 
   return (
     <Fenetre
@@ -63,14 +47,7 @@ export function ConfirmationCodeGerant({ onConfirme, onAnnule }: Proprietes) {
       description={traduire("Le propriétaire ou un gérant confirme avec son code à 6 chiffres.")}
       onFermer={onAnnule}
     >
-      <PaveCode
-        valeur={code}
-        onChange={saisir}
-        onValider={valider}
-        longueur={LONGUEUR_PIN}
-        occupe={occupe}
-        erreur={!!erreur}
-      />
+      <PaveCode {...pave} longueur={LONGUEUR_PIN} />
       <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
         {erreur}
       </p>

@@ -17,6 +17,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
+import { premierMot } from "@/core/settings/textes";
 import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
 import { DialogueOuvertureCaisse } from "@/dialogs/till/DialogueOuvertureCaisse";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
@@ -89,7 +90,7 @@ function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur
             {" · "}
             {espacesInsecables(
               traduire("{nom} depuis {heure}", {
-                nom: utilisateur.nom.split(/\s+/)[0] ?? "",
+                nom: premierMot(utilisateur.nom),
                 heure: formaterHeure(session.creeLe),
               }),
             )}
