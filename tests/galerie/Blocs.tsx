@@ -3,10 +3,11 @@ import { useState } from "react";
 import { AvatarRole, AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte, LigneInfo, PointPulse } from "@/ui/blocks/CadreCarte";
+import { Defileur } from "@/ui/blocks/Defileur";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
-import { Defileur, Onglets, Pagination } from "@/ui/blocks/Onglets";
+import { Onglets, Pagination } from "@/ui/blocks/Onglets";
 import { BadgePoints, Indicateur, IndicateurEvolution, Pastille } from "@/ui/blocks/Pastille";
 import {
   TAILLES_AVATAR,

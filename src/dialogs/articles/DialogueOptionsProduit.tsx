@@ -1,4 +1,4 @@
-import { Check, Minus, Plus } from "lucide-react";
+import { Check } from "lucide-react";
 import { useState } from "react";
 import type { ChoixOption, GroupeOptions, Produit } from "@/core/data/documents/catalogue";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -8,9 +8,10 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { type ChoixFaits, optionsChoisies, verifierOptions } from "@/domain/catalogue/options";
 import { estEpuise } from "@/domain/orders/articleCommande";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { Compteur } from "@/ui/forms/Compteur";
 import { Saisie } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 
@@ -48,24 +49,13 @@ export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprie
       onFermer={onFermer}
       pied={
         <>
-          <div
-            role="group"
-            aria-label={traduire("Quantité")}
-            className="flex items-center gap-1 max-sm:grow-0!"
-          >
-            <BoutonIcone
-              icone={Minus}
-              variante="secondaire"
-              libelle={traduire("Diminuer la quantité")}
-              disabled={quantite <= 1}
-              onClick={() => setQuantite(quantite - 1)}
-            />
-            <span className="chiffres min-w-9 text-center text-base font-semibold">{quantite}</span>
-            <BoutonIcone
-              icone={Plus}
-              variante="secondaire"
-              libelle={traduire("Augmenter la quantité")}
-              onClick={() => setQuantite(quantite + 1)}
+          <div role="group" aria-label={traduire("Quantité")} className="max-sm:grow-0!">
+            <Compteur
+              valeur={quantite}
+              onChange={setQuantite}
+              min={1}
+              moins={traduire("Diminuer la quantité")}
+              plus={traduire("Augmenter la quantité")}
             />
           </div>
           <Bouton

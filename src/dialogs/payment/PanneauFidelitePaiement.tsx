@@ -1,4 +1,4 @@
-import { Gift, Minus, Plus } from "lucide-react";
+import { Gift } from "lucide-react";
 import { useState } from "react";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -8,6 +8,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { CompteurQuantite } from "@/dialogs/payment/CompteurQuantite";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import {
   compteFidelite,
@@ -15,7 +16,7 @@ import {
   fideliteCommandes,
   pointsGagnes,
 } from "@/domain/offers/fidelite";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
 import { accorderRemise } from "@/writers/sales/remises";
 import { ChoixClientFidele } from "./ChoixClientFidele";
@@ -185,23 +186,13 @@ function Reduction({
   return (
     <div className="flex flex-wrap items-center gap-2">
       {disponibles > 1 && (
-        <span role="group" aria-label={traduire("Réductions")} className="flex items-center">
-          <BoutonIcone
-            icone={Minus}
-            variante="secondaire"
-            libelle={traduire("Diminuer")}
-            disabled={occupe || echelons <= 1}
-            onClick={() => setVoulus(echelons - 1)}
-          />
-          <output className="chiffres min-w-9 text-center font-semibold">{echelons}</output>
-          <BoutonIcone
-            icone={Plus}
-            variante="secondaire"
-            libelle={traduire("Augmenter")}
-            disabled={occupe || echelons >= disponibles}
-            onClick={() => setVoulus(echelons + 1)}
-          />
-        </span>
+        <CompteurQuantite
+          libelle={traduire("Réductions")}
+          valeur={echelons}
+          onChange={setVoulus}
+          min={occupe ? echelons : 1}
+          max={occupe ? echelons : disponibles}
+        />
       )}
       <Bouton
         variante="principal"

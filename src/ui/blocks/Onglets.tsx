@@ -116,5 +116,3 @@ export function Pagination({ page, pages, onChange, className }: ProprietesPagin
     </nav>
   );
 }
-
-export { Defileur } from "./Defileur";

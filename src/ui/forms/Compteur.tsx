@@ -6,7 +6,7 @@ import { classes } from "@/ui/theme/classes";
 interface Proprietes {
   valeur: number;
   onChange: (valeur: number) => void;
-  max: number;
+  max?: number;
   min?: number;
   /** Accessible names of the two buttons. */
   moins: string;
@@ -20,7 +20,7 @@ interface Proprietes {
 export const Compteur = ({
   valeur,
   onChange,
-  max,
+  max = Number.POSITIVE_INFINITY,
   min = 0,
   moins,
   plus,
