@@ -2,7 +2,7 @@ import { PackageCheck, PiggyBank } from "lucide-react";
 import { type ReactNode, Suspense } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -11,6 +11,7 @@ import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -27,11 +28,7 @@ import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePani
 import { ajouterAuPanier, ajouterAvecOptions, retirerLigne, seriesVente } from "./ajouterAuPanier";
 import { autresRubriques } from "./autresRubriques";
 import { ChoixUniteVente } from "./ChoixUniteVente";
-import {
-  commandesClientsOuvertes,
-  enregistrerCommandeClient,
-  versementPartiel,
-} from "./commandesClientsVente";
+import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
 import { reprendreReglement, venteSoldee } from "./encaisserVente";
 import {
   chiffresVente,
@@ -263,9 +260,7 @@ function Remise({ id, montant, motif }: Dialogue<"remise">) {
 }
 
 function Versement({ commandeId, montant }: Dialogue<"versement">) {
-  const fiche = donneesLocales(
-    ({ commandesClients }) => indexer(commandesClients, "commandeId").get(commandeId)?.[0],
-  );
+  const fiche = donneesLocales((donnees) => commandeClientDe(donnees, commandeId));
   if (!fiche) return null;
   const { numero, client } = fiche;
   return (

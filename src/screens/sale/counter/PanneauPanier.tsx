@@ -6,6 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/stock/series";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
@@ -28,7 +29,7 @@ type Vente = ReturnType<typeof useVente>;
 /** Where the sale comes from. */
 function titreVente(donnees: DonneesLocales, commandeId: string | undefined): string {
   if (!commandeId) return traduire("Panier");
-  const fiche = indexer(donnees.commandesClients, "commandeId").get(commandeId)?.[0];
+  const fiche = commandeClientDe(donnees, commandeId);
   if (fiche) return traduire("Commande {numero} · {nom}", { numero: fiche.numero, nom: fiche.client.nom });
   const seance = indexer(donnees.seances, "commandeId").get(commandeId)?.[0];
   if (seance)

@@ -1,5 +1,4 @@
 import { Check, Clock, PackageCheck, Percent, Printer, WalletCards } from "lucide-react";
-import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
@@ -7,6 +6,7 @@ import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
+import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { economiesVente } from "@/domain/orders/panier";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
@@ -72,8 +72,7 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
   const fige = occupe || nombre === 0;
   // Neither twice, nor once it was settled.
   const reservable =
-    !commandeId ||
-    !(estCloturee(donnees, commandeId) || indexer(donnees.commandesClients, "commandeId").has(commandeId));
+    !commandeId || !(estCloturee(donnees, commandeId) || commandeClientDe(donnees, commandeId));
   const sansPanier = panier.length === 0 && !envoi;
   const aTerminer = aPayer <= 0 && (nombre > 0 || totaux.paye > 0);
   const aAbandonner = !!commandeId && sansPanier && enregistrees.length === 0 && totaux.paye === 0;

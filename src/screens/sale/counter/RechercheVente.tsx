@@ -1,11 +1,13 @@
 import { Clock, Keyboard, PackageCheck, PiggyBank, ScanBarcode, Undo2 } from "lucide-react";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { commandesClientsOuvertes, misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { validerRecherche } from "./ajouterParCode";
-import { commandesClientsOuvertes, misesDeCoteOuvertes } from "./commandesClientsVente";
 import { type DialogueSansSujet, etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
 import { ID_RECHERCHE, pointeurFin } from "./focaliserRecherche";
 import { usePaniersEnAttente } from "./PaniersEnAttente";
@@ -59,7 +61,8 @@ export const ChampVente = () => {
 export function SortiesVente() {
   const enAttente = usePaniersEnAttente().length;
   const commandes = donneesLocales(commandesClientsOuvertes).length;
-  const { liste: misesDeCote, enRetard } = donneesLocales(misesDeCoteOuvertes);
+  const misesDeCote = donneesLocales(misesDeCoteOuvertes);
+  const aujourdhui = jourLocal(maintenantServeur());
   const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
   return (
     <div className="flex max-w-full shrink-0 gap-2 xl:gap-3 @2xl:flex-wrap">
@@ -76,7 +79,7 @@ export function SortiesVente() {
           icone={PiggyBank}
           libelle={traduire("Mises de côté")}
           compte={misesDeCote.length}
-          danger={enRetard}
+          danger={misesDeCote.some(({ c }) => c.echeance && c.echeance < aujourdhui)}
           onClick={ouvrir("misesDeCote")}
         />
       )}

@@ -1,6 +1,6 @@
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -9,6 +9,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketAddition } from "@/devices/tickets/ticketVente";
 import { texteOptions } from "@/domain/catalogue/options";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
+import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import type { LignePanier } from "@/domain/orders/panier";
 import { cloturerCommande } from "@/writers/sales/commandes";
@@ -110,7 +111,7 @@ export function imprimerNote(): void {
   const donnees = donneesLocales.getState();
   const { panier, commandeId } = etatVente.getState();
   const { enregistrees, totaux, taxeSejour } = chiffresVente();
-  const fiche = commandeId && indexer(donnees.commandesClients, "commandeId").get(commandeId)?.[0];
+  const fiche = commandeId && commandeClientDe(donnees, commandeId);
   const duPanier = panier.map(({ nom, qte, prix, options }) => {
     const choix = texteOptions(options);
     return { nom: choix ? `${nom} (${choix})` : nom, qte, prix };

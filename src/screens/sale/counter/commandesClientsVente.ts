@@ -1,38 +1,18 @@
 import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
-import { indexer, memoriser } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
-import {
-  type CommandeClientSuivie,
-  commandesClientsSuivies,
-  numeroCommandeClient,
-  numeroMiseDeCote,
-} from "@/domain/orders/commandesClients";
+import { commandeClientDe, numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerCommandeClient } from "@/writers/sales/commandes";
 import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier } from "./enregistrerPanier";
 import { fermerDialogue, nouvelleVente, ouvrirDialogue, vendeur } from "./etatVente";
-
-const enCours = ({ statut }: CommandeClientSuivie) => statut !== "remise" && statut !== "annulee";
-
-/** Selectors of the central store. */
-export const commandesClientsOuvertes = memoriser((donnees: DonneesLocales) =>
-  commandesClientsSuivies(donnees).filter((suivie) => !suivie.c.echeance && enCours(suivie)),
-);
-export const misesDeCoteOuvertes = memoriser((donnees: DonneesLocales) => {
-  const liste = commandesClientsSuivies(donnees).filter((suivie) => suivie.c.echeance && enCours(suivie));
-  const aujourdhui = jourLocal(maintenantServeur());
-  return { liste, enRetard: liste.some(({ c }) => (c.echeance ?? aujourdhui) < aujourdhui) };
-});
 
 /** Sets the cart aside for a customer; a failure is for the dialog to show. */
 export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCommandeClient): Promise<void> {
@@ -49,14 +29,11 @@ export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCo
   await relireDonnees();
   fermerDialogue();
   nouvelleVente();
-  const fiche = ficheDe(commandeId);
+  const fiche = commandeClientDe(donneesLocales.getState(), commandeId);
   if (!fiche) return;
   if (saisie.echeance) annoncerMiseDeCote(fiche, acompte);
   else annoncerCommande(fiche);
 }
-
-const ficheDe = (commandeId: string): CommandeClient | undefined =>
-  indexer(donneesLocales.getState().commandesClients, "commandeId").get(commandeId)?.[0];
 
 const imprimerRecu = (fiche: CommandeClient, paiements: Paiement[] = []) => ({
   libelle: traduire("Imprimer le reçu"),
@@ -96,7 +73,7 @@ export function versementPartiel(
   { montant, reste, paiement }: { montant: number; reste: number; paiement: Paiement },
 ): void {
   fermerDialogue();
-  const fiche = ficheDe(commandeId);
+  const fiche = commandeClientDe(donneesLocales.getState(), commandeId);
   if (!fiche) return;
   const recu = texteRecuMiseDeCote(donneesLocales.getState(), fiche, vendeur().nom, [paiement]);
   notifier(traduire("Versement enregistré"), {

@@ -12,10 +12,9 @@ import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephone
 import { joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
-  commandesClientsSuivies,
+  commandesClientsOuvertes,
   etatsCommandeClient,
   libelleJourRelatif,
-  ordreRetrait,
 } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -39,9 +38,7 @@ export const ListeCommandesClients = ({ section = "commandes", ...actions }: Pro
   section === "misesDeCote" ? <ListeMisesDeCote {...actions} /> : <Commandes {...actions} />;
 
 function Commandes({ onReprendre }: Pick<Proprietes, "onReprendre">) {
-  const commandes = donneesLocales(commandesClientsSuivies)
-    .filter(({ c, statut }) => !c.echeance && statut !== "remise" && statut !== "annulee")
-    .sort((a, b) => ordreRetrait(a.c, b.c));
+  const commandes = donneesLocales(commandesClientsOuvertes);
   if (!commandes.length)
     return <EtatVide icone={PackageCheck} titre={traduire("Aucune commande en cours")} />;
   return (

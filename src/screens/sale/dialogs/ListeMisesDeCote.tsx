@@ -11,11 +11,11 @@ import { joursEcoules } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
 import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
-import { comparerTextes, joindre } from "@/core/settings/textes";
+import { joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
-  commandesClientsSuivies,
   messageRelanceMiseDeCote,
+  misesDeCoteOuvertes,
   ratioPaye,
 } from "@/domain/orders/commandesClients";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -33,9 +33,7 @@ interface Proprietes {
 
 export function ListeMisesDeCote(actions: Proprietes) {
   const [annulee, setAnnulee] = useState<CommandeClientSuivie>();
-  const misesDeCote = donneesLocales(commandesClientsSuivies)
-    .filter(({ c, statut }) => c.echeance && statut !== "remise" && statut !== "annulee")
-    .sort((a, b) => comparerTextes(a.c.echeance ?? "", b.c.echeance ?? ""));
+  const misesDeCote = donneesLocales(misesDeCoteOuvertes);
   return (
     <>
       {misesDeCote.length ? (
