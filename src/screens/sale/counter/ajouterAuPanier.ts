@@ -1,15 +1,14 @@
 import type { Modele, Produit, UniteVente } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { estAutorise } from "@/dialogs/approval/articlesValides";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
+import { refuser, refuserStock, vendableMaintenant } from "@/dialogs/articles/refusArticles";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
 import type { ChoixFaits } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
 import { articleAvecOptions, stationProduit } from "@/domain/orders/articleCommande";
-import { enRupture } from "@/domain/orders/etatsLignes";
 import { aLotsBloques, estLigneSimple, type LignePanier } from "@/domain/orders/panier";
 import {
   changerPanier,
@@ -23,36 +22,21 @@ import {
   recalculerPrixPanier,
 } from "./etatVente";
 
-export const refuser = (titre: string, detail: string): void => notifier(titre, { ton: "erreur", detail });
-
-const refuserStock = (nom: string, n: number) =>
-  refuser(traduire("Stock insuffisant"), traduire("Plus que {n} {nom} en stock.", { n, nom }));
-
 const stationDe = (produit: Produit): string => stationProduit(donneesLocales.getState().categories, produit);
-
-/** False, and says so, when the article was marked out of stock. */
-function vendableMaintenant({ _id, nom }: Produit): boolean {
-  if (!enRupture(donneesLocales.getState(), _id)) return true;
-  refuser(traduire("Article en rupture"), nom);
-  return false;
-}
 
 function stockSuffit(produit: Produit, pieces: number): boolean {
   const rayons = rayonnages();
   const limite = limiteVente(produit, rayons);
   if (quantiteVente(produit._id) + pieces <= limite) return true;
   const { nom } = produit;
-  if (limite > 0) refuserStock(nom, limite);
-  else
+  if (limite <= 0 && aLotsBloques(produit, rayons))
     refuser(
       traduire("Stock insuffisant"),
-      traduire(
-        aLotsBloques(produit, rayons)
-          ? "Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte)."
-          : "{nom} est épuisé.",
-        { nom },
-      ),
+      traduire("Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte).", {
+        nom,
+      }),
     );
+  else refuserStock(nom, limite);
   return false;
 }
 

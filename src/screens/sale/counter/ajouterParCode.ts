@@ -2,6 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
+import { refuser, refuserCode } from "@/dialogs/articles/refusArticles";
 import { lireCodePoids } from "@/domain/catalogue/codesBarres";
 import { uniteMesure } from "@/domain/catalogue/mesures";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
@@ -9,7 +10,7 @@ import { regrouperParModele } from "@/domain/catalogue/variantes";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
-import { ajouterAuPanier, ajouterUniteVente, ouvrirVariantes, refuser, seriesVente } from "./ajouterAuPanier";
+import { ajouterAuPanier, ajouterUniteVente, ouvrirVariantes, seriesVente } from "./ajouterAuPanier";
 import { etatVente } from "./etatVente";
 
 function refusSerie({ statut, numero }: EtatNumeroSerie): string | undefined {
@@ -63,10 +64,7 @@ export function ajouterParCode(saisi: string, quantite = 1): boolean {
 
 function codeInconnu(code: string): void {
   bipLecteur("erreur");
-  refuser(
-    traduire("Code-barres inconnu"),
-    traduire("{code} : associez-le à un article dans Gestion › Menu et prix.", { code }),
-  );
+  refuserCode(code);
 }
 
 export function scanner(code: string): void {

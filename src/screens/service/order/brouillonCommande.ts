@@ -8,6 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { estAutorise } from "@/dialogs/approval/articlesValides";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
+import { refuser, refuserCode, refuserStock, vendableMaintenant } from "@/dialogs/articles/refusArticles";
 import type { ChoixFaits } from "@/domain/catalogue/options";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { chercherCodeBarre } from "@/domain/offers/prix";
@@ -31,8 +32,6 @@ import { stockCourant } from "@/domain/stock/niveaux";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { etatCommande, fermerDialogueCommande, ouvrirDialogueCommande } from "./etatCommande";
 
-const refuser = (titre: string, detail: string): void => notifier(titre, { ton: "erreur", detail });
-
 const changerBrouillon = (changer: (brouillon: Brouillon) => Brouillon): void =>
   etatCommande.setState(({ brouillon }) => ({ brouillon: changer(brouillon) }));
 
@@ -51,15 +50,10 @@ function limiteDepassee(produit: Produit, quantite: number): number | undefined 
   return voulue > limite ? limite : undefined;
 }
 
-const refuserStock = (nom: string, n: number): void =>
-  refuser(traduire("Stock insuffisant"), traduire("Plus que {n} {nom} en stock.", { n, nom }));
-
 function stockSuffit(produit: Produit, quantite: number): boolean {
   const limite = limiteDepassee(produit, quantite);
   if (limite === undefined) return true;
-  const { nom } = produit;
-  if (limite > 0) refuserStock(nom, limite);
-  else refuser(traduire("Stock insuffisant"), traduire("{nom} est épuisé.", { nom }));
+  refuserStock(produit.nom, limite);
   return false;
 }
 
@@ -213,11 +207,8 @@ const produitDuCode = (code: string): Produit | undefined => {
 };
 
 /** False, and says so, when the article can't be added. */
-function ajouterTrouve({ _id, nom }: Produit): boolean {
-  if (!enRupture(donneesLocales.getState(), _id)) return ajouterArticleCommande(_id);
-  refuser(traduire("Article en rupture"), nom);
-  return false;
-}
+const ajouterTrouve = (produit: Produit): boolean =>
+  vendableMaintenant(produit) && ajouterArticleCommande(produit._id);
 
 /** A code read by the scanner, or typed. */
 export function scannerArticle(lu: string): void {
@@ -225,11 +216,7 @@ export function scannerArticle(lu: string): void {
   const produit = produitDuCode(code);
   const ajoute = !!produit && ajouterTrouve(produit);
   bipLecteur(ajoute ? "ok" : "erreur");
-  if (!produit)
-    refuser(
-      traduire("Code-barres inconnu"),
-      traduire("{code} : associez-le à un article dans Gestion › Menu et prix.", { code }),
-    );
+  if (!produit) refuserCode(code);
   else if (!enRupture(donneesLocales.getState(), produit._id))
     notifier(traduire("Article scanné"), { ton: ajoute ? "succes" : "info", detail: produit.nom });
 }
