@@ -7,7 +7,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -31,6 +31,7 @@ import { DialogueReimpressionFiches } from "../stations/DialogueReimpressionFich
 import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
 import { marquerServies } from "./actionsAddition";
 import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande, preneur } from "./etatCommande";
+import { TextePromotion } from "./TextePromotion";
 
 /** What was sent to preparation, bills merged into this one included. */
 export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
@@ -165,14 +166,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
             </p>
           </div>
           {options && <p className="text-xs leading-4.5 text-encre-3">{options}</p>}
-          {promotion && (
-            <p className="text-xs leading-4.5 text-succes">
-              {promotion.nom}{" "}
-              <span className="text-encre-3">
-                {traduire("au lieu de {prix}", { prix: montantDansPhrase(promotion.prixNormal) })}
-              </span>
-            </p>
-          )}
+          <TextePromotion promotion={promotion} />
           {note && <p className="text-xs leading-4.5 text-encre-2 italic">{note}</p>}
         </div>
         {servies.length > 0 && (

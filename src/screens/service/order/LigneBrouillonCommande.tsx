@@ -5,7 +5,7 @@ import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -14,6 +14,7 @@ import { Saisie } from "@/ui/forms/Saisie";
 import { iconePoste } from "@/ui/theme/NomPoste";
 import { changerQuantiteBrouillon, noterArticle } from "./brouillonCommande";
 import { etatCommande } from "./etatCommande";
+import { TextePromotion } from "./TextePromotion";
 
 interface Proprietes {
   article: ArticleCommande;
@@ -61,14 +62,7 @@ export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ art
           </div>
           {choix && <p className="text-xs leading-4.5 text-encre-3">{choix}</p>}
           {avec && <p className="text-xs leading-4.5 text-encre-3">{avec}</p>}
-          {promotion && (
-            <p className="text-xs leading-4.5 text-succes">
-              {promotion.nom}{" "}
-              <span className="text-encre-3">
-                {traduire("au lieu de {prix}", { prix: montantDansPhrase(promotion.prixNormal) })}
-              </span>
-            </p>
-          )}
+          <TextePromotion promotion={promotion} />
           {note && !noteOuverte && <p className="text-xs leading-4.5 text-encre-2 italic">{note}</p>}
           {rang === undefined ? (
             <p className="chiffres text-xs leading-4.5 text-encre-3">× {texteDecimal(article.qte)}</p>

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { texteDecimal } from "@/core/i18n/traduire";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { classes, type Icone } from "@/ui/theme/classes";
 
@@ -54,4 +55,24 @@ export const CadreDemande = ({
 
 export const BoutonsDemande = ({ children }: { children: ReactNode }) => (
   <div className="mt-4 flex flex-wrap gap-2 *:grow">{children}</div>
+);
+
+interface ProprietesLigne {
+  article: { qte: number; nom: string; note?: string };
+  options?: string;
+  /** It will not be sent: no longer sold. */
+  retire: boolean;
+  montant?: string;
+}
+
+export const LigneDemande = ({ article: { qte, nom, note }, options, retire, montant }: ProprietesLigne) => (
+  <li className={classes("flex items-baseline gap-2", retire && "text-encre-3 line-through")}>
+    <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
+    <span className="min-w-0 flex-1 wrap-anywhere">
+      {nom}
+      {options && <span className={classes(!retire && "text-encre-2")}> · {options}</span>}
+      {note && <em className={classes(!retire && "text-encre-2")}> · {note}</em>}
+    </span>
+    {montant && <span className="chiffres shrink-0">{montant}</span>}
+  </li>
 );

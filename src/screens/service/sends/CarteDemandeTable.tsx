@@ -7,7 +7,7 @@ import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { instantCourant, maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -31,9 +31,8 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { classes } from "@/ui/theme/classes";
 import { terminerAppel } from "@/writers/sales/demandesTables";
-import { BoutonsDemande, CadreDemande } from "./CadreDemande";
+import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
 import { FormulaireRefus } from "./FormulaireRefus";
 import { accepterDemande, refuserDemande } from "./traiterDemande";
 
@@ -124,6 +123,11 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       ? undefined
       : (ouvertes.find(({ _id }) => _id === choix) ?? additionProposee(donnees, ouvertes, nom));
 
+  const texteChoix = ({ produitId, selection = {} }: DemandeTable["articles"][number]) => {
+    const produit = indexerParId(donnees.produits).get(produitId);
+    return produit && texteOptions(optionsChoisies(produit, selection).options);
+  };
+
   // What a guest orders needs the approval that it would need from a waiter.
   const approuver = (produits: readonly Produit[], suite: (approbateurs: Map<string, string>) => void) => {
     const [produit, ...autres] = produits;
@@ -168,8 +172,8 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
           <LigneDemande
             key={rang}
             article={article}
-            produit={indexerParId(donnees.produits).get(article.produitId)}
-            indisponible={!rangs.includes(rang)}
+            options={texteChoix(article)}
+            retire={!rangs.includes(rang)}
           />
         ))}
       </ul>
@@ -234,26 +238,5 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       )}
       {fenetre}
     </CadreDemande>
-  );
-}
-
-interface ProprietesLigne {
-  article: DemandeTable["articles"][number];
-  produit: Produit | undefined;
-  indisponible: boolean;
-}
-
-function LigneDemande({ article, produit, indisponible }: ProprietesLigne) {
-  const { qte, nom, note, selection = {} } = article;
-  const options = produit && texteOptions(optionsChoisies(produit, selection).options);
-  return (
-    <li className={classes("flex items-baseline gap-2", indisponible && "text-encre-3 line-through")}>
-      <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
-      <span className="min-w-0 flex-1 wrap-anywhere">
-        {nom}
-        {options && <span className={classes(!indisponible && "text-encre-2")}> · {options}</span>}
-        {note && <em className={classes(!indisponible && "text-encre-2")}> · {note}</em>}
-      </span>
-    </li>
   );
 }

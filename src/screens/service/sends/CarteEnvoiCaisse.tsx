@@ -1,12 +1,11 @@
 import { ChefHat, ClipboardList, Printer, Receipt, X } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -24,9 +23,8 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { classes } from "@/ui/theme/classes";
 import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
-import { BoutonsDemande, CadreDemande } from "./CadreDemande";
+import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
 import { FormulaireRefus } from "./FormulaireRefus";
 import { imprimerEtSignaler } from "./imprimerAddition";
 import { refuserEnvoi, validerEnvoi } from "./traiterEnvoi";
@@ -111,7 +109,13 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
     <>
       <ul className="mt-3 flex flex-col gap-1.5 text-sm">
         {articles.map((article, rang) => (
-          <LigneEnvoi key={rang} article={article} retire={!gardes.includes(article)} />
+          <LigneDemande
+            key={rang}
+            article={article}
+            options={texteOptions(article.options)}
+            retire={!gardes.includes(article)}
+            montant={formaterMontant(montantLigne(article))}
+          />
         ))}
       </ul>
       {retires.length > 0 && (
@@ -163,21 +167,5 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
         </BoutonsDemande>
       )}
     </>
-  );
-}
-
-function LigneEnvoi({ article, retire }: { article: ArticleCommande; retire: boolean }) {
-  const { qte, nom, note } = article;
-  const options = texteOptions(article.options);
-  return (
-    <li className={classes("flex items-baseline gap-2", retire && "text-encre-3 line-through")}>
-      <span className="chiffres shrink-0 font-semibold">{texteDecimal(qte)} ×</span>
-      <span className="min-w-0 flex-1 wrap-anywhere">
-        {nom}
-        {options && <span className="text-encre-2"> · {options}</span>}
-        {note && <em className="text-encre-2"> · {note}</em>}
-      </span>
-      <span className="chiffres shrink-0">{formaterMontant(montantLigne(article))}</span>
-    </li>
   );
 }
