@@ -57,6 +57,27 @@ export function sommeDe<T>(liste: readonly T[], valeur: (element: T) => number):
 export const sommeMontants = (liste: readonly { montant: number }[]): number =>
   sommeDe(liste, (element) => element.montant);
 
+/** What the elements of each key add up to. */
+export function sommesPar<T, K>(
+  elements: Iterable<T>,
+  cle: (element: T) => K,
+  valeur: (element: T) => number,
+): Map<K, number> {
+  const sommes = new Map<K, number>();
+  for (const element of elements) {
+    const sienne = cle(element);
+    sommes.set(sienne, (sommes.get(sienne) ?? 0) + valeur(element));
+  }
+  return sommes;
+}
+
+export const quantitesParLigne = (lignes: Iterable<{ ligneId: string; qte: number }>): Map<string, number> =>
+  sommesPar(
+    lignes,
+    ({ ligneId }) => ligneId,
+    ({ qte }) => qte,
+  );
+
 export const sommeChamp = <C extends string>(liste: readonly Record<C, number>[], champ: C): number =>
   sommeDe(liste, (element) => element[champ]);
 

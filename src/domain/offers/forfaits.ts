@@ -1,7 +1,15 @@
 import type { Forfait, Validite } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ForfaitVendu, Ligne, Remise } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import {
+  indexer,
+  indexerParId,
+  memoriser,
+  quantitesParLigne,
+  sommeDe,
+  sommeMontants,
+  trierParDate,
+} from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDate, type Instant, jourDansFuseau } from "@/core/settings/dates";
@@ -103,11 +111,8 @@ export function seancesDejaCouvertes(
   remises: readonly Remise[],
   annulations: Collections["annulations"],
 ): Map<string, number> {
-  const couvertes = new Map<string, number>();
-  for (const { forfait } of remisesForfaitsValides(remises, indexer(annulations, "ligneId")))
-    for (const { ligneId, qte } of forfait.lignes)
-      couvertes.set(ligneId, (couvertes.get(ligneId) ?? 0) + qte);
-  return couvertes;
+  const valides = remisesForfaitsValides(remises, indexer(annulations, "ligneId"));
+  return quantitesParLigne(valides.flatMap(({ forfait }) => forfait.lignes));
 }
 
 /** Part of some discounts that packages paid. */
@@ -172,9 +177,7 @@ export function forfaitsVendus(
   const annulees = indexer(annulations, "ligneId");
   const parVente = indexer(remises, utiliseForfait);
   const parId = indexerParId(lignes);
-  const rendues = new Map<string, number>();
-  for (const retour of retours)
-    for (const { ligneId, qte } of retour.lignes) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
+  const rendues = quantitesParLigne(retours.flatMap((retour) => retour.lignes));
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
 
   return trierParDate(ventes).flatMap((vente) => {

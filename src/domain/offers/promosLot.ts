@@ -2,7 +2,7 @@ import { comparerFrancais } from "@/core/data/collections";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, PromoLot, Remise } from "@/core/data/documents/ventes";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, quantitesParLigne } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import type { Instant } from "@/core/settings/dates";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -86,13 +86,12 @@ export function appliquerPromosLot<A extends ArticlePromo>(
 export const clePromoLot = ({ id, quantite, prix }: PromoLot): string => `${id}|${quantite}|${prix}`;
 
 /** Units that discounts already written cover, by line: those of a lot, and those that a package pays. */
-export function quantitesCouvertes(remises: readonly Pick<Remise, "lot" | "forfait">[]): Map<string, number> {
-  const couvertes = new Map<string, number>();
-  for (const { lot, forfait } of remises)
-    for (const { ligneId, qte } of [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])])
-      couvertes.set(ligneId, (couvertes.get(ligneId) ?? 0) + qte);
-  return couvertes;
-}
+export const quantitesCouvertes = (
+  remises: readonly Pick<Remise, "lot" | "forfait">[],
+): Map<string, number> =>
+  quantitesParLigne(
+    remises.flatMap(({ lot, forfait }) => [...(lot?.lignes ?? []), ...(forfait?.lignes ?? [])]),
+  );
 
 interface Unite {
   ligneId: string;

@@ -8,7 +8,7 @@ import type {
   PaiementTicket,
   Ticket,
 } from "@/core/data/documents/ventes";
-import { sommeDe } from "@/core/data/listes";
+import { sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
@@ -94,9 +94,8 @@ export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements"
   vente: V,
   tickets: readonly Pick<Ticket, "lignes" | "paiements" | "remise">[],
 ): V {
-  const quantites = new Map<string, number>();
-  for (const rangee of tickets.flatMap(({ lignes }) => lignes))
-    quantites.set(cleRangee(rangee), (quantites.get(cleRangee(rangee)) ?? 0) + rangee.qte);
+  const rangees = tickets.flatMap(({ lignes }) => lignes);
+  const quantites = sommesPar(rangees, cleRangee, ({ qte }) => qte);
   const lignes = vente.lignes.flatMap((ligne) => {
     const [rangee] = regrouperLignesTicket([ligne]);
     if (!rangee) return [];

@@ -1,7 +1,7 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
-import { indexer, memoriser } from "@/core/data/listes";
+import { indexer, memoriser, quantitesParLigne } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { groupeCommandes, type ListesCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
@@ -96,12 +96,8 @@ export function quantitesPayees(
   paiements: readonly Pick<Paiement, "commandeId" | "articles">[],
   commandes: readonly string[],
 ): Map<string, number> {
-  const payees = new Map<string, number>();
-  for (const { commandeId, articles = [] } of paiements) {
-    if (!commandes.includes(commandeId)) continue;
-    for (const { ligneId, qte } of articles) payees.set(ligneId, (payees.get(ligneId) ?? 0) + qte);
-  }
-  return payees;
+  const siens = paiements.filter(({ commandeId }) => commandes.includes(commandeId));
+  return quantitesParLigne(siens.flatMap(({ articles = [] }) => articles));
 }
 
 export const lignesAPayer = <L extends Pick<Ligne, "_id" | "qte">>(

@@ -1,7 +1,7 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/dates";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { sansAccents } from "@/core/settings/textes";
@@ -54,12 +54,8 @@ type Quantifiee = Pick<Ligne, "produitId" | "qte" | "poids" | "unite">;
 export const piecesLigne = ({ qte, poids, unite }: Omit<Quantifiee, "produitId">): number =>
   poids ? 0 : qte * (unite?.quantite ?? 1);
 
-export function quantitesParProduit(lignes: readonly Quantifiee[]): ReadonlyMap<string, number> {
-  const quantites = new Map<string, number>();
-  for (const ligne of lignes)
-    quantites.set(ligne.produitId, (quantites.get(ligne.produitId) ?? 0) + piecesLigne(ligne));
-  return quantites;
-}
+export const quantitesParProduit = (lignes: readonly Quantifiee[]): ReadonlyMap<string, number> =>
+  sommesPar(lignes, ({ produitId }) => produitId, piecesLigne);
 
 export interface StockVendable {
   stock: EtatsStock;

@@ -1,6 +1,6 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, sommeDe } from "@/core/data/listes";
+import { indexer, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { numeroSuivant } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -36,9 +36,7 @@ export function lignesRetournables(
   lignes: readonly Ligne[],
   retours: readonly Retour[],
 ): LigneRetournable[] {
-  const rendues = new Map<string, number>();
-  for (const retour of retoursDe(ticket, retours))
-    for (const { ligneId, qte } of retour.lignes) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
+  const rendues = quantitesParLigne(retoursDe(ticket, retours).flatMap((retour) => retour.lignes));
   const part = partPayee(ticket);
   return lignes
     .filter(({ parentId, prix }) => !parentId && prix > 0)

@@ -1,6 +1,7 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Retour } from "@/core/data/documents/ventes";
+import { quantitesParLigne } from "@/core/data/listes";
 import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
@@ -119,10 +120,7 @@ function sortiesParArticle(
     }
   }
   const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
-  const rendues = new Map<string, number>();
-  for (const { conso, lignes: deRetour } of retours)
-    if (conso?.length)
-      for (const { ligneId, qte } of deRetour) rendues.set(ligneId, (rendues.get(ligneId) ?? 0) + qte);
+  const rendues = quantitesParLigne(retours.flatMap((retour) => (retour.conso?.length ? retour.lignes : [])));
   for (const { _id, creeLe, conso, lots, qte } of lignes) {
     if (!conso || annulees.has(_id)) continue;
     for (const { articleId, quantite } of conso) {
