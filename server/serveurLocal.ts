@@ -60,54 +60,52 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
     },
   );
 
+  const sante = () => ({
+    appaire: true,
+    revoque,
+    etablissement: { id: etablissementId, nom: plateforme.fiche(etablissementId).nom },
+    postes: { reconnus: postes.size, connectesRecemment: vus.size },
+    plateforme: { liaison: connecte ? "connecte" : "hors-ligne", derniereActivite },
+    adresses: [adresse],
+    version,
+  });
+
+  function donnerDefi() {
+    const defi = randomBytes(16).toString("hex");
+    defis.add(defi);
+    return { defi };
+  }
+
+  /** A device proves that it knows its secret, of which this server has only the digest. */
+  function donnerJeton({ posteId = "", defi = "", preuve }: Record<string, string>) {
+    const empreinte = postes.get(posteId);
+    const attendue = empreinte && createHmac("sha256", empreinte).update(`${defi}:${posteId}`).digest("hex");
+    if (!defis.delete(defi) || !attendue || attendue !== preuve)
+      throw new Refuse(403, "preuve_refusee", "Ce poste n'est pas reconnu par le serveur local.");
+    const jeton = randomBytes(24).toString("base64url");
+    const expire = Date.now() + 12 * 3_600_000;
+    jetons.set(jeton, { posteId, expire });
+    vus.add(posteId);
+    return { jeton, expire: new Date(expire).toISOString(), heure: new Date().toISOString() };
+  }
+
+  function baseOuverte(nom: string | undefined, { requete }: Demande) {
+    const jeton = jetons.get(porteur(requete));
+    if (!jeton || jeton.expire < Date.now() || !postes.has(jeton.posteId))
+      throw new Refuse(401, "unauthorized", "Jeton refusé.");
+    const base = liens.find(({ locale }) => locale.nom === nom)?.locale;
+    if (!base) throw new Refuse(404, "not_found", "no_db_file");
+    return base;
+  }
+
   function traiter(demande: Demande) {
-    const { chemin, corps, reponse, requete } = demande;
-    const [premier, second, troisieme, ...suite] = chemin;
+    const { chemin, corps, reponse } = demande;
+    const [premier, second, troisieme] = chemin;
     if (connecte) postes = plateforme.empreintesPostes(etablissementId);
-    if (premier === "couchdb") {
-      const jeton = jetons.get(porteur(requete));
-      if (!jeton || jeton.expire < Date.now() || !postes.has(jeton.posteId))
-        throw new Refuse(401, "unauthorized", "Jeton refusé.");
-      const base = liens.find(({ locale }) => locale.nom === second)?.locale;
-      if (!base) throw new Refuse(404, "not_found", "no_db_file");
-      return servirBase(
-        base,
-        demande,
-        [troisieme, ...suite].filter((p) => p !== undefined),
-      );
-    }
-    if (second === "sante")
-      return repondre(reponse, {
-        appaire: true,
-        revoque,
-        etablissement: { id: etablissementId, nom: plateforme.fiche(etablissementId).nom },
-        postes: { reconnus: postes.size, connectesRecemment: vus.size },
-        plateforme: { liaison: connecte ? "connecte" : "hors-ligne", derniereActivite },
-        adresses: [adresse],
-        version,
-      });
-    if (troisieme === "defi") {
-      const defi = randomBytes(16).toString("hex");
-      defis.add(defi);
-      return repondre(reponse, { defi });
-    }
-    if (troisieme === "jeton") {
-      const { posteId = "", defi, preuve } = corps as Record<string, string>;
-      const empreinte = postes.get(posteId);
-      const attendue =
-        empreinte && createHmac("sha256", empreinte).update(`${defi}:${posteId}`).digest("hex");
-      if (!defis.delete(defi ?? "") || !attendue || attendue !== preuve)
-        throw new Refuse(403, "preuve_refusee", "Ce poste n'est pas reconnu par le serveur local.");
-      const jeton = randomBytes(24).toString("base64url");
-      const expire = Date.now() + 12 * 3_600_000;
-      jetons.set(jeton, { posteId, expire });
-      vus.add(posteId);
-      return repondre(reponse, {
-        jeton,
-        expire: new Date(expire).toISOString(),
-        heure: new Date().toISOString(),
-      });
-    }
+    if (premier === "couchdb") return servirBase(baseOuverte(second, demande), demande, chemin.slice(2));
+    if (second === "sante") return repondre(reponse, sante());
+    if (troisieme === "defi") return repondre(reponse, donnerDefi());
+    if (troisieme === "jeton") return repondre(reponse, donnerJeton(corps as Record<string, string>));
     throw new Refuse(404, "introuvable", "Adresse inconnue du serveur local.");
   }
 
