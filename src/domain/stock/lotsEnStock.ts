@@ -104,6 +104,7 @@ function partager(niveau: number, lots: readonly LotEnStock[], aujourdhui: strin
   return parts;
 }
 
+/** What left the stock of these articles, in the order in which it was recorded, returns deducted from the sales. */
 function sortiesParArticle(
   articles: ReadonlyMap<string, unknown>,
   mouvements: readonly Mouvement[],
@@ -123,18 +124,15 @@ function sortiesParArticle(
   const rendues = quantitesParLigne(retours.flatMap((retour) => (retour.conso?.length ? retour.lignes : [])));
   for (const { _id, creeLe, conso, lots, qte } of lignes) {
     if (!conso || annulees.has(_id)) continue;
-    for (const { articleId, quantite } of conso) {
-      const deArticle = sorties.get(articleId);
-      if (!deArticle) continue;
-      const garde = 1 - Math.min(1, (rendues.get(_id) ?? 0) / qte || 0);
-      if (garde <= TOLERANCE_QUANTITE) continue;
-      deArticle.push({
+    const garde = 1 - Math.min(1, (rendues.get(_id) ?? 0) / qte || 0);
+    if (garde <= TOLERANCE_QUANTITE) continue;
+    for (const { articleId, quantite } of conso)
+      sorties.get(articleId)?.push({
         creeLe,
         quantite: quantite * garde,
         ecarte: false,
         lots: lots?.filter((l) => l.articleId === articleId).map((l) => ({ ...l, qte: l.qte * garde })),
       });
-    }
   }
   return sorties;
 }
