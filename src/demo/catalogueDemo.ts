@@ -200,8 +200,16 @@ export function creerCatalogueDemo(
   return {
     metier,
     documents: [
-      ...[etablissement, ...categories, ...produits, ...articles, ...modeles, ...fournisseurs],
-      ...[...tables, ...ressources, ...promotions, ...forfaits],
+      etablissement,
+      ...categories,
+      ...produits,
+      ...articles,
+      ...modeles,
+      ...fournisseurs,
+      ...tables,
+      ...ressources,
+      ...promotions,
+      ...forfaits,
     ],
     parametres: etablissement,
     equipe,

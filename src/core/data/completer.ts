@@ -80,7 +80,14 @@ const sommes = new Set<string>(SOMMES);
 
 /** Texts and numbers that the sorting of the lists and the frame around every screen read. */
 const VALEURS_SIMPLES = [
-  ...["creeLe", "nom", "role", "ordre", "numero", "tableId", "commandeId", "statut"],
+  "creeLe",
+  "nom",
+  "role",
+  "ordre",
+  "numero",
+  "tableId",
+  "commandeId",
+  "statut",
   ...SOMMES,
 ] as const;
 

@@ -8,7 +8,7 @@ import { type EtatBonCommande, etatsBonsCommande, quantitesEnCommande } from "./
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "./couts";
 import type { LotEnStock } from "./lots";
 import { lotsEnStock } from "./lotsEnStock";
-import { type DonneesStock, stockCourant } from "./niveaux";
+import { type DonneesStock, type EtatsStock, stockCourant } from "./niveaux";
 import { type AnalyseArticle, analyseRotation, type Consommation, consommationPeriode } from "./rotation";
 import {
   type GraviteStock,
@@ -175,37 +175,24 @@ export type DonneesAnalyse = DonneesStock &
     "produits" | "fournisseurs" | "bons" | "cloturesBons" | "modifsBons" | "envoisBons" | "rappelsLots"
   >;
 
-const memoire = new Map<number, { sources: readonly unknown[]; analyse: AnalyseStock }>();
-
-/**
- * The whole analysis over the last `jours` days. It is kept for each window until a list that it reads, the day or
- * the VAT rate (in percent, 0 without VAT) changes, so a screen may ask for it at every rendering.
- */
-export function analyseStockPeriode(
+function analyser(
   donnees: DonneesAnalyse,
+  etats: EtatsStock,
   maintenant: number,
   tauxTva: number,
-  jours = 30,
+  jours: number,
 ): AnalyseStock {
   const { lignes, annulations, retours, mouvements, inventaires, produits, fournisseurs } = donnees;
-  const { bons: bonsCommande, cloturesBons, modifsBons, envoisBons, rappelsLots: rappels } = donnees;
-  const etats = stockCourant(donnees);
+  const { cloturesBons, modifsBons, envoisBons, rappelsLots: rappels } = donnees;
   const aujourdhui = jourLocal(maintenant);
-  const sources = [
-    ...[etats, lignes, annulations, mouvements, inventaires, produits, fournisseurs],
-    ...[bonsCommande, cloturesBons, modifsBons, envoisBons, rappels, aujourdhui, tauxTva],
-  ];
-  const connue = memoire.get(jours);
-  if (connue?.sources.every((source, i) => source === sources[i])) return connue.analyse;
-
   const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
   const articles = analyseRotation(etats, agregat, mouvements, inventaires, maintenant);
-  const bons = etatsBonsCommande(bonsCommande, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);
+  const bons = etatsBonsCommande(donnees.bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);
   const commandes = quantitesEnCommande(bons);
   const lots = lotsEnStock(etats, mouvements, { aujourdhui, rappels, lignes, annulations, retours });
   const synthese = syntheseCoutsPertes(articles, agregat, mouvements);
   const marges = margesProduits(produits, agregat, etats, tauxTva);
-  const analyse: AnalyseStock = {
+  return {
     aujourdhui,
     agregat,
     articles,
@@ -226,6 +213,39 @@ export function analyseStockPeriode(
       commandes,
     }),
   };
+}
+
+/** Lists that the analysis reads besides the state of the stock. */
+const LISTES_SUIVIES = [
+  "lignes",
+  "annulations",
+  "mouvements",
+  "inventaires",
+  "produits",
+  "fournisseurs",
+  "bons",
+  "cloturesBons",
+  "modifsBons",
+  "envoisBons",
+  "rappelsLots",
+] as const;
+const memoire = new Map<number, { sources: readonly unknown[]; analyse: AnalyseStock }>();
+
+/**
+ * The whole analysis over the last `jours` days. It is kept for each window until a list that it reads, the day or
+ * the VAT rate (in percent, 0 without VAT) changes, so a screen may ask for it at every rendering.
+ */
+export function analyseStockPeriode(
+  donnees: DonneesAnalyse,
+  maintenant: number,
+  tauxTva: number,
+  jours = 30,
+): AnalyseStock {
+  const etats = stockCourant(donnees);
+  const sources = [etats, jourLocal(maintenant), tauxTva, ...LISTES_SUIVIES.map((nom) => donnees[nom])];
+  const connue = memoire.get(jours);
+  if (connue?.sources.every((source, i) => source === sources[i])) return connue.analyse;
+  const analyse = analyser(donnees, etats, maintenant, tauxTva, jours);
   memoire.set(jours, { sources, analyse });
   return analyse;
 }
