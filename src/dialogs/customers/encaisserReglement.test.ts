@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { beforeEach, expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Reglement } from "@/core/data/documents/ventes";
@@ -24,14 +25,10 @@ const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "ca
 const SESSION = { _id: "session:1", type: "session", caissierId: AWA._id } as Session;
 const NGO = "client:ngo";
 
+appareilNeuf();
 beforeEach(async () => {
-  ouvrirBases();
   await creerClient({ nom: "Mme Ngo", telephone: "", note: "", plafond: 0 }, AWA._id, NGO);
   await charger();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
 });
 
 const compte = () => comptesClients(donneesLocales.getState()).get(NGO) as CompteClient;

@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Forfait, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
@@ -84,9 +85,8 @@ const OPERATIONS = [
   { _id: "client:1", type: "client", nom: "Paul", telephone: "", note: "", plafond: 0, creeLe },
 ];
 
+appareilNeuf();
 beforeEach(async () => {
-  localStorage.clear();
-  ouvrirBases();
   await baseCatalogue.bulkDocs(CATALOGUE as never[]);
   await baseOperations.bulkDocs(OPERATIONS as never[]);
   await charger();
@@ -96,10 +96,8 @@ beforeEach(async () => {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   vi.stubGlobal("document", { getElementById: () => null });
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
+afterEach(() => {
   deconnecter();
-  await detruireBases();
 });
 
 /** Label of a scale: the code of the article, then five digits of grams or of price. */

@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
@@ -34,10 +35,9 @@ vi.mock("@/devices/output/imprimerTicket", () => ({
 const AWA = { _id: "utilisateur:awa", nom: "Awa Mbarga" };
 const LOT = { articleId: "article:casier", quantite: 2 };
 
+appareilNeuf();
 beforeEach(async () => {
-  localStorage.clear();
   imprimes.length = 0;
-  ouvrirBases();
   const articles = [
     {
       _id: "article:riz",
@@ -59,11 +59,9 @@ beforeEach(async () => {
   ];
   for (const article of articles) await ecrireDocument(baseCatalogue, article);
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
+afterEach(() => {
   vi.useRealTimers();
   oublierPoste();
-  await detruireBases();
 });
 
 async function relire() {

@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseCatalogue } from "@/core/data/bases";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande, Remise, Ticket, Transfert } from "@/core/data/documents/ventes";
@@ -45,17 +46,14 @@ const [T1, T2] = ["T1", "T2"].map((nom, ordre) => ({
   actif: true,
 })) as [Table, Table];
 
+appareilNeuf();
 beforeEach(async () => {
-  localStorage.clear();
-  ouvrirBases();
   await baseCatalogue.bulkDocs([AWA, T1, T2] as never[]);
   await charger();
   connecter(AWA);
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
+afterEach(() => {
   deconnecter();
-  await detruireBases();
 });
 
 /** Three for the price of two. */

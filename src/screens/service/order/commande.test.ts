@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Commande, Emporter, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
@@ -92,9 +93,8 @@ const STOCK = {
   lignes: [{ articleId: "article:biere", quantite: 5 }],
 };
 
+appareilNeuf();
 beforeEach(async () => {
-  localStorage.clear();
-  ouvrirBases();
   await baseCatalogue.bulkDocs(CATALOGUE as never[]);
   await baseOperations.bulkDocs([STOCK] as never[]);
   await charger();
@@ -102,10 +102,8 @@ beforeEach(async () => {
   reinitialiserCommande(T4._id);
   brancherValidation((_, suite) => suite());
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
+afterEach(() => {
   deconnecter();
-  await detruireBases();
 });
 
 /** The owner takes the right to send from waiters: their orders go through the till. */

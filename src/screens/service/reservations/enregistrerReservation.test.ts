@@ -1,6 +1,7 @@
 import "@/core/data/navigateurEssai";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { beforeEach, expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
 import type { Client } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
@@ -22,13 +23,9 @@ const SAISIE: FormulaireSaisi = {
   note: "  ",
 };
 
+appareilNeuf();
 beforeEach(async () => {
-  ouvrirBases();
   await charger();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await detruireBases();
 });
 
 const lue = () => vueReservations(donneesLocales.getState())[0];
