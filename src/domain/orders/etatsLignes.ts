@@ -1,7 +1,7 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
-import { indexer, memoriser, quantitesParLigne } from "@/core/data/listes";
+import { indexer, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { groupeCommandes, type ListesCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
@@ -62,6 +62,20 @@ export const etatsLignes = ({ etats, annulations }: ListesEtats) => lireEtats(et
 
 export const etatLigne = (donnees: ListesEtats, ligneId: string): EtatLigne =>
   etatsLignes(donnees).get(ligneId) ?? "envoyee";
+
+/** When lines made together were first begun, and last ready and served. */
+export function jalonsPreparation(
+  { etats }: Pick<Collections, "etats">,
+  lignes: readonly Pick<Ligne, "_id">[],
+) {
+  const parLigne = indexer(etats, "ligneId");
+  const siens = trierParDate(lignes.flatMap(({ _id }) => parLigne.get(_id) ?? []));
+  return {
+    debut: siens.find(({ statut }) => statut === "preparation"),
+    prete: siens.findLast(({ statut }) => statut === "prete"),
+    servie: siens.findLast(({ statut }) => statut === "servie"),
+  };
+}
 
 const ordreLignes = ordreCollection("lignes");
 

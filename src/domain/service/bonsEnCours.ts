@@ -4,11 +4,10 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/dates";
 import { minutesDepuis } from "@/core/settings/durees";
-import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { comparerTextes } from "@/core/settings/textes";
 import { commandePrincipale } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
-import { type EtatLigne, etatLigne, sePrepare } from "@/domain/orders/etatsLignes";
+import { type EtatLigne, etatLigne, jalonsPreparation, sePrepare } from "@/domain/orders/etatsLignes";
 import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { auteurNomFonction, cleBon } from "./bonsParPoste";
 import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
@@ -59,13 +58,21 @@ export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBon[]
 
 function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
   const { commandeId, creeLe, station, parId } = premiere;
-  const parLigne = indexer(donnees.etats, "ligneId");
   const toutes = indexerParId(donnees.lignes);
   const membres = indexerParId(donnees.utilisateurs);
   const serveurId = indexerParId(donnees.commandes).get(commandeId)?.serveurId;
   const emporter = emporterDeCommande(donnees, commandeId);
   const { nom: serveur, fonction } = auteurNomFonction(donnees, parId);
-  const bon: BonStation = {
+  const lignes = (indexer(donnees.lignes, "commandeId").get(commandeId) ?? []).flatMap(
+    (ligne): LigneBon[] => {
+      if (ligne.creeLe !== creeLe || ligne.station !== station || !sePrepare(ligne)) return [];
+      const statut = etatLigne(donnees, ligne._id);
+      const pour = toutes.get(ligne.parentId ?? "")?.nom;
+      return statut === "servie" ? [] : [{ ...ligne, statut, ...(pour && { pour }) }];
+    },
+  );
+  const { debut, prete } = jalonsPreparation(donnees, lignes);
+  return {
     cle: cleBon(premiere),
     table: libelleTableCommande(donnees, commandePrincipale(donnees, commandeId)),
     emporter: emporter !== undefined && emporter.mode !== "comptoir",
@@ -74,22 +81,11 @@ function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
     role: membres.get(parId ?? "")?.role ?? "",
     ...(serveurId && serveurId !== parId && { tableDe: auteurNomFonction(donnees, serveurId).nom }),
     creeLe,
-    lignes: [],
+    commenceLe: debut?.creeLe,
+    commencePar: debut?.parId,
+    preteLe: prete?.creeLe,
+    lignes,
   };
-  for (const ligne of indexer(donnees.lignes, "commandeId").get(commandeId) ?? []) {
-    if (ligne.creeLe !== creeLe || ligne.station !== station || !sePrepare(ligne)) continue;
-    const statut = etatLigne(donnees, ligne._id);
-    if (statut === "servie") continue;
-    for (const etat of parLigne.get(ligne._id) ?? []) {
-      if (etat.statut === "prete") bon.preteLe = plusTardif(bon.preteLe, etat.creeLe);
-      if (etat.statut !== "preparation" || (bon.commenceLe && bon.commenceLe <= etat.creeLe)) continue;
-      bon.commenceLe = etat.creeLe;
-      bon.commencePar = etat.parId;
-    }
-    const pour = toutes.get(ligne.parentId ?? "")?.nom;
-    bon.lignes.push({ ...ligne, statut, ...(pour && { pour }) });
-  }
-  return bon;
 }
 
 const construireBons = memoriserListes(

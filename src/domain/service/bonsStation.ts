@@ -1,11 +1,16 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { indexer, sommeDe } from "@/core/data/listes";
+import { grouper, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { minutesEntre } from "@/core/settings/durees";
-import { plusTardif } from "@/core/settings/journeeCommerciale";
 import { comparerTextes } from "@/core/settings/textes";
-import { type EtatLigne, etatLigne, type ListesEtats, RANG_ETATS } from "@/domain/orders/etatsLignes";
+import {
+  type EtatLigne,
+  etatLigne,
+  jalonsPreparation,
+  type ListesEtats,
+  RANG_ETATS,
+} from "@/domain/orders/etatsLignes";
 import { cleBon } from "./bonsParPoste";
 import { quantiteArticles } from "./envoisCaisse";
 
@@ -46,20 +51,29 @@ export interface BonHistorique {
 
 const STATUTS_PAR_RANG: readonly StatutBon[] = ["envoye", "preparation", "prete", "servie"];
 
-function conclureBon(bon: BonHistorique): BonHistorique {
-  const rangs = bon.lignes.flatMap(({ statut }) => (statut === "annulee" ? [] : rangStatutLigne[statut]));
-  const { preteLe, servieLe, ...reste } = bon;
-  if (!rangs.length) return { ...reste, statut: "annulee" };
+function bonHistorique(donnees: ListesEtats, cle: string, siennes: readonly Ligne[]): BonHistorique {
+  const { commandeId, tableId, creeLe: envoyeLe, parId } = siennes[0] as Ligne;
+  const lignes = siennes.map(({ _id, nom, qte, options, note, parentId }) => {
+    return { _id, nom, qte, options, note, parentId, statut: etatLigne(donnees, _id) };
+  });
+  const bon = { cle, commandeId, tableId, envoyeLe, parId, lignes };
+  const rangs = lignes.flatMap(({ statut }) => (statut === "annulee" ? [] : rangStatutLigne[statut]));
+  if (!rangs.length) return { ...bon, statut: "annulee" };
+
   const rang = Math.min(...rangs);
+  const gardees = lignes.filter(({ statut }) => statut !== "annulee");
+  const { debut, prete, servie } = jalonsPreparation(donnees, gardees);
   return {
-    ...reste,
+    ...bon,
     statut: STATUTS_PAR_RANG[rang] ?? "envoye",
-    ...(preteLe &&
+    commenceLe: debut?.creeLe,
+    preparePar: prete?.parId,
+    ...(prete &&
       rang >= rangStatutLigne.prete && {
-        preteLe,
-        minutesPreparation: Math.round(minutesEntre(bon.envoyeLe, preteLe)),
+        preteLe: prete.creeLe,
+        minutesPreparation: Math.round(minutesEntre(envoyeLe, prete.creeLe)),
       }),
-    ...(servieLe && rang >= rangStatutLigne.servie && { servieLe }),
+    ...(servie && rang >= rangStatutLigne.servie && { servieLe: servie.creeLe }),
   };
 }
 
@@ -70,30 +84,12 @@ export function bonsStation(
   debut: string,
   exclure: (ligne: Ligne) => boolean = () => false,
 ): BonHistorique[] {
-  const parLigne = indexer(donnees.etats, "ligneId");
-  const bons = new Map<string, BonHistorique>();
-  for (const ligne of donnees.lignes) {
-    if (ligne.creeLe < debut || ligne.station !== station || ligne.formule || exclure(ligne)) continue;
-    const { _id, nom, qte, options, note, parentId, commandeId, tableId, creeLe, parId } = ligne;
-    const cle = cleBon(ligne);
-    let bon = bons.get(cle);
-    if (!bon) {
-      bon = { cle, commandeId, tableId, envoyeLe: creeLe, parId, lignes: [], statut: "envoye" };
-      bons.set(cle, bon);
-    }
-    const statut = etatLigne(donnees, _id);
-    bon.lignes.push({ _id, nom, qte, options, note, parentId, statut });
-    if (statut === "annulee") continue;
-    for (const etat of parLigne.get(_id) ?? []) {
-      if (etat.statut === "preparation" && !(bon.commenceLe && bon.commenceLe <= etat.creeLe))
-        bon.commenceLe = etat.creeLe;
-      if (etat.statut === "servie") bon.servieLe = plusTardif(bon.servieLe, etat.creeLe);
-      if (etat.statut !== "prete" || (bon.preteLe && bon.preteLe > etat.creeLe)) continue;
-      bon.preteLe = etat.creeLe;
-      bon.preparePar = etat.parId;
-    }
-  }
-  return [...bons.values()].map(conclureBon).sort((a, b) => comparerTextes(b.envoyeLe, a.envoyeLe));
+  const recues = donnees.lignes.filter(
+    (ligne) => ligne.creeLe >= debut && ligne.station === station && !ligne.formule && !exclure(ligne),
+  );
+  return [...grouper(recues, cleBon)]
+    .map(([cle, lignes]) => bonHistorique(donnees, cle, lignes))
+    .sort((a, b) => comparerTextes(b.envoyeLe, a.envoyeLe));
 }
 
 export interface BilanBons {
