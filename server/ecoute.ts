@@ -12,6 +12,15 @@ export interface Pannes {
   tauxCoupure: number;
 }
 
+/** Each kind of client finds the reason where it looks for it. */
+function refuser({ url }: IncomingMessage, reponse: ServerResponse, erreur: unknown) {
+  if (!(erreur instanceof Refuse)) console.error(erreur);
+  const { statut, code, message } =
+    erreur instanceof Refuse ? erreur : new Refuse(500, "erreur", "Le serveur a rencontré une erreur.");
+  const contenu = url?.startsWith("/couchdb") ? { error: code, reason: message } : { erreur: code, message };
+  repondre(reponse, contenu, statut);
+}
+
 export async function ecouter(
   port: number,
   hote: string,
@@ -25,29 +34,30 @@ export async function ecouter(
     for (const connexion of connexions) connexion.destroy();
   };
 
+  /** Drops some connections: at once, which it tells, or in place of the answer. */
+  function couperParfois({ socket }: IncomingMessage, reponse: ServerResponse): boolean {
+    if (Math.random() >= etat.tauxCoupure) return false;
+    const aussitot = Math.random() < 0.5;
+    if (aussitot) socket.destroy();
+    reponse.end = () => {
+      socket.destroy();
+      return reponse;
+    };
+    return aussitot;
+  }
+
   async function servir(requete: IncomingMessage, reponse: ServerResponse) {
     autoriserOrigines(requete, reponse);
     if (requete.method === "OPTIONS") return reponse.writeHead(204).end();
     // The application's own files are on the device.
     const echange = /^\/(v1|couchdb)\//.test(requete.url ?? "");
-    const sort = echange && etat.tauxCoupure ? Math.random() / etat.tauxCoupure : 1;
-    if (sort < 0.5) return requete.socket.destroy();
-    if (sort < 1)
-      reponse.end = () => {
-        requete.socket.destroy();
-        return reponse;
-      };
-    const couchdb = requete.url?.startsWith("/couchdb");
+    if (echange && couperParfois(requete, reponse)) return;
     try {
       const demande = await lireDemande(requete, reponse, connait(porteur(requete)));
       if (echange && etat.lenteur) await new Promise((suite) => setTimeout(suite, etat.lenteur));
       await traiter(demande);
     } catch (erreur) {
-      if (requete.destroyed && !requete.complete) return;
-      if (!(erreur instanceof Refuse)) console.error(erreur);
-      const { statut, code, message } =
-        erreur instanceof Refuse ? erreur : new Refuse(500, "erreur", "Le serveur a rencontré une erreur.");
-      repondre(reponse, couchdb ? { error: code, reason: message } : { erreur: code, message }, statut);
+      if (!requete.destroyed || requete.complete) refuser(requete, reponse, erreur);
     }
   }
 
