@@ -170,7 +170,7 @@ export function DialogueMotifCodeGerant({
           </div>
           {motifAuto === undefined && (
             <div>
-              <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Motif")}</p>
+              <p className="intitule">{traduire("Motif")}</p>
               {motifsRapides.length > 0 && (
                 <ChoixRapides
                   options={motifsRapides.map((texte) => ({ libelle: texte, valeur: texte }))}

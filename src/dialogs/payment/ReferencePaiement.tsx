@@ -41,7 +41,7 @@ export function ReferencePaiement({ formulaire, changer, calcul, moyen, reglages
       )}
       {operateurs.length > 0 && (
         <div>
-          <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Reçu sur")}</p>
+          <p className="intitule">{traduire("Reçu sur")}</p>
           <GroupeChoix
             libelle={traduire("Opérateur du transfert")}
             options={operateurs.map((id) => ({ id, libelle: LIBELLES_OPERATEURS[id] }))}

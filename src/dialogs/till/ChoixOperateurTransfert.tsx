@@ -17,7 +17,7 @@ export function ChoixOperateurTransfert({ valeur, onChange }: Proprietes) {
   if (!operateurs.length) return null;
   return (
     <div>
-      <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Téléphone")}</p>
+      <p className="intitule">{traduire("Téléphone")}</p>
       <GroupeChoix
         libelle={traduire("Opérateur du transfert")}
         options={operateurs.map((id) => ({ id, libelle: LIBELLES_CANAUX[id] }))}

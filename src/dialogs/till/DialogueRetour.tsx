@@ -91,7 +91,7 @@ export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes)
         <>
           <ArticlesRendus possible={possible} saisie={saisie} onChange={changer} />
           <div>
-            <p className="mb-1.5 text-[13px] font-medium text-encre-2">{traduire("Rendre au client")}</p>
+            <p className="intitule">{traduire("Rendre au client")}</p>
             <GroupeChoix<Retour["mode"]>
               libelle={traduire("Rendre au client")}
               valeur={saisie.mode}

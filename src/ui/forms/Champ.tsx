@@ -16,7 +16,7 @@ interface ProprietesChamp {
 export const Champ = ({ libelle, aide, children, className }: ProprietesChamp) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the control is the content
   <label className={classes("block min-w-0", className)}>
-    <span className="mb-1.5 block text-[13px] leading-4.5 font-medium text-encre-2">{libelle}</span>
+    <span className="intitule">{libelle}</span>
     {children}
     {aide && (
       <span className="mt-1.5 block text-xs leading-4.5 text-encre-3">

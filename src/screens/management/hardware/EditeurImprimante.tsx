@@ -119,7 +119,7 @@ export function EditeurImprimante({ depart, onFermer }: Proprietes) {
           />
         </Champ>
         <div>
-          <Intitule>{traduire("Connexion¦imprimante")}</Intitule>
+          <p className="intitule">{traduire("Connexion¦imprimante")}</p>
           <GroupeChoix
             libelle={traduire("Connexion¦imprimante")}
             options={choixConnexions()}
@@ -135,7 +135,7 @@ export function EditeurImprimante({ depart, onFermer }: Proprietes) {
             <ChoixAppareilImprimante key={saisie.type} imprimante={saisie} onChange={changer} />
             {saisie.type === "windows" && (
               <div>
-                <Intitule>{traduire("Langage")}</Intitule>
+                <p className="intitule">{traduire("Langage")}</p>
                 <GroupeChoix
                   libelle={traduire("Langage")}
                   options={LANGAGES}
@@ -164,10 +164,6 @@ export function EditeurImprimante({ depart, onFermer }: Proprietes) {
     </Fenetre>
   );
 }
-
-const Intitule = ({ children }: { children: string }) => (
-  <p className="mb-1.5 text-[13px] leading-4.5 font-medium text-encre-2">{children}</p>
-);
 
 const Aide = ({ children }: { children?: string }) => (
   <p className="text-xs leading-4.5 text-encre-3">{children}</p>

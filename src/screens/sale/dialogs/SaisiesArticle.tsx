@@ -210,9 +210,7 @@ export function ModifierLignePanier({ ligne, max, remise, onValider, onRetirer, 
         )}
         {remise && (
           <div>
-            <p className="mb-1.5 text-[13px] font-medium text-encre-2">
-              {traduire("Remise sur cet article")}
-            </p>
+            <p className="intitule">{traduire("Remise sur cet article")}</p>
             <ChoixRapides
               options={TAUX_REMISE.map((valeur) => ({ libelle: `${valeur} %`, valeur }))}
               actif={taux}

@@ -157,7 +157,7 @@ interface ProprietesChoix<Valeur extends string> {
 
 const Choix = <Valeur extends string>({ libelle, aide, ...choix }: ProprietesChoix<Valeur>) => (
   <div role="group" aria-label={libelle}>
-    <p className="mb-1.5 text-[13px] font-medium text-encre-2">{libelle}</p>
+    <p className="intitule">{libelle}</p>
     <ChoixRapides {...choix} />
     {aide && <p className="mt-1.5 text-xs text-encre-3">{aide}</p>}
   </div>

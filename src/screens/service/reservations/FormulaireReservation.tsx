@@ -289,7 +289,7 @@ function Groupe({ libelle, aide, children }: ProprietesGroupe) {
   const id = useId();
   return (
     <div role="group" aria-labelledby={id}>
-      <span id={id} className="mb-1.5 block text-[13px] leading-4.5 font-medium text-encre-2">
+      <span id={id} className="intitule">
         {libelle}
       </span>
       {children}

@@ -186,7 +186,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       )}
       {ouvertes.length > 0 && !refus && (
         <div className="mt-4">
-          <p aria-hidden="true" className="mb-1.5 text-[13px] leading-4.5 font-medium text-encre-2">
+          <p aria-hidden="true" className="intitule">
             {traduire("Addition")}
           </p>
           <GroupeChoix
