@@ -1,15 +1,14 @@
 import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
 afterAll(() => terrain?.fermer());
-
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 const imprimante = (id: string) => ({ id, nom: id, type: "systeme", tickets: false, postes: [] });
 
@@ -21,8 +20,6 @@ async function materiel(page: Page, ...noms: string[]) {
   );
   await page.goto("/#/connexion");
 }
-
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 
 async function toucherDeuxFois(page: Page, cible: Locator) {
   await cible.scrollIntoViewIfNeeded();

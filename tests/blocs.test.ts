@@ -1,11 +1,9 @@
-import { readFileSync } from "node:fs";
-import { createRequire } from "node:module";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { trouverChromium } from "../scripts/chromium";
+import { fautesAccessibilite } from "./outils/accessibilite";
 
-const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 const ORDINATEUR = { width: 1366, height: 860 };
 const TELEPHONE = { width: 390, height: 844 };
 
@@ -40,19 +38,6 @@ async function galerie(reglages = "", viewport = ORDINATEUR): Promise<Page> {
 const bouton = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first();
 const aLeFocus = (page: Page, selecteur: string) =>
   page.evaluate((s) => !!document.activeElement?.closest(s), selecteur);
-
-/** Rules broken on the page, each with the first elements at fault. */
-async function fautesAccessibilite(page: Page): Promise<string[]> {
-  await page.evaluate(AXE);
-  return page.evaluate(async () => {
-    const { violations } = await (
-      window as unknown as {
-        axe: { run(): Promise<{ violations: { id: string; nodes: { html: string }[] }[] }> };
-      }
-    ).axe.run();
-    return violations.map(({ id, nodes }) => `${id}: ${nodes.map((n) => n.html.slice(0, 160)).join("\n  ")}`);
-  });
-}
 
 describe("every block", () => {
   test.each([

@@ -1,23 +1,15 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { verifierVue } from "./outils/accessibilite";
+import { aller, TELEPHONE } from "./outils/page";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
 afterAll(() => terrain?.fermer());
-
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-
-async function ouvrir(membre: string, options?: BrowserContextOptions): Promise<Page> {
-  const page = await terrain.appareilAppaire("Caisse", options);
-  await page.goto("/");
-  await seConnecter(page, membre);
-  return page;
-}
 
 const route = (page: Page) => new URL(page.url()).hash;
 const navigation = (page: Page) => page.getByRole("navigation", { name: "Navigation principale" });
@@ -31,7 +23,7 @@ test.each([
     refuse: "#/caisse",
   },
 ])("$membre gets the screens of the role, and home from every other path", async ({ membre, ...cas }) => {
-  const page = await ouvrir(membre);
+  const page = await terrain.entrer(membre);
   await page.waitForURL(`**/${cas.accueil}`);
   expect(await navigation(page).getByRole("link").allInnerTexts()).toEqual(cas.entrees);
   for (const chemin of [cas.refuse, "#/inconnu", "#/connexion", "#/entree"]) {
@@ -43,14 +35,12 @@ test.each([
   await page.getByRole("button", { name: "Verrouiller la session" }).click();
   await page.getByText("Qui prend le service ?").waitFor();
   expect(route(page)).toBe("#/connexion");
-  await page.evaluate(() => {
-    location.hash = "#/stock";
-  });
+  await aller(page, "#/stock");
   await page.waitForURL("**/#/connexion");
 });
 
 test("the palette leads anywhere by the keyboard, from inside a field too, and gives the focus back", async () => {
-  const page = await ouvrir("awa");
+  const page = await terrain.entrer("awa");
   const compte = page.getByRole("button", { name: "Mon compte" });
   await compte.focus();
   await page.keyboard.press("Control+k");
@@ -77,7 +67,7 @@ test("the palette leads anywhere by the keyboard, from inside a field too, and g
 });
 
 test("a phone reaches every section by touch", async () => {
-  const page = await ouvrir("awa", TELEPHONE);
+  const page = await terrain.entrer("awa", TELEPHONE);
   const barre = navigation(page);
   expect(await barre.getByRole("link").count()).toBe(4);
   await barre.getByRole("button", { name: "Plus" }).tap();
@@ -114,14 +104,14 @@ test("a phone reaches every section by touch", async () => {
   await page.getByRole("option", { name: /Ndolé aux crevettes/ }).tap();
   await page.waitForURL(/#\/stock\?q=Ndol/);
 
-  const serveur = await ouvrir("idriss", TELEPHONE);
+  const serveur = await terrain.entrer("idriss", TELEPHONE);
   expect(await navigation(serveur).getByRole("link").count()).toBe(2);
   expect(await navigation(serveur).getByRole("button").count()).toBe(0);
 });
 
 test("orders that arrive from another device count at their station, old ones without states don't", async () => {
-  const page = await ouvrir("carine");
-  const operations = terrain.serveur.plateforme.operations(terrain.etablissement.id);
+  const page = await terrain.entrer("carine");
+  const operations = terrain.operations();
   const ligne = (id: string, creeLe: number) => ({
     _id: `ligne:${id}`,
     type: "ligne",
@@ -145,7 +135,7 @@ test("orders that arrive from another device count at their station, old ones wi
 });
 
 test("a screen comes when it is first opened, and can be tried again after a cut", async () => {
-  const page = await ouvrir("mireille");
+  const page = await terrain.entrer("mireille");
   const caisse = "**/assets/EcranCaisse*.js";
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   const chargees = await page.evaluate(() =>
@@ -163,7 +153,7 @@ test("a screen comes when it is first opened, and can be tried again after a cut
 test("a device whose clock is wrong says so above every screen", async () => {
   terrain.serveur.definirDecalage(3 * 60_000);
   try {
-    const page = await ouvrir("idriss");
+    const page = await terrain.entrer("idriss");
     await page
       .getByRole("alert")
       .filter({ hasText: "L’heure de cet appareil retarde de 3 minutes." })
@@ -174,7 +164,7 @@ test("a device whose clock is wrong says so above every screen", async () => {
 });
 
 test("the account menu changes the theme at once, and the language by a restart", async () => {
-  const page = await ouvrir("mireille");
+  const page = await terrain.entrer("mireille");
   const theme = () => page.locator("html").getAttribute("data-theme");
   const compte = page.getByRole("button", { name: "Mon compte" });
   await compte.click();
@@ -196,15 +186,9 @@ test.each([
   ["clair", "phone", TELEPHONE],
   ["sombre", "phone", TELEPHONE],
 ])("the frame is accessible and fits its screen: %s, %s", async (theme, _, ecran) => {
-  const page = await terrain.appareilAppaire("Caisse", ecran);
-  await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
-  await page.goto("/");
-  await seConnecter(page, "awa");
+  const page = await terrain.entrer("awa", { ...ecran, theme });
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
-  const verifier = async () => {
-    expect(await fautesAccessibilite(page)).toEqual([]);
-    expect(await debordement(page)).toBe(0);
-  };
+  const verifier = () => verifierVue(page);
   await verifier();
   for (const nom of [/alerte/, "Mon compte", "Rechercher partout", "Plus"]) {
     const bouton = page.getByRole("button", { name: nom });

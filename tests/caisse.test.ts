@@ -2,33 +2,24 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveaux";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
 import { garnirEpicerie } from "./outils/epicerie";
+import { aller, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   garnirEpicerie(terrain);
 });
 afterAll(() => terrain?.fermer());
 
-const aller = (page: Page, hash: string) =>
-  page.evaluate((chemin) => {
-    location.hash = chemin;
-  }, hash);
-
-const dialogue = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
-/** Value of a row of a balance. */
-const ligne = (page: Page, libelle: string) =>
-  page.locator("dl > div", { has: page.getByText(libelle, { exact: true }) }).locator("dd");
-
 async function vendre(page: Page, ...articles: string[]) {
   await aller(page, "#/vente");
   for (const article of articles) await page.getByRole("button", { name: article }).first().click();
   await page.getByRole("button", { name: /^Encaisser/ }).click();
-  await dialogue(page, "Encaissement")
+  await fenetre(page, "Encaissement")
     .getByRole("button", { name: /^Valider/ })
     .click();
   await page.getByRole("button", { name: "Vente suivante" }).click();
@@ -38,7 +29,7 @@ async function vendre(page: Page, ...articles: string[]) {
 function stock(articleId: string): number | undefined {
   const { plateforme } = terrain.serveur;
   const catalogue = plateforme.catalogue(terrain.etablissement.id);
-  const operations = plateforme.operations(terrain.etablissement.id);
+  const operations = terrain.operations();
   const liste = (type: string) => operations.documents(type) as never[];
   return calculerStock({
     articles: catalogue.documents("article") as never[],
@@ -51,14 +42,10 @@ function stock(articleId: string): number | undefined {
 }
 
 test("a till is opened, sells, moves cash, takes an article back and closes; every figure agrees", async () => {
-  const page = await terrain.appareilAppaire("Caisse");
-  await page.goto("/");
-  await seConnecter(page, "mireille");
+  const page = await terrain.entrer("mireille");
   await aller(page, "#/caisse");
   await page.getByRole("button", { name: "Compter billet par billet" }).click();
-  await dialogue(page, "Compter le fond de caisse")
-    .getByLabel("Billets de 10 000", { exact: true })
-    .fill("2");
+  await fenetre(page, "Compter le fond de caisse").getByLabel("Billets de 10 000", { exact: true }).fill("2");
   for (let n = 0; n < 2; n++)
     await page.getByRole("button", { name: "Un de plus : Billets de 2 000" }).click();
   await page.getByLabel("Pièces de 500", { exact: true }).fill("2");
@@ -73,7 +60,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
 
   // A cashier needs a manager's code to take cash out.
   await page.getByRole("button", { name: "Sortie d'espèces" }).click();
-  const sortie = dialogue(page, "Sortie d'espèces");
+  const sortie = fenetre(page, "Sortie d'espèces");
   await sortie.getByLabel("Montant").fill("30651");
   await sortie.getByRole("button", { name: "Glace" }).click();
   await sortie.getByRole("button", { name: "Demander la validation" }).click();
@@ -88,10 +75,10 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await seConnecter(page, "mireille");
   await aller(page, "#/vente");
   await page.getByRole("button", { name: "Retour d’articles" }).click();
-  await dialogue(page, "Retour d’articles")
+  await fenetre(page, "Retour d’articles")
     .getByRole("button", { name: /Savon de ménage/ })
     .click();
-  const retour = dialogue(page, /^Retour sur le ticket/);
+  const retour = fenetre(page, /^Retour sur le ticket/);
   await retour.getByRole("button", { name: "Rendre un Lait en poudre 400 g de plus" }).click();
   await retour.getByRole("button", { name: "Article défectueux" }).click();
   const confirmer = retour.getByRole("button", { name: /^(Confirmer|Demander la validation)$/ });
@@ -105,7 +92,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await retour.waitFor({ state: "detached" });
 
   await aller(page, "#/caisse");
-  await expect.poll(() => ligne(page, "Espèces attendues").innerText()).toBe("26 500 F");
+  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("26 500 F");
   const montants = (await page.getByRole("row").allInnerTexts())
     .slice(1)
     .map((texte) => /([+−] )?\d[\d ]* F/.exec(texte.replace(/\s/g, " "))?.[0]);
@@ -120,14 +107,13 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   await page.getByRole("button", { name: "Clôturer et imprimer" }).click();
   await page.getByRole("button", { name: "Confirmer la clôture" }).dblclick();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
-  expect(await ligne(page, "Espèces comptées").innerText()).toBe("26 000 F");
-  expect(await ligne(page, "Total encaissé").innerText()).toBe("3 000 F");
+  expect(await ligneBilan(page, "Espèces comptées").innerText()).toBe("26 000 F");
+  expect(await ligneBilan(page, "Total encaissé").innerText()).toBe("3 000 F");
   const lien = await page.getByRole("link", { name: "Envoyer le rapport sur WhatsApp" }).getAttribute("href");
   const rapport = new URL(lien ?? "").searchParams.get("text")?.replace(/\s+/g, " ");
   for (const texte of ["Espèces attendues 26 500 F", "Espèces comptées 26 000 F", "Total encaissé 3 000 F"])
     expect(rapport).toContain(texte);
-  const fermetures = () =>
-    terrain.serveur.plateforme.operations(terrain.etablissement.id).documents("fermeture");
+  const fermetures = () => terrain.operations().documents("fermeture");
   await expect.poll(() => fermetures().length).toBe(1);
 
   await page.getByRole("button", { name: "Ouvrir une nouvelle caisse" }).click();
@@ -137,9 +123,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
 });
 
 test("what another till took for the same bill is told, and given back", async () => {
-  const page = await terrain.appareilAppaire("Caisse");
-  await page.goto("/");
-  await seConnecter(page, "awa");
+  const page = await terrain.entrer("awa");
   await aller(page, "#/caisse");
   await page.getByLabel("Fond de caisse").fill("10000");
   for (const solde of ["MTN Mobile Money", "Orange Money"])
@@ -148,7 +132,7 @@ test("what another till took for the same bill is told, and given back", async (
   await page.getByRole("heading", { name: "Ma caisse" }).waitFor();
   await vendre(page, "Café moulu 250 g");
 
-  const operations = terrain.serveur.plateforme.operations(terrain.etablissement.id);
+  const operations = terrain.operations();
   const paiements = () => operations.documents("paiement") as Paiement[];
   const recu = () => paiements().find(({ caissierId }) => caissierId === "utilisateur:awa");
   await expect.poll(recu).toBeDefined();
@@ -158,28 +142,20 @@ test("what another till took for the same bill is told, and given back", async (
   await aller(page, "#/caisse");
   await page.getByText("1 addition payée en trop").waitFor();
   await page.getByRole("button", { name: "Rendre" }).click();
-  const retour = dialogue(page, /^Retour sur le ticket/);
+  const retour = fenetre(page, /^Retour sur le ticket/);
   await retour.getByRole("button", { name: "Erreur de vente" }).click();
   await retour.getByRole("button", { name: "Confirmer" }).click();
   await page.getByText("Retour remboursé").waitFor();
   await page.getByText("1 addition payée en trop").waitFor({ state: "detached" });
-  expect(await ligne(page, "Espèces attendues").innerText()).toBe("10 000 F");
+  expect(await ligneBilan(page, "Espèces attendues").innerText()).toBe("10 000 F");
 });
-
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 test.each([
   { theme: "clair", ecran: {} },
   { theme: "sombre", ecran: TELEPHONE },
 ])("the till is accessible and fits its screen: $theme, $ecran.viewport.width", async ({ theme, ecran }) => {
-  const page = await terrain.appareilAppaire("Caisse", ecran);
-  await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
-  await page.goto("/");
-  await seConnecter(page, theme === "clair" ? "mireille" : "joel");
-  const verifier = async () => {
-    expect(await fautesAccessibilite(page)).toEqual([]);
-    expect(await debordement(page)).toBe(0);
-  };
+  const page = await terrain.entrer(theme === "clair" ? "mireille" : "joel", { ...ecran, theme });
+  const verifier = () => verifierVue(page);
   await aller(page, "#/caisse");
   await page.getByLabel("Fond de caisse").fill("10000");
   await verifier();

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
@@ -14,9 +14,7 @@ const ECRANS = [
 ];
 
 test("a page that stays open for days keeps nothing of the screens that were left", async () => {
-  const page = await terrain.appareilAppaire();
-  await page.goto("/");
-  await seConnecter(page, "awa");
+  const page = await terrain.entrer("awa");
   const outils = await page.context().newCDPSession(page);
   const parcourir = async (tours: number) => {
     for (let i = 0; i < tours * ECRANS.length; i++) {

@@ -1,46 +1,30 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { EtapeDemande, Ligne, SuiviEmporter, Ticket } from "@/core/data/documents/ventes";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { verifierThemes } from "./outils/accessibilite";
+import { bouton, fenetre, TELEPHONE } from "./outils/page";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
 afterAll(() => terrain?.fermer());
 
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-
-async function entrer(membre: string, options?: BrowserContextOptions): Promise<Page> {
-  const page = await terrain.appareilAppaire(`Appareil de ${membre}`, options);
-  await page.goto("/");
-  await seConnecter(page, membre);
-  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
-  return page;
-}
-
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
-const fenetre = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
 const article = (page: Page, nom: string) =>
   page.locator("[data-index]").getByRole("button", { name: new RegExp(`^(?!Options).*${nom}`) });
-const operations = () => terrain.serveur.plateforme.operations(terrain.etablissement.id);
-const surLeServeur = <D>(type: string) => operations().documents<D>(type);
-
-/** In both themes nothing is cut, and everybody can read it. */
-async function verifierVue(page: Page, partie?: string) {
-  for (const theme of ["clair", "sombre"]) {
-    await page.evaluate((choisi) => {
-      document.documentElement.dataset.theme = choisi;
-    }, theme);
-    expect([theme, await debordement(page), await fautesAccessibilite(page, partie)]).toEqual([theme, 0, []]);
-  }
-}
 
 /** The stations answer from their own screens. */
 async function cuisiner(commande: string) {
-  await expect.poll(() => surLeServeur<Ligne>("ligne").some(({ nom }) => nom === commande)).toBe(true);
+  await expect
+    .poll(() =>
+      terrain
+        .operations()
+        .documents<Ligne>("ligne")
+        .some(({ nom }) => nom === commande),
+    )
+    .toBe(true);
   const creeLe = terrain.serveur.plateforme.heure();
   const prete = ({ _id: ligneId }: Ligne) => ({
     _id: `etat:${ligneId}:prete`,
@@ -49,15 +33,17 @@ async function cuisiner(commande: string) {
     statut: "prete",
     creeLe,
   });
-  operations().ecrire(
-    surLeServeur<Ligne>("ligne")
+  terrain.operations().ecrire(
+    terrain
+      .operations()
+      .documents<Ligne>("ligne")
       .filter(({ nom }) => nom === commande)
       .map(prete) as never[],
   );
 }
 
 test("a delivery goes from the phone call to the money that its courier brings back", async () => {
-  const page = await entrer("mireille");
+  const page = await terrain.entrer("mireille");
   await bouton(page, "À emporter").click();
   const nouvelle = fenetre(page, "Nouvelle commande");
   await nouvelle.getByRole("radio", { name: "Livraison" }).click();
@@ -67,7 +53,7 @@ test("a delivery goes from the phone call to the money that its courier brings b
   expect(await creer.isDisabled()).toBe(true);
   await nouvelle.getByLabel("Adresse de livraison").fill("Bonapriso, face à l’école");
   await nouvelle.getByRole("button", { name: "1 000 F", exact: true }).click();
-  await verifierVue(page, '[role="dialog"]');
+  await verifierThemes(page, '[role="dialog"]');
   await creer.click();
 
   await page.getByRole("heading", { name: "Livraison 001 · Mme Owona" }).waitFor();
@@ -91,7 +77,7 @@ test("a delivery goes from the phone call to the money that its courier brings b
   await page.keyboard.press("Enter");
   await carte.getByText("Livreur : Hervé").waitFor();
   expect(await carte.getByRole("button", { name: "Livrée" }).count()).toBe(0);
-  await verifierVue(page);
+  await verifierThemes(page);
 
   await carte.getByRole("button", { name: "Encaisser 6 000 F" }).click();
   await fenetre(page, "Encaisser").getByRole("button", { name: "Ouvrir ma caisse" }).click();
@@ -103,8 +89,8 @@ test("a delivery goes from the phone call to the money that its courier brings b
   await page.getByText("1 terminée(s) aujourd’hui").waitFor();
   expect(await carte.count()).toBe(0);
 
-  await expect.poll(() => surLeServeur<SuiviEmporter>("suivi_emporter").length).toBe(2);
-  expect(surLeServeur<Ticket>("ticket")).toMatchObject([
+  await expect.poll(() => terrain.operations().documents<SuiviEmporter>("suivi_emporter").length).toBe(2);
+  expect(terrain.operations().documents<Ticket>("ticket")).toMatchObject([
     { table: "Livraison 001 · Mme Owona", service: "livraison", net: 6_000 },
   ]);
 });
@@ -127,14 +113,14 @@ async function attabler(table: string) {
 }
 
 test("a guest orders from the table, orders again, is refused a dish, and gets one right bill", async () => {
-  const serveur = await entrer("idriss", TELEPHONE);
+  const serveur = await terrain.entrer("idriss", TELEPHONE);
   const { page: client, commander } = await attabler("t5");
   await commander({ "Ndolé aux crevettes": 2 }, "Marie", "<b>sans</b> piment");
   await serveur.getByText("Commande de la table 5").waitFor();
   await bouton(serveur, /^1 commande à valider/).click();
   const panneau = fenetre(serveur, "Commandes depuis les tables");
   await panneau.getByText("<b>sans</b> piment").waitFor();
-  await verifierVue(serveur, '[role="dialog"]');
+  await verifierThemes(serveur, '[role="dialog"]');
   await panneau.getByRole("button", { name: "Accepter et envoyer" }).click();
   await serveur.getByText("5 · 2 articles envoyés").waitFor();
   await client.getByText("Commande 1 : acceptée").waitFor();
@@ -162,7 +148,7 @@ test("a guest orders from the table, orders again, is refused a dish, and gets o
 });
 
 test("two waiters out of touch decide on the same guests: each order is cooked and billed once", async () => {
-  const equipe = [await entrer("idriss", TELEPHONE), await entrer("mireille")] as const;
+  const equipe = [await terrain.entrer("idriss", TELEPHONE), await terrain.entrer("mireille")] as const;
   const tables = { t7: "7", t8: "8" };
   for (const table of Object.keys(tables))
     await (await attabler(table)).commander({ "Eru et water-fufu": 1, "Bière blonde 65 cl": 2 });
@@ -187,7 +173,9 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
   for (const page of equipe) await page.context().setOffline(false);
 
   const lignes = (table: string) =>
-    surLeServeur<Ligne>("ligne")
+    terrain
+      .operations()
+      .documents<Ligne>("ligne")
       .filter(({ tableId }) => tableId === `table:${table}`)
       .map(({ qte, nom }) => `${qte} ${nom}`)
       .sort();
@@ -195,7 +183,7 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
     await expect
       .poll(() => lignes(table), { timeout: 30_000 })
       .toEqual(["1 Eru et water-fufu", "2 Bière blonde 65 cl"]);
-  expect(surLeServeur<EtapeDemande>("demande_etape")).toHaveLength(5);
+  expect(terrain.operations().documents<EtapeDemande>("demande_etape")).toHaveLength(5);
   for (const page of equipe) {
     await page.goto("/#/salle");
     for (const table of Object.values(tables))

@@ -4,7 +4,8 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { trouverChromium } from "../scripts/chromium";
 import { demarrerServeur, type Serveur } from "../server/serveur";
 import { PIN_GERANT } from "./encaissement/pin";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
+import { bouton } from "./outils/page";
 
 const ORDINATEUR = { width: 1366, height: 860 };
 const TELEPHONE = { width: 390, height: 844 };
@@ -50,7 +51,6 @@ async function ouvrir(dialogue: string, reglages = "", options: BrowserContextOp
   return page;
 }
 
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 const fin = (page: Page) => page.getByTestId("fin").textContent();
 const lire = (page: Page, type: string) => page.evaluate((nom) => documents(nom), type);
 const paiementsDe = async (page: Page, commandeId: string) =>
@@ -62,10 +62,7 @@ describe("every dialog around a payment", () => {
     ["sombre", TELEPHONE],
   ])("is accessible and fits its screen in the theme %s, %o", async (theme, viewport) => {
     const page = await ouvrir("table", `theme=${theme}&client=client:ngo&fidele=client:ngo`, { viewport });
-    const verifier = async () => {
-      expect(await debordement(page)).toBe(0);
-      expect(await fautesAccessibilite(page)).toEqual([]);
-    };
+    const verifier = () => verifierVue(page);
     await verifier();
     for (const moyen of ["Mobile Money", "Virement", "Ardoise"]) {
       await page.getByRole("radio", { name: moyen }).click();

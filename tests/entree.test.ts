@@ -2,9 +2,10 @@ import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { EQUIPE } from "../server/exemple";
 import { hacherPin } from "../server/plateforme";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { verifierVue } from "./outils/accessibilite";
+import { TELEPHONE } from "./outils/page";
+import { codeDe, seConnecter } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 const SEL = "0a1b2c3d";
 const membre = (id: string, nom: string, role: string, pin: string) => ({
@@ -18,7 +19,7 @@ const membre = (id: string, nom: string, role: string, pin: string) => ({
   creeLe: "2025-01-01T00:00:00.000Z",
 });
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   const { plateforme } = terrain.serveur;
@@ -29,8 +30,6 @@ beforeAll(async () => {
   ]);
 });
 afterAll(() => terrain?.fermer());
-
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 const profil = (page: Page, nom: string) => page.getByRole("button", { name: nom });
 const accueil = (page: Page) => page.getByRole("button", { name: "Mon compte" }).waitFor();
@@ -123,7 +122,7 @@ test("the answer to a code is about the profile it was typed for", async () => {
   });
   await page.goto("/");
   await profil(page, "Idriss Bello").click();
-  await taper(page, EQUIPE.find(({ id }) => id === "idriss")!.pin);
+  await taper(page, codeDe("idriss"));
   expect(await page.getByRole("button", { name: "Changer d'utilisateur" }).isDisabled()).toBe(true);
   await page.keyboard.press("Enter");
   await accueil(page);
@@ -353,41 +352,35 @@ test.each([
   { theme: "sombre", ecran: {} },
   { theme: "clair", ecran: TELEPHONE },
   { theme: "sombre", ecran: TELEPHONE },
-])("the ways in are accessible and fit their screen: $theme, $ecran.viewport.width", async (cas) => {
-  const verifier = async (page: Page) => {
-    expect(await fautesAccessibilite(page)).toEqual([]);
-    expect(await debordement(page)).toBe(0);
-  };
-  const choisirTheme = (page: Page) =>
-    page.addInitScript((theme) => localStorage.setItem("mavek_theme", theme), cas.theme);
+])(
+  "the ways in are accessible and fit their screen: $theme, $ecran.viewport.width",
+  async ({ theme, ecran }) => {
+    const neuf = await terrain.appareil({ ...ecran, theme });
+    await neuf.goto("/?code=ABCDEFGH");
+    await neuf.getByLabel("Code d'appairage").press("Enter");
+    await neuf.getByRole("alert").waitFor();
+    await verifierVue(neuf);
+    await neuf.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
+    await verifierVue(neuf);
+    await neuf.goto("/bar-central");
+    await neuf.getByRole("textbox").waitFor();
+    await verifierVue(neuf);
+    await taper(neuf, "204060");
+    await profil(neuf, "Paul Ekani").waitFor();
+    await verifierVue(neuf);
+    await neuf.goto("/?demo=restauration");
+    await neuf.getByRole("button", { name: "Changer de secteur" }).waitFor();
+    await verifierVue(neuf);
+    await neuf.getByRole("button", { name: "Changer de secteur" }).click();
+    await verifierVue(neuf);
 
-  const neuf = await terrain.appareil(cas.ecran);
-  await choisirTheme(neuf);
-  await neuf.goto("/?code=ABCDEFGH");
-  await neuf.getByLabel("Code d'appairage").press("Enter");
-  await neuf.getByRole("alert").waitFor();
-  await verifier(neuf);
-  await neuf.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
-  await verifier(neuf);
-  await neuf.goto("/bar-central");
-  await neuf.getByRole("textbox").waitFor();
-  await verifier(neuf);
-  await taper(neuf, "204060");
-  await profil(neuf, "Paul Ekani").waitFor();
-  await verifier(neuf);
-  await neuf.goto("/?demo=restauration");
-  await neuf.getByRole("button", { name: "Changer de secteur" }).waitFor();
-  await verifier(neuf);
-  await neuf.getByRole("button", { name: "Changer de secteur" }).click();
-  await verifier(neuf);
-
-  const page = await terrain.appareilAppaire("Caisse", cas.ecran);
-  await choisirTheme(page);
-  await page.goto("/");
-  await profil(page, "Idriss Bello").waitFor();
-  await verifier(page);
-  await profil(page, "Idriss Bello").click();
-  await taper(page, "0000");
-  await page.getByText("Code incorrect. Réessayez.").waitFor();
-  await verifier(page);
-});
+    const page = await terrain.appareilAppaire("Caisse", { ...ecran, theme });
+    await page.goto("/");
+    await profil(page, "Idriss Bello").waitFor();
+    await verifierVue(page);
+    await profil(page, "Idriss Bello").click();
+    await taper(page, "0000");
+    await page.getByText("Code incorrect. Réessayez.").waitFor();
+    await verifierVue(page);
+  },
+);

@@ -1,11 +1,12 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { FinEnvoi, Ligne } from "@/core/data/documents/ventes";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
+import { bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   // Here, what waiters take goes through the till.
@@ -15,17 +16,6 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-
-async function entrer(membre: string, options?: BrowserContextOptions): Promise<Page> {
-  const page = await terrain.appareilAppaire(`Appareil de ${membre}`, options);
-  await page.goto("/");
-  await seConnecter(page, membre);
-  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
-  return page;
-}
-
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 const avis = (page: Page, texte: string) => page.getByText(texte, { exact: true }).first().waitFor();
 const aLaCaisse = (page: Page) => page.getByRole("dialog", { name: "À valider par la caisse" });
 const envoiDe = (page: Page, table: string) =>
@@ -46,8 +36,8 @@ async function commander(page: Page, table: number, ...articles: string[]) {
 }
 
 const surLeServeur = <D>(type: string, table: number): D[] =>
-  terrain.serveur.plateforme
-    .operations(terrain.etablissement.id)
+  terrain
+    .operations()
     .documents<D & { tableId?: string }>(type)
     .filter(({ tableId }) => tableId === undefined || tableId === `table:t${table}`);
 const lignes = (table: number) =>
@@ -56,19 +46,18 @@ const lignes = (table: number) =>
     .sort();
 
 test("a waiter's order waits for the till, comes back once, leaves without what ran out, and its bill is printed", async () => {
-  const serveur = await entrer("idriss", TELEPHONE);
-  const caisse = await entrer("mireille");
+  const serveur = await terrain.entrer("idriss", TELEPHONE);
+  const caisse = await terrain.entrer("mireille");
   await commander(serveur, 5, "Poulet DG", "Poulet DG", "Poisson braisé");
   await caisse.getByText("Commande à valider · 5").waitFor();
   expect(lignes(5)).toEqual([]);
-  for (const page of [serveur, caisse])
-    expect([await debordement(page), await fautesAccessibilite(page)]).toEqual([0, []]);
+  for (const page of [serveur, caisse]) await verifierVue(page);
 
   await bouton(caisse, "Voir").first().click();
   const envoi = envoiDe(caisse, "5");
   await envoi.getByRole("button", { name: "Refuser" }).click();
   await envoi.getByRole("button", { name: "Table à vérifier" }).click();
-  expect(await fautesAccessibilite(caisse)).toEqual([]);
+  await verifierVue(caisse);
   await envoi.getByRole("button", { name: "Refuser la commande" }).click();
   await avis(serveur, "Commande refusée par la caisse");
   await bouton(serveur, "Reprendre la commande").click();
@@ -77,7 +66,7 @@ test("a waiter's order waits for the till, comes back once, leaves without what 
   // The kitchen runs out of fish while the order waits.
   const rupture = { _id: "rupture:produit:p0-2", type: "rupture", produitId: "produit:p0-2" };
   const creeLe = terrain.serveur.plateforme.heure();
-  terrain.serveur.plateforme.operations(terrain.etablissement.id).ecrire([{ ...rupture, creeLe }]);
+  terrain.operations().ecrire([{ ...rupture, creeLe }]);
   await envoi.getByText("En rupture : Poisson braisé. Les autres articles partiront seuls.").waitFor();
   await envoi.getByRole("button", { name: "Valider et envoyer en préparation" }).click();
   await avis(caisse, "Commande validée");
@@ -94,8 +83,8 @@ test("a waiter's order waits for the till, comes back once, leaves without what 
 });
 
 test("two tills out of touch decide on the same orders: each is cooked and billed once, and every device agrees", async () => {
-  const serveur = await entrer("idriss", TELEPHONE);
-  const tills = [await entrer("mireille"), await entrer("joel")] as const;
+  const serveur = await terrain.entrer("idriss", TELEPHONE);
+  const tills = [await terrain.entrer("mireille"), await terrain.entrer("joel")] as const;
   for (const table of [7, 8]) await commander(serveur, table, "Ndolé", "Soda");
   for (const till of tills) {
     await till.goto("/#/salle?caisse=1");
@@ -132,8 +121,8 @@ test("two tills out of touch decide on the same orders: each is cooked and bille
 });
 
 test("a till that dies while it validates leaves the order whole: sent, or still to validate", async () => {
-  const serveur = await entrer("idriss", TELEPHONE);
-  let caisse = await entrer("mireille");
+  const serveur = await terrain.entrer("idriss", TELEPHONE);
+  let caisse = await terrain.entrer("mireille");
   const contexte = caisse.context();
   for (const [rang, table] of [9, 10, 11].entries()) {
     await commander(serveur, table, "Eru", "Riz", "Bière");

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { demarrerHote } from "../server/hote/hote";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 let hote: Awaited<ReturnType<typeof demarrerHote>>;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();

@@ -3,11 +3,12 @@ import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { nouvelleImprimante } from "@/devices/output/imprimantes";
 import { demarrerHote, type Hote } from "../server/hote/hote";
 import { demarrerImprimante, Imprimante } from "../server/imprimante/imprimante";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
+import { aller, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   terrain.serveur.publier("serveurLocal", "serveur-local.zip");
@@ -20,8 +21,6 @@ afterEach(async () => {
 });
 
 const PIN = "258025";
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-
 async function demarrer(plateforme: "android" | "windows"): Promise<Hote> {
   const hote = await demarrerHote({ centrale: terrain.serveur.plateforme, plateforme });
   arrets.push(hote.arreter);
@@ -30,14 +29,11 @@ async function demarrer(plateforme: "android" | "windows"): Promise<Hote> {
 
 /** The owner on the hardware settings of a device, in the application of the host when there is one. */
 async function ouvrirMateriel(hote?: Hote, options?: BrowserContextOptions, theme = "clair"): Promise<Page> {
-  const page = await terrain.appareilAppaire("Bureau", options);
-  await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
+  const page = await terrain.appareilAppaire("Bureau", { ...options, theme });
   if (hote) await page.addInitScript(hote.script);
   await page.goto("/#/connexion");
   await seConnecter(page, "awa");
-  await page.evaluate(() => {
-    location.hash = "#/admin?onglet=materiel";
-  });
+  await aller(page, "#/admin?onglet=materiel");
   await page.getByText("Aucune imprimante").waitFor();
   return page;
 }
@@ -281,20 +277,14 @@ test("an owner makes the PC the local server, other devices go through it, and i
   await page.getByRole("progressbar").waitFor();
   await page.getByText(/ Mo sur 3 Mo$/).waitFor();
   // The download goes on while people look at other screens.
-  await page.evaluate(() => {
-    location.hash = "#/caisse";
-  });
+  await aller(page, "#/caisse");
   await page.getByRole("heading", { name: "Caisse", level: 1 }).waitFor();
-  await page.evaluate(() => {
-    location.hash = "#/admin";
-  });
+  await aller(page, "#/admin");
   await page.getByText("Reliée à la plateforme").waitFor();
   await page.getByText("Ce PC est le serveur local de l’établissement").waitFor();
   expect(hote.serveurLocal.pareFeu.etat).toBe("ouvert");
 
-  const tablette = await terrain.appareilAppaire("Tablette");
-  await tablette.goto("/");
-  await seConnecter(tablette, "idriss");
+  const tablette = await terrain.entrer("idriss");
   await tablette.getByText("Relais local").waitFor();
   await page.getByText(/1 connecté récemment/).waitFor();
 
@@ -368,10 +358,7 @@ test.each([
   const hote = await demarrer("windows");
   hote.brancher("windows", "TICKETS-80", "Imprimante de tickets");
   const page = await ouvrirMateriel(hote, ecran, theme);
-  const verifier = async () => {
-    expect(await fautesAccessibilite(page)).toEqual([]);
-    expect(await debordement(page)).toBe(0);
-  };
+  const verifier = () => verifierVue(page);
   await activer(page);
   await bouton(page, "Désactiver").waitFor();
   await verifier();

@@ -8,9 +8,9 @@ import { ticketServicePoste } from "@/devices/tickets/ticketRapportCaisse";
 import { ticketReleveArdoise } from "@/devices/tickets/ticketsClient";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { ticketReglement } from "@/devices/tickets/ticketVente";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });

@@ -3,30 +3,19 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { EtapeReservation } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { EQUIPE } from "../server/exemple";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { verifierVue } from "./outils/accessibilite";
+import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
+import { codeDe } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
 afterAll(() => terrain?.fermer());
 
 const COMPTES = ["MTN Mobile Money", "Orange Money"];
-const codeGerant = EQUIPE.find(({ id }) => id === "joel")?.pin ?? "";
-const surLeServeur = <D>(type: string) =>
-  terrain.serveur.plateforme.operations(terrain.etablissement.id).documents<D>(type);
-
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
-const fenetre = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
-const aller = (page: Page, hash: string) =>
-  page.evaluate((chemin) => {
-    location.hash = chemin;
-  }, hash);
-const ligne = (page: Page, libelle: string) =>
-  page.locator("dl > div", { has: page.getByText(libelle, { exact: true }) }).locator("dd");
+const codeGerant = codeDe("joel");
 
 interface Reservee {
   nom: string;
@@ -59,9 +48,7 @@ async function valider(page: Page) {
 }
 
 test("deposits are deducted, kept or given back, and the till, the accounts and the server agree", async () => {
-  const page = await terrain.appareilAppaire("Accueil");
-  await page.goto("/");
-  await seConnecter(page, "mireille");
+  const page = await terrain.entrer("mireille");
   await aller(page, "#/caisse");
   await page.getByLabel("Fond de caisse").fill("20000");
   for (const compte of COMPTES) await page.getByLabel(compte).fill("0");
@@ -118,27 +105,33 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   // 20,000 of float, three deposits, 2,000 of the bill, one deposit given back.
   await aller(page, "#/caisse");
   await page.getByText("20 000 F payés avec la carte ou l’acompte").waitFor();
-  await expect.poll(() => ligne(page, "Espèces attendues").innerText()).toBe("42 000 F");
+  await expect.poll(() => ligneBilan(page, "Espèces attendues").innerText()).toBe("42 000 F");
   await page.getByLabel("Espèces comptées").fill("42000");
   for (const compte of COMPTES) await page.getByLabel(compte).fill("0");
   await bouton(page, "Clôturer et imprimer").click();
   await bouton(page, "Confirmer la clôture").click();
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
-  expect(await ligne(page, "Total encaissé").innerText()).toBe("32 000 F");
+  expect(await ligneBilan(page, "Total encaissé").innerText()).toBe("32 000 F");
 
-  await expect.poll(() => surLeServeur("fermeture").length).toBe(1);
-  const tickets = surLeServeur<Ticket>("ticket").map(({ net, paiements }) => [
-    net,
-    ...paiements.map(({ montant, prepaye = false }) => [montant, prepaye]),
-  ]);
+  await expect.poll(() => terrain.operations().documents("fermeture").length).toBe(1);
+  const tickets = terrain
+    .operations()
+    .documents<Ticket>("ticket")
+    .map(({ net, paiements }) => [
+      net,
+      ...paiements.map(({ montant, prepaye = false }) => [montant, prepaye]),
+    ]);
   expect(tickets.sort()).toEqual([
     [10_000, [10_000, true]],
     [12_000, [10_000, true], [2_000, false]],
   ]);
-  expect(surLeServeur<EtapeReservation>("reservation_etape").flatMap(({ acompte = [] }) => acompte)).toEqual(
-    expect.arrayContaining(["conserve", "rendu"]),
-  );
-  const liste = (type: string) => surLeServeur(type) as never[];
+  expect(
+    terrain
+      .operations()
+      .documents<EtapeReservation>("reservation_etape")
+      .flatMap(({ acompte = [] }) => acompte),
+  ).toEqual(expect.arrayContaining(["conserve", "rendu"]));
+  const liste = (type: string) => terrain.operations().documents(type) as never[];
   const comptes = comptesClients({
     clients: liste("client"),
     fichesClients: [],
@@ -155,29 +148,24 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
 
 test.each([
   { theme: "clair", ecran: {} },
-  { theme: "sombre", ecran: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true } },
+  { theme: "sombre", ecran: TELEPHONE },
 ])("the book of reservations is accessible and fits its screen: $theme", async ({ theme, ecran }) => {
-  const page = await terrain.appareilAppaire("Accueil", ecran);
-  await page.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
-  await page.goto("/");
-  await seConnecter(page, "joel");
+  const page = await terrain.entrer("joel", { ...ecran, theme });
   await aller(page, "#/reservations");
-  const verifier = async (lieu: string, partie?: string) =>
-    expect([lieu, await fautesAccessibilite(page, partie), await debordement(page)]).toEqual([lieu, [], 0]);
   await bouton(page, "Nouvelle réservation").first().click();
   const dialogue = '[role="dialog"]';
-  await verifier("form", dialogue);
+  await verifierVue(page, dialogue);
   await page.getByLabel("Nom du client").fill(`Awa ${theme}`);
   await bouton(page, "Enregistrer").click();
   await bouton(page, new RegExp(`Awa ${theme}`)).click();
-  await verifier("panel", dialogue);
+  await verifierVue(page, dialogue);
   for (const nom of ["Client arrivé", "Annuler"]) {
     await bouton(page, nom).click();
-    await verifier(nom, `${dialogue}:last-of-type`);
+    await verifierVue(page, `${dialogue}:last-of-type`);
     if (nom === "Client arrivé") await page.keyboard.press("Escape");
   }
   await bouton(page, "Erreur de réservation").click();
   await bouton(page, "Confirmer l'annulation").click();
   await bouton(page, new RegExp(`Awa ${theme}.*Annulée`, "s")).waitFor();
-  await verifier("day");
+  await verifierVue(page);
 });

@@ -1,19 +1,17 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { EQUIPE } from "../server/exemple";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
-import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { verifierThemes } from "./outils/accessibilite";
+import { bouton, fenetre, TELEPHONE } from "./outils/page";
+import { codeDe } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   attabler();
 });
 afterAll(() => terrain?.fermer());
-
-const operations = () => terrain.serveur.plateforme.operations(terrain.etablissement.id);
 
 /** Two bills at table 3, the second one named, and one at table 9. */
 function attabler(): void {
@@ -38,56 +36,37 @@ function attabler(): void {
       tableId: "table:t3",
       produitId: "produit:p0-0",
     });
-  operations().ecrire([
-    commande("une", "t3", "idriss"),
-    commande("deux", "t3", "mireille", { numero: 2 }),
-    document("commande_nom", "deux", { commandeId: "commande:deux", nom: "Chemise bleue" }),
-    commande("neuf", "t9", "idriss"),
-    ligne("bieres", "une", "Bière blonde 65 cl", 1_200, 2, "bar"),
-    ligne("poisson", "une", "Poisson braisé", 6_000, 1, "cuisine"),
-    ligne("ndole", "deux", "Ndolé aux crevettes", 4_500, 1, "cuisine"),
-    ligne("sodas", "neuf", "Soda 33 cl", 700, 3, "bar"),
-    ...["ligne:poisson", "ligne:bieres"].map((ligneId) =>
-      document("etat", `${ligneId}:prete`, { ligneId, statut: "prete" }),
-    ),
-  ] as never[]);
+  terrain
+    .operations()
+    .ecrire([
+      commande("une", "t3", "idriss"),
+      commande("deux", "t3", "mireille", { numero: 2 }),
+      document("commande_nom", "deux", { commandeId: "commande:deux", nom: "Chemise bleue" }),
+      commande("neuf", "t9", "idriss"),
+      ligne("bieres", "une", "Bière blonde 65 cl", 1_200, 2, "bar"),
+      ligne("poisson", "une", "Poisson braisé", 6_000, 1, "cuisine"),
+      ligne("ndole", "deux", "Ndolé aux crevettes", 4_500, 1, "cuisine"),
+      ligne("sodas", "neuf", "Soda 33 cl", 700, 3, "bar"),
+      ...["ligne:poisson", "ligne:bieres"].map((ligneId) =>
+        document("etat", `${ligneId}:prete`, { ligneId, statut: "prete" }),
+      ),
+    ] as never[]);
 }
 
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
-const fenetre = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
 const tuile = (page: Page, zone: string, table: string) =>
   page
     .getByRole("region", { name: zone })
     .getByRole("button")
     .filter({ has: page.getByText(table, { exact: true }) });
-const codeGerant = EQUIPE.find(({ id }) => id === "joel")?.pin ?? "";
-
-async function ouvrirSalle(membre: string, options?: Parameters<typeof terrain.appareilAppaire>[1]) {
-  const page = await terrain.appareilAppaire(`Caisse de ${membre}`, options);
-  await page.goto("/");
-  await seConnecter(page, membre);
-  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
-  return page;
-}
+const codeGerant = codeDe("joel");
 
 test("on a phone the room, its bills and their windows fit, in both themes", async () => {
-  const page = await ouvrirSalle("mireille", {
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
-    isMobile: true,
-  });
+  const page = await terrain.entrer("mireille", TELEPHONE);
   // What lies under a veil can't be read, nor has it to be.
-  const verifier = async (lieu: string, partie?: string) => {
-    for (const theme of ["clair", "sombre"]) {
-      await page.evaluate((choisi) => {
-        document.documentElement.dataset.theme = choisi;
-      }, theme);
-      expect([lieu, await debordement(page), await fautesAccessibilite(page, partie)]).toEqual([lieu, 0, []]);
-    }
-  };
-  await verifier("room");
+  const verifierFenetre = () => verifierThemes(page, '[role="dialog"]');
+  await verifierThemes(page);
   await tuile(page, "Salle", "3").click();
-  await verifier("bills", '[role="dialog"]');
+  await verifierFenetre();
   await fenetre(page, "Table 3")
     .getByRole("button", { name: /Chemise bleue/ })
     .click();
@@ -95,18 +74,18 @@ test("on a phone the room, its bills and their windows fit, in both themes", asy
   await fenetre(page, /^Déplacer/)
     .getByRole("radio", { name: /^9/ })
     .click();
-  await verifier("move", '[role="dialog"]');
+  await verifierFenetre();
   await page.keyboard.press("Escape");
   await bouton(page, "Réunir").click();
-  await verifier("merge", '[role="dialog"]');
+  await verifierFenetre();
   await page.keyboard.press("Escape");
   await bouton(page, /^Commande · 1 article/).click();
   await bouton(page, "Encaisser · 4 500 F").waitFor();
-  await verifier("bill", '[role="dialog"]');
+  await verifierFenetre();
 });
 
 test("a party changes places, shares a bill with its neighbours, gets a discount and pays in two: the till has every franc", async () => {
-  const page = await ouvrirSalle("mireille");
+  const page = await terrain.entrer("mireille");
   await page.getByText("2 / 12", { exact: true }).waitFor();
   // 2 beers, a fish, a ndolé and 3 sodas.
   await page.getByText("15 000 F", { exact: true }).waitFor();
@@ -166,7 +145,7 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await page.getByText("1 / 12", { exact: true }).waitFor();
   const [ticket] = await vi.waitFor(
     () => {
-      const tickets = operations().documents<Ticket>("ticket");
+      const tickets = terrain.operations().documents<Ticket>("ticket");
       if (!tickets.length) throw new Error("No ticket on the server");
       return tickets;
     },
@@ -178,7 +157,7 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
 });
 
 test("a right that the owner takes away leaves no open window with less to ask", async () => {
-  const page = await ouvrirSalle("mireille");
+  const page = await terrain.entrer("mireille");
   await page.goto("/#/table/table%3At3?addition=commande%3Adeux");
   await bouton(page, "Remise").click();
   const remise = fenetre(page, "Appliquer une remise");

@@ -4,11 +4,12 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
+import { bouton, fenetre, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   completerCarte();
@@ -53,9 +54,6 @@ function completerCarte(): void {
   ] as never[]);
 }
 
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
-const fenetre = (page: Page, name: string | RegExp) => page.getByRole("dialog", { name });
 const table = (page: Page, nom: string) =>
   page
     .getByRole("region", { name: "Salle" })
@@ -64,15 +62,6 @@ const table = (page: Page, nom: string) =>
 const tuile = (page: Page, nom: string) =>
   page.locator("[data-index]").getByRole("button", { name: new RegExp(`^(?!Options).*${nom}`) });
 const aEnvoyer = (page: Page) => page.getByRole("list", { name: "À envoyer" }).getByRole("listitem");
-
-const surLeServeur = <D>(type: string) =>
-  terrain.serveur.plateforme.operations(terrain.etablissement.id).documents<D>(type);
-
-async function ouvrirSalle(membre: string, page: Page): Promise<void> {
-  await page.goto("/");
-  await seConnecter(page, membre);
-  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
-}
 
 test("a table orders with choices and mixers, its slips print, it orders again, pays, and is free", async () => {
   const hote = await demarrerHote({ centrale: terrain.serveur.plateforme, plateforme: "windows" });
@@ -101,7 +90,8 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
     (choisies) => localStorage.setItem("mavek_materiel", choisies),
     JSON.stringify({ imprimantes }),
   );
-  await ouvrirSalle("mireille", page);
+  await page.goto("/");
+  await seConnecter(page, "mireille");
 
   await table(page, "7").click();
   await tuile(page, "Poulet DG").click();
@@ -148,14 +138,17 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
 
   const ticket = await vi.waitFor(
     () => {
-      const [emis] = surLeServeur<Ticket>("ticket");
+      const [emis] = terrain.operations().documents<Ticket>("ticket");
       if (!emis) throw new Error("No ticket on the server");
       return emis;
     },
     { timeout: 20_000 },
   );
   expect([ticket.table, ticket.net]).toEqual(["7", 54_100]);
-  const lignes = surLeServeur<Ligne>("ligne").map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
+  const lignes = terrain
+    .operations()
+    .documents<Ligne>("ligne")
+    .map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
   expect(lignes.sort()).toEqual([
     "1 # Jus de gingembre 0",
     "1 # Soda 33 cl 0",
@@ -170,7 +163,8 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
 test("five quiet minutes, a wrong turn and a cut network cost a waiter none of the articles taken", async () => {
   const page = await terrain.appareilAppaire("Téléphone d'Idriss", TELEPHONE);
   await page.clock.install();
-  await ouvrirSalle("idriss", page);
+  await page.goto("/");
+  await seConnecter(page, "idriss");
   await table(page, "2").tap();
   for (const nom of ["Ndolé", "Poisson", "Eru"]) await tuile(page, nom).tap();
   await bouton(page, /^Commande · 3 articles/).waitFor();
@@ -199,10 +193,8 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
 });
 
 test("what a waiter without network adds to a bill is paid, though the till had settled it meanwhile", async () => {
-  const serveur = await terrain.appareilAppaire("Téléphone de salle");
-  await ouvrirSalle("idriss", serveur);
-  const caisse = await terrain.appareilAppaire("Caisse du soir");
-  await ouvrirSalle("mireille", caisse);
+  const serveur = await terrain.entrer("idriss");
+  const caisse = await terrain.entrer("mireille");
   const commander = async () => {
     await tuile(serveur, "Eru").click();
     await bouton(serveur, /^Envoyer en préparation/).click();
@@ -235,7 +227,10 @@ test("what a waiter without network adds to a bill is paid, though the till had 
   await encaisser();
   await vi.waitFor(
     () => {
-      const emis = surLeServeur<Ticket>("ticket").filter(({ table: nom }) => nom === "8");
+      const emis = terrain
+        .operations()
+        .documents<Ticket>("ticket")
+        .filter(({ table: nom }) => nom === "8");
       expect(emis.map(({ net }) => net)).toEqual([3_500, 3_500]);
     },
     { timeout: 20_000 },
@@ -246,11 +241,8 @@ test.each<{ ecran: string; theme: string; options: BrowserContextOptions }>([
   { ecran: "computer", theme: "clair", options: {} },
   { ecran: "phone", theme: "sombre", options: TELEPHONE },
 ])("taking an order on a $ecran is accessible and holds in its width", async ({ theme, options }) => {
-  const page = await terrain.appareilAppaire("Vitrine", options);
-  await page.addInitScript((choix) => localStorage.setItem("mavek_theme", choix), theme);
-  await ouvrirSalle("awa", page);
-  const verifier = async () =>
-    expect([await debordement(page), await fautesAccessibilite(page)]).toEqual([0, []]);
+  const page = await terrain.entrer("awa", { ...options, theme });
+  const verifier = () => verifierVue(page);
 
   await table(page, "5").click();
   await tuile(page, "Poisson").click();

@@ -3,23 +3,22 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
+import { bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
 afterAll(() => terrain?.fermer());
 
 const TABLETTE = { viewport: { width: 1024, height: 768 }, hasTouch: true };
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 const bon = (page: Page, table: string) => page.getByRole("group", { name: table, exact: true });
-const operations = () => terrain.serveur.plateforme.operations(terrain.etablissement.id);
 const etats = () =>
-  operations()
+  terrain
+    .operations()
     .documents<Etat>("etat")
     .map(({ statut, parId }) => `${statut} ${parId}`)
     .sort();
@@ -47,7 +46,7 @@ function envoyer(table: string, articles: [nom: string, qte: number][], station 
   const creeLe = terrain.serveur.plateforme.heure();
   const commandeId = `commande:${crypto.randomUUID()}`;
   const base = { creeLe, appareil: "Téléphone", parId: "utilisateur:idriss" };
-  operations().ecrire([
+  terrain.operations().ecrire([
     { ...base, _id: commandeId, type: "commande", tableId: `table:t${table}`, serveurId: base.parId },
     ...articles.map(([nom, qte]) => ({
       ...base,
@@ -96,9 +95,7 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
   await bon(bar, "1").waitFor();
   const avant = await sons(bar);
 
-  const salle = await terrain.appareilAppaire("Téléphone d'Idriss", TELEPHONE);
-  await salle.goto("/");
-  await seConnecter(salle, "idriss");
+  const salle = await terrain.entrer("idriss", TELEPHONE);
   await salle.getByRole("region", { name: "Salle" }).getByRole("button", { name: /^7/ }).tap();
   await bouton(salle, "Boissons").tap();
   const biere = salle.locator("[data-index]").getByRole("button", { name: /Bière/ });
@@ -190,10 +187,11 @@ test("two tablets of one station, one of them cut off for a while, lose no ticke
   await expect.poll(() => etats().length).toBe(debut + 2);
 
   // What is called off leaves the screens, and says so.
-  const [ligne] = operations()
+  const [ligne] = terrain
+    .operations()
     .documents<Ligne>("ligne")
     .filter(({ commandeId }) => commandeId === annulee);
-  operations().ecrire([
+  terrain.operations().ecrire([
     {
       _id: "annulation:essai",
       type: "annulation",
@@ -236,12 +234,8 @@ test.each<{ ecran: string; theme: string; table: string; options: BrowserContext
   { ecran: "phone", theme: "sombre", table: "12", options: TELEPHONE },
 ])("a station on a $ecran is accessible and holds in its width", async ({ theme, table, options }) => {
   envoyer(table, [["Bière blonde 65 cl", 3]]);
-  const page = await terrain.appareilAppaire("Vitrine", options);
-  await page.addInitScript((choix) => localStorage.setItem("mavek_theme", choix), theme);
-  await page.goto("/");
-  await seConnecter(page, "carine");
-  const verifier = async () =>
-    expect([await debordement(page), await fautesAccessibilite(page)]).toEqual([0, []]);
+  const page = await terrain.entrer("carine", { ...options, theme });
+  const verifier = () => verifierVue(page);
   await bouton(page, "Prendre mon service").waitFor();
   await verifier();
   await bouton(page, "Prendre mon service").tap();

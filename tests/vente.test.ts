@@ -4,25 +4,21 @@ import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import { listesEssai } from "@/core/data/listesEssai";
 import { calculerStock } from "@/domain/stock/niveaux";
-import { EQUIPE } from "../server/exemple";
-import { debordement, fautesAccessibilite } from "./outils/accessibilite";
+import { verifierVue } from "./outils/accessibilite";
 import { CODES, ETIQUETTE_TOMATES, garnirEpicerie, IMEI } from "./outils/epicerie";
-import { ouvrirCaisse, scanner, seConnecter } from "./outils/session";
-import { ouvrirTerrain } from "./outils/terrain";
+import { bouton, TELEPHONE } from "./outils/page";
+import { codeDe, ouvrirCaisse, scanner, seConnecter } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
-let terrain: Awaited<ReturnType<typeof ouvrirTerrain>>;
+let terrain: Terrain;
 beforeAll(async () => {
   terrain = await ouvrirTerrain();
   garnirEpicerie(terrain);
 });
 afterAll(() => terrain?.fermer());
 
-const TELEPHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-
 async function ouvrirVente(membre: string, options?: BrowserContextOptions): Promise<Page> {
-  const page = await terrain.appareilAppaire(`Caisse de ${membre}`, options);
-  await page.goto("/");
-  await seConnecter(page, membre);
+  const page = await terrain.entrer(membre, options);
   await page.goto("/#/vente");
   await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
   return page;
@@ -52,7 +48,6 @@ const ticketDe = (net: number) =>
     { timeout: 20_000, interval: 100 },
   );
 
-const bouton = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 const dans = (page: Page) => page.getByRole("dialog");
 const articles = (page: Page) => page.getByRole("list", { name: "Articles de la vente" });
 
@@ -100,7 +95,7 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
   await bouton(page, /Vin rouge/).click();
   await page.getByText("Cet article demande le code d’un responsable à chaque commande.").waitFor();
   await bouton(page, "Demander la validation").click();
-  await page.keyboard.type(EQUIPE.find(({ id }) => id === "joel")?.pin ?? "");
+  await page.keyboard.type(codeDe("joel"));
   await page.keyboard.press("Enter");
   await articles(page).getByText("Vin rouge 75 cl").waitFor();
 
@@ -301,7 +296,7 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
       ...(cle === "echeance" && { echeance: "2100-01-01" }),
     },
   ]);
-  plateforme.operations(terrain.etablissement.id).ecrire(misesDeCote as never[]);
+  terrain.operations().ecrire(misesDeCote as never[]);
   await bouton(page, /^Mises de côté/).waitFor();
   await bouton(page, /^Commandes/).waitFor();
   expect(await hauteur()).toBe(avant);
@@ -328,8 +323,8 @@ test("a stay resumed on a phone shows the VAT that its ticket will, and can be g
     prix,
     qte: 1,
   });
-  plateforme
-    .operations(terrain.etablissement.id)
+  terrain
+    .operations()
     .ecrire([
       { _id: commande.commandeId, type: "commande", ...commande, creeLe },
       ligne("nuit", "Chambre double", 20_000),
@@ -361,10 +356,7 @@ test.each([
   { ecran: "small computer", theme: "clair", options: { viewport: { width: 1024, height: 600 } } },
   { ecran: "phone", theme: "sombre", options: TELEPHONE },
 ])("the counter on a $ecran is accessible and holds in its width", async ({ theme, options }) => {
-  const page = await terrain.appareilAppaire("Vitrine", options);
-  await page.addInitScript((choix) => localStorage.setItem("mavek_theme", choix), theme);
-  await page.goto("/");
-  await seConnecter(page, "awa");
+  const page = await terrain.entrer("awa", { ...options, theme });
   await page.goto("/#/vente");
   await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
   if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 1_000_000);
@@ -374,14 +366,13 @@ test.each([
   expect(premiere?.y).toBeLessThan((page.viewportSize()?.height ?? 0) / 2);
   await scanner(page, CODES.lait, CODES.savon, ETIQUETTE_TOMATES);
   await articles(page).getByText("Savon de ménage").waitFor();
-  expect(await fautesAccessibilite(page)).toEqual([]);
-  expect(await debordement(page)).toBe(0);
+  await verifierVue(page);
   // Found by name: only the rows near the screen exist.
   for (const nom of ["Sandwich du jour", "T-shirt coton", "Tomates fraîches"]) {
     await page.getByPlaceholder("Scanner ou chercher un article…").fill(nom);
     await page.locator("[data-index]").getByRole("button", { name: nom }).click();
     await page.getByRole("dialog", { name: nom }).waitFor();
-    expect(await fautesAccessibilite(page)).toEqual([]);
+    await verifierVue(page);
     await page.keyboard.press("Escape");
   }
 });

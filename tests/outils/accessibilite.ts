@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import type { Page } from "playwright-core";
+import { expect } from "vitest";
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
@@ -29,5 +30,19 @@ export async function fautesAccessibilite(page: Page, partie?: string): Promise<
 }
 
 /** Pixels by which the page is wider than its screen. */
-export const debordement = (page: Page): Promise<number> =>
+const debordement = (page: Page): Promise<number> =>
   page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth);
+
+/** Everybody can read the page, or the part that a selector names, and nothing is cut at its side. */
+export async function verifierVue(page: Page, partie?: string): Promise<void> {
+  expect([await debordement(page), await fautesAccessibilite(page, partie)]).toEqual([0, []]);
+}
+
+export async function verifierThemes(page: Page, partie?: string): Promise<void> {
+  for (const theme of ["clair", "sombre"]) {
+    await page.evaluate((choisi) => {
+      document.documentElement.dataset.theme = choisi;
+    }, theme);
+    await verifierVue(page, partie);
+  }
+}

@@ -1,10 +1,17 @@
 import type { Page } from "playwright-core";
 import { EQUIPE } from "../../server/exemple";
 
-/** Signs a member of the example in, by the profile and the code, from the lock screen. */
-export async function seConnecter(page: Page, id: string): Promise<void> {
+function membreExemple(id: string) {
   const membre = EQUIPE.find((un) => un.id === id);
   if (!membre) throw new Error(`Nobody of the example is called ${id}.`);
+  return membre;
+}
+
+export const codeDe = (id: string): string => membreExemple(id).pin;
+
+/** Signs a member of the example in, by the profile and the code, from the lock screen. */
+export async function seConnecter(page: Page, id: string): Promise<void> {
+  const membre = membreExemple(id);
   await page.getByRole("button", { name: membre.nom }).click();
   await page.getByText("Saisissez votre code personnel").waitFor();
   await page.keyboard.type(membre.pin);

@@ -2,6 +2,10 @@ import { type BrowserContextOptions, chromium, type Page } from "playwright-core
 import { inject } from "vitest";
 import { trouverChromium } from "../../scripts/chromium";
 import { demarrerServeur } from "../../server/serveur";
+import { seConnecter } from "./session";
+
+export type OptionsAppareil = BrowserContextOptions & { theme?: string };
+export type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
 
 /** A server with the built application, and devices that open it: each is a browser profile of its own. */
 export async function ouvrirTerrain({ statique = inject("application") } = {}) {
@@ -21,7 +25,7 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
   const [etablissement] = serveur.plateforme.etat.etablissements;
   if (!etablissement) throw new Error("The example establishment is missing.");
 
-  async function appareil(options: BrowserContextOptions = {}): Promise<Page> {
+  async function appareil({ theme, ...options }: OptionsAppareil = {}): Promise<Page> {
     const contexte = await navigateur.newContext({
       baseURL: serveur.adresse,
       viewport: { width: 1366, height: 860 },
@@ -29,11 +33,12 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
       ...options,
     });
     contexte.setDefaultTimeout(15_000);
+    if (theme) await contexte.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
     return contexte.newPage();
   }
 
   /** A device that already holds its pairing, as after the pairing screen. */
-  async function appareilAppaire(nom = "Caisse", options?: BrowserContextOptions): Promise<Page> {
+  async function appareilAppaire(nom = "Caisse", options?: OptionsAppareil): Promise<Page> {
     const page = await appareil(options);
     const code = serveur.plateforme.creerCode(etablissement!.id, nom);
     const reponse = await fetch(`${serveur.adresse}/v1/appairage`, {
@@ -51,11 +56,22 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
     return page;
   }
 
+  /** A paired device of its own for a member, who has signed in. */
+  async function entrer(membre: string, options?: OptionsAppareil): Promise<Page> {
+    const page = await appareilAppaire(`Appareil de ${membre}`, options);
+    await page.goto("/");
+    await seConnecter(page, membre);
+    return page;
+  }
+
   return {
     serveur,
     etablissement,
+    /** What the devices have sent, and what a test writes in their place. */
+    operations: () => serveur.plateforme.operations(etablissement.id),
     appareil,
     appareilAppaire,
+    entrer,
     async fermer() {
       await navigateur.close();
       await serveur.arreter();
