@@ -7,6 +7,7 @@
 import { aManqueDePlace, RESERVE } from "./adaptateurDurable";
 import type { Base } from "./bases";
 import type { DocumentBase } from "./documents/commun";
+import { sommeDe } from "./listes";
 
 const VERSION = 1;
 const CLE_SOMMAIRE = RESERVE;
@@ -96,7 +97,7 @@ export async function lireBlocs(base: Base): Promise<(Instantane & { sequenceBlo
   }
 
   const { doc_count, update_seq } = await base.info();
-  const nombre = documents.reduce((somme, liste) => somme + liste.length, 0);
+  const nombre = sommeDe(documents, (liste) => liste.length);
   if (Number(update_seq) < sequence) return undefined;
   if (Number(update_seq) === recents.sequence && doc_count !== nombre) return undefined;
   return { documents: documents.reverse(), sequence: recents.sequence, sequenceBlocs: sequence };
@@ -119,9 +120,9 @@ export async function ecrireBlocs(base: Base, instantane: () => Instantane, refa
   const travail = async () => {
     const sommaire = await lireLocal<Sommaire>(base, CLE_SOMMAIRE);
     const { documents, sequence } = instantane();
-    const nombre = documents.reduce((somme, liste) => somme + liste.length, 0);
+    const nombre = sommeDe(documents, (liste) => liste.length);
     if (nombre < DOCUMENTS_MINIMUM) return;
-    const ecrits = sommaire?.blocs.reduce((somme, bloc) => somme + bloc.documents, 0) ?? 0;
+    const ecrits = sommeDe(sommaire?.blocs ?? [], (bloc) => bloc.documents);
     const aRefaire =
       refaire ||
       sommaire?.version !== VERSION ||

@@ -1,4 +1,5 @@
 import type { Ordonnance } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Instant } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
@@ -61,7 +62,7 @@ export function htmlBordereauTiersPayant(
     const chiffres = [montant(base), `${taux} %`, montant(part)].map((texte) => cellule(texte, "r"));
     return `<tr>${[...textes, ...chiffres].join("")}</tr>`;
   });
-  const total = lignes.reduce((somme, { part }) => somme + part, 0);
+  const total = sommeDe(lignes, ({ part }) => part);
   const libelleTotal = traduire("Total dû ({n} ventes)", { n: lignes.length });
   return [
     `<h1>${h(traduire("Bordereau de tiers payant"))}</h1>`,

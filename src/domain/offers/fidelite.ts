@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { ProgrammeFidelite } from "@/core/data/documents/parametres";
 import type { Fidelite, FideliteTicket, Remise } from "@/core/data/documents/ventes";
-import { indexer, memoriserListes, sommeMontants, trierParDate } from "@/core/data/listes";
+import { indexer, memoriserListes, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 
 export interface CompteFidelite {
@@ -85,7 +85,7 @@ export function fideliteCommandes(
   );
   return {
     clientId: deFidelite[0]?.clientId,
-    points: deFidelite.reduce((somme, { points }) => somme + points, 0),
+    points: sommeDe(deFidelite, ({ points }) => points),
     montant: sommeMontants(deFidelite),
   };
 }

@@ -2,7 +2,7 @@ import { comparerFrancais } from "@/core/data/collections";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, PromoLot, Remise } from "@/core/data/documents/ventes";
-import { indexerParId, quantitesParLigne } from "@/core/data/listes";
+import { indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import type { Instant } from "@/core/settings/dates";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -117,7 +117,7 @@ export function repartirPromosLot(
     let montant = 0;
     while ((lots + 1) * quantite <= unites.length) {
       const duLot = unites.slice(lots * quantite, (lots + 1) * quantite);
-      const economie = duLot.reduce((somme, unite) => somme + unite.prix, 0) - prix;
+      const economie = sommeDe(duLot, (unite) => unite.prix) - prix;
       if (economie <= 0) break;
       montant += economie;
       lots++;
@@ -147,7 +147,7 @@ function unitesDisponibles(
     const { _id, parentId, options = [], promoLot = [] } = article;
     if (parentId || !peutEntrerEnLot(article) || !promoLot.some((offre) => clePromoLot(offre) === cle))
       continue;
-    const prix = article.prix - options.reduce((somme, { supplement }) => somme + supplement, 0);
+    const prix = article.prix - sommeDe(options, ({ supplement }) => supplement);
     if (prix <= 0) continue;
     const entieres = Math.floor(arrondiQuantite(article.qte - (couvertes.get(_id) ?? 0)));
     for (let i = 0; i < entieres; i++) unites.push({ ligneId: _id, prix });

@@ -1,5 +1,5 @@
 import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data/documents/stock";
-import { parCreation } from "@/core/data/listes";
+import { parCreation, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 
@@ -76,7 +76,7 @@ export function etatsBonsCommande(
         reste,
         ...(envoi && { envoi }),
         retard: estAttendu(statut) && bon.livraison !== undefined && bon.livraison < aujourdhui,
-        montant: Math.round(bon.lignes.reduce((total, l) => total + l.quantite * (l.cout ?? 0), 0)),
+        montant: Math.round(sommeDe(bon.lignes, (l) => l.quantite * (l.cout ?? 0))),
       };
       return [_id, etat];
     }),

@@ -1,5 +1,6 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";
+import { sommeDe } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { prixHorsTaxe } from "./marges";
 import type { EtatsStock } from "./niveaux";
@@ -33,7 +34,7 @@ export function syntheseCoutsPertes(
   let pertesPrecedentes = 0;
   for (const { nature, creeLe, lignes, motif = "autre" } of mouvements) {
     if (nature !== "perte" || creeLe < avant) continue;
-    const valeur = lignes.reduce((t, l) => t + l.quantite * (couts.get(l.articleId) ?? 0), 0);
+    const valeur = sommeDe(lignes, (l) => l.quantite * (couts.get(l.articleId) ?? 0));
     if (creeLe < depuis) {
       pertesPrecedentes += valeur;
       continue;
@@ -88,7 +89,7 @@ export function margesProduits(
     if (!vendu?.qte) continue;
     const composition = produit.composition ?? [];
     const coutMoyen = (articleId: string) => etats.get(articleId)?.coutMoyen ?? 0;
-    const unitaire = composition.reduce((t, i) => t + i.quantite * coutMoyen(i.articleId), 0);
+    const unitaire = sommeDe(composition, (i) => i.quantite * coutMoyen(i.articleId));
     const ca = Math.round(prixHorsTaxe(vendu.ca, tauxTva));
     const cout = Math.round(unitaire * vendu.qte);
     marges.push({

@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { RappelLot } from "@/core/data/documents/stock";
 import type { LotVendu } from "@/core/data/documents/ventes";
-import { indexer } from "@/core/data/listes";
+import { indexer, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
@@ -140,7 +140,7 @@ export function tracerLot(
   nomClient: (clientId: string) => string,
 ): VenteDeLot[] {
   const cle = cleLot(lot);
-  const somme = (lots: readonly LotVendu[]) => lots.reduce((total, { qte }) => total + qte, 0);
+  const somme = (lots: readonly LotVendu[]) => sommeDe(lots, ({ qte }) => qte);
   const ventes: VenteDeLot[] = [];
   for (const { _id, creeLe: date, nom: produit, qte, commandeId, lots } of lignes) {
     const deArticle = lots?.filter((l) => l.articleId === articleId) ?? [];

@@ -4,7 +4,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Ligne, Retour } from "@/core/data/documents/ventes";
-import { dateLigneInventaire, parCreation } from "@/core/data/listes";
+import { dateLigneInventaire, parCreation, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 
@@ -322,8 +322,5 @@ export const coutComposition = (
   stock: EtatsStock,
 ): number =>
   Math.round(
-    (composition ?? []).reduce(
-      (somme, { articleId, quantite }) => somme + quantite * (stock.get(articleId)?.cout ?? 0),
-      0,
-    ),
+    sommeDe(composition ?? [], ({ articleId, quantite }) => quantite * (stock.get(articleId)?.cout ?? 0)),
   );

@@ -1,3 +1,4 @@
+import { sommeDe } from "@/core/data/listes";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 
 export const seuilsAnalyseStock = {
@@ -46,7 +47,7 @@ export function classementABC(
 ): Map<string, ClasseABC> {
   const classes = new Map<string, ClasseABC>(elements.map(({ id }) => [id, "C"]));
   const valorises = elements.filter(({ valeur }) => valeur > 0).sort((x, y) => y.valeur - x.valeur);
-  const total = valorises.reduce((somme, { valeur }) => somme + valeur, 0);
+  const total = sommeDe(valorises, ({ valeur }) => valeur);
   let avant = 0;
   for (const { id, valeur } of valorises) {
     const part = avant / total + TOLERANCE_QUANTITE;
