@@ -113,7 +113,7 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
   const rapport = new URL(lien ?? "").searchParams.get("text")?.replace(/\s+/g, " ");
   for (const texte of ["Espèces attendues 26 500 F", "Espèces comptées 26 000 F", "Total encaissé 3 000 F"])
     expect(rapport).toContain(texte);
-  const fermetures = () => terrain.operations().documents("fermeture");
+  const fermetures = () => terrain.recus("fermeture");
   await expect.poll(() => fermetures().length).toBe(1);
 
   await page.getByRole("button", { name: "Ouvrir une nouvelle caisse" }).click();

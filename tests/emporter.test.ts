@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { EtapeDemande, Ligne, SuiviEmporter, Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
 import { bouton, fenetre, TELEPHONE } from "./outils/page";
+import { ouvrirCaissePourPayer } from "./outils/session";
 
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -17,14 +18,7 @@ const article = (page: Page, nom: string) =>
 
 /** The stations answer from their own screens. */
 async function cuisiner(commande: string) {
-  await expect
-    .poll(() =>
-      terrain
-        .operations()
-        .documents<Ligne>("ligne")
-        .some(({ nom }) => nom === commande),
-    )
-    .toBe(true);
+  await expect.poll(() => terrain.recus<Ligne>("ligne").some(({ nom }) => nom === commande)).toBe(true);
   const creeLe = terrain.serveur.plateforme.heure();
   const prete = ({ _id: ligneId }: Ligne) => ({
     _id: `etat:${ligneId}:prete`,
@@ -35,8 +29,7 @@ async function cuisiner(commande: string) {
   });
   terrain.operations().ecrire(
     terrain
-      .operations()
-      .documents<Ligne>("ligne")
+      .recus<Ligne>("ligne")
       .filter(({ nom }) => nom === commande)
       .map(prete) as never[],
   );
@@ -80,17 +73,14 @@ test("a delivery goes from the phone call to the money that its courier brings b
   await verifierThemes(page);
 
   await carte.getByRole("button", { name: "Encaisser 6 000 F" }).click();
-  await fenetre(page, "Encaisser").getByRole("button", { name: "Ouvrir ma caisse" }).click();
-  const ouverture = fenetre(page, /caisse/i).last();
-  for (const champ of await ouverture.getByRole("textbox").all()) await champ.fill("0");
-  await ouverture.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  await ouvrirCaissePourPayer(page);
   await bouton(page, /^Valider le paiement · 6 000 F/).click();
   await carte.getByRole("button", { name: "Livrée" }).click();
   await page.getByText("1 terminée(s) aujourd’hui").waitFor();
   expect(await carte.count()).toBe(0);
 
-  await expect.poll(() => terrain.operations().documents<SuiviEmporter>("suivi_emporter").length).toBe(2);
-  expect(terrain.operations().documents<Ticket>("ticket")).toMatchObject([
+  await expect.poll(() => terrain.recus<SuiviEmporter>("suivi_emporter").length).toBe(2);
+  expect(terrain.recus<Ticket>("ticket")).toMatchObject([
     { table: "Livraison 001 · Mme Owona", service: "livraison", net: 6_000 },
   ]);
 });
@@ -174,8 +164,7 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
 
   const lignes = (table: string) =>
     terrain
-      .operations()
-      .documents<Ligne>("ligne")
+      .recus<Ligne>("ligne")
       .filter(({ tableId }) => tableId === `table:${table}`)
       .map(({ qte, nom }) => `${qte} ${nom}`)
       .sort();
@@ -183,7 +172,7 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
     await expect
       .poll(() => lignes(table), { timeout: 30_000 })
       .toEqual(["1 Eru et water-fufu", "2 Bière blonde 65 cl"]);
-  expect(terrain.operations().documents<EtapeDemande>("demande_etape")).toHaveLength(5);
+  expect(terrain.recus<EtapeDemande>("demande_etape")).toHaveLength(5);
   for (const page of equipe) {
     await page.goto("/#/salle");
     for (const table of Object.values(tables))

@@ -37,8 +37,7 @@ async function commander(page: Page, table: number, ...articles: string[]) {
 
 const surLeServeur = <D>(type: string, table: number): D[] =>
   terrain
-    .operations()
-    .documents<D & { tableId?: string }>(type)
+    .recus<D & { tableId?: string }>(type)
     .filter(({ tableId }) => tableId === undefined || tableId === `table:t${table}`);
 const lignes = (table: number) =>
   surLeServeur<Ligne>("ligne", table)

@@ -113,10 +113,9 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   await page.getByRole("heading", { name: "Caisse clôturée" }).waitFor();
   expect(await ligneBilan(page, "Total encaissé").innerText()).toBe("32 000 F");
 
-  await expect.poll(() => terrain.operations().documents("fermeture").length).toBe(1);
+  await expect.poll(() => terrain.recus("fermeture").length).toBe(1);
   const tickets = terrain
-    .operations()
-    .documents<Ticket>("ticket")
+    .recus<Ticket>("ticket")
     .map(({ net, paiements }) => [
       net,
       ...paiements.map(({ montant, prepaye = false }) => [montant, prepaye]),
@@ -125,13 +124,10 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
     [10_000, [10_000, true]],
     [12_000, [10_000, true], [2_000, false]],
   ]);
-  expect(
-    terrain
-      .operations()
-      .documents<EtapeReservation>("reservation_etape")
-      .flatMap(({ acompte = [] }) => acompte),
-  ).toEqual(expect.arrayContaining(["conserve", "rendu"]));
-  const liste = (type: string) => terrain.operations().documents(type) as never[];
+  expect(terrain.recus<EtapeReservation>("reservation_etape").flatMap(({ acompte = [] }) => acompte)).toEqual(
+    expect.arrayContaining(["conserve", "rendu"]),
+  );
+  const liste = (type: string) => terrain.recus(type) as never[];
   const comptes = comptesClients({
     clients: liste("client"),
     fichesClients: [],

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
 import { bouton, fenetre, TELEPHONE } from "./outils/page";
-import { codeDe } from "./outils/session";
+import { codeDe, ouvrirCaissePourPayer } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -132,10 +132,7 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await expect.poll(() => page.url()).toContain("table%3At12");
 
   await bouton(page, "Encaisser · 7 290 F").click();
-  await fenetre(page, "Encaisser").getByRole("button", { name: "Ouvrir ma caisse" }).click();
-  const ouverture = fenetre(page, /caisse/i).last();
-  for (const champ of await ouverture.getByRole("textbox").all()) await champ.fill("0");
-  await ouverture.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  await ouvrirCaissePourPayer(page);
   const paiement = fenetre(page, "Encaissement");
   await paiement.getByText("Par personne").click();
   await paiement.getByRole("button", { name: /^Régler la part 1 sur 2/ }).click();
@@ -145,7 +142,7 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await page.getByText("1 / 12", { exact: true }).waitFor();
   const [ticket] = await vi.waitFor(
     () => {
-      const tickets = terrain.operations().documents<Ticket>("ticket");
+      const tickets = terrain.recus<Ticket>("ticket");
       if (!tickets.length) throw new Error("No ticket on the server");
       return tickets;
     },

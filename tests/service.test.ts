@@ -6,7 +6,7 @@ import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
 import { verifierVue } from "./outils/accessibilite";
 import { bouton, fenetre, TELEPHONE } from "./outils/page";
-import { seConnecter } from "./outils/session";
+import { ouvrirCaissePourPayer, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -128,27 +128,21 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
   await bouton(page, "Envoyer en préparation · 1 200 F").click();
   await bouton(page, "Encaisser · 54 100 F").click();
 
-  await bouton(page, "Ouvrir ma caisse").click();
-  const ouverture = page.getByRole("dialog").last();
-  for (const champ of await ouverture.getByRole("textbox").all()) await champ.fill("0");
-  await ouverture.getByRole("button", { name: "Ouvrir la caisse" }).click();
+  await ouvrirCaissePourPayer(page);
   await bouton(page, /^Valider le paiement/).click();
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   await expect.poll(() => table(page, "7").innerText()).toContain("Libre");
 
   const ticket = await vi.waitFor(
     () => {
-      const [emis] = terrain.operations().documents<Ticket>("ticket");
+      const [emis] = terrain.recus<Ticket>("ticket");
       if (!emis) throw new Error("No ticket on the server");
       return emis;
     },
     { timeout: 20_000 },
   );
   expect([ticket.table, ticket.net]).toEqual(["7", 54_100]);
-  const lignes = terrain
-    .operations()
-    .documents<Ligne>("ligne")
-    .map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
+  const lignes = terrain.recus<Ligne>("ligne").map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
   expect(lignes.sort()).toEqual([
     "1 # Jus de gingembre 0",
     "1 # Soda 33 cl 0",
@@ -205,12 +199,7 @@ test("what a waiter without network adds to a bill is paid, though the till had 
     await bouton(caisse, "Encaisser · 3 500 F").click();
     const valider = bouton(caisse, /^Valider le paiement/);
     await valider.or(bouton(caisse, "Ouvrir ma caisse")).waitFor();
-    if (!(await valider.count())) {
-      await bouton(caisse, "Ouvrir ma caisse").click();
-      const ouverture = caisse.getByRole("dialog").last();
-      for (const champ of await ouverture.getByRole("textbox").all()) await champ.fill("0");
-      await ouverture.getByRole("button", { name: "Ouvrir la caisse" }).click();
-    }
+    if (!(await valider.count())) await ouvrirCaissePourPayer(caisse);
     await valider.click();
     await expect.poll(() => table(caisse, "8").innerText()).toContain("Libre");
   };
@@ -227,10 +216,7 @@ test("what a waiter without network adds to a bill is paid, though the till had 
   await encaisser();
   await vi.waitFor(
     () => {
-      const emis = terrain
-        .operations()
-        .documents<Ticket>("ticket")
-        .filter(({ table: nom }) => nom === "8");
+      const emis = terrain.recus<Ticket>("ticket").filter(({ table: nom }) => nom === "8");
       expect(emis.map(({ net }) => net)).toEqual([3_500, 3_500]);
     },
     { timeout: 20_000 },

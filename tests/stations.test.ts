@@ -18,8 +18,7 @@ const TABLETTE = { viewport: { width: 1024, height: 768 }, hasTouch: true };
 const bon = (page: Page, table: string) => page.getByRole("group", { name: table, exact: true });
 const etats = () =>
   terrain
-    .operations()
-    .documents<Etat>("etat")
+    .recus<Etat>("etat")
     .map(({ statut, parId }) => `${statut} ${parId}`)
     .sort();
 
@@ -187,10 +186,7 @@ test("two tablets of one station, one of them cut off for a while, lose no ticke
   await expect.poll(() => etats().length).toBe(debut + 2);
 
   // What is called off leaves the screens, and says so.
-  const [ligne] = terrain
-    .operations()
-    .documents<Ligne>("ligne")
-    .filter(({ commandeId }) => commandeId === annulee);
+  const [ligne] = terrain.recus<Ligne>("ligne").filter(({ commandeId }) => commandeId === annulee);
   terrain.operations().ecrire([
     {
       _id: "annulation:essai",

@@ -39,3 +39,13 @@ export async function ouvrirCaisse(page: Page, fond: number): Promise<void> {
   // What is scanned over a window is not for the sale.
   await fenetre.waitFor({ state: "detached" });
 }
+
+/** The same from the payment that waits for a till, which opens empty. */
+export async function ouvrirCaissePourPayer(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Ouvrir ma caisse" }).click();
+  const fenetre = page.getByRole("dialog").last();
+  const ouvrir = fenetre.getByRole("button", { name: "Ouvrir la caisse" });
+  await ouvrir.waitFor();
+  for (const champ of await fenetre.getByRole("textbox").all()) await champ.fill("0");
+  await ouvrir.click();
+}

@@ -64,11 +64,15 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
     return page;
   }
 
+  const operations = () => serveur.plateforme.operations(etablissement.id);
+
   return {
     serveur,
     etablissement,
-    /** What the devices have sent, and what a test writes in their place. */
-    operations: () => serveur.plateforme.operations(etablissement.id),
+    /** For what another device would have sent. */
+    operations,
+    /** What the devices have sent, of one type. */
+    recus: <D>(type: string) => operations().documents<D>(type),
     appareil,
     appareilAppaire,
     entrer,
