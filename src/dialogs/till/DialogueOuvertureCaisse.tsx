@@ -1,11 +1,9 @@
 import { LockOpen } from "lucide-react";
-import { useState } from "react";
 import { instantCourant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { DialogueComptageTiroir } from "./DialogueComptageTiroir";
 import { FormulaireFondCaisse } from "./FormulaireFondCaisse";
 import { useOuvertureCaisse } from "./useOuvertureCaisse";
 
@@ -17,53 +15,35 @@ interface Proprietes {
 
 export function DialogueOuvertureCaisse({ onFermer, onOuverte = onFermer }: Proprietes) {
   const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse(onOuverte);
-  const [comptage, setComptage] = useState(false);
   const instant = instantCourant();
   return (
-    <>
-      <Fenetre
-        titre={traduire("Ouvrir ma caisse")}
-        description={traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
-        icone={LockOpen}
-        onFermer={onFermer}
-        pied={
-          <>
-            <Bouton variante="fantome" onClick={onFermer}>
-              {traduire("Annuler")}
-            </Bouton>
-            <Bouton
-              variante="principal"
-              disabled={!soldes.complet}
-              chargement={occupe}
-              onClick={ouvrir}
-              className="grow"
-            >
-              {traduire("Ouvrir la caisse")}
-            </Bouton>
-          </>
-        }
-      >
-        <FormulaireFondCaisse
-          fond={fond}
-          setFond={setFond}
-          soldes={soldes}
-          onCompter={() => setComptage(true)}
-        />
-        <p className="mt-4 text-xs text-encre-3">
-          {traduire("Caissier : {nom}", { nom: utilisateur?.nom ?? "" })} ·{" "}
-          {traduire("ouverture à {heure}", { heure: formaterHeure(instant) })}
-        </p>
-      </Fenetre>
-      {comptage && (
-        <DialogueComptageTiroir
-          titre={traduire("Compter le fond de caisse")}
-          onValider={(total) => {
-            setFond(`${total}`);
-            setComptage(false);
-          }}
-          onFermer={() => setComptage(false)}
-        />
-      )}
-    </>
+    <Fenetre
+      titre={traduire("Ouvrir ma caisse")}
+      description={traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
+      icone={LockOpen}
+      onFermer={onFermer}
+      pied={
+        <>
+          <Bouton variante="fantome" onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton
+            variante="principal"
+            disabled={!soldes.complet}
+            chargement={occupe}
+            onClick={ouvrir}
+            className="grow"
+          >
+            {traduire("Ouvrir la caisse")}
+          </Bouton>
+        </>
+      }
+    >
+      <FormulaireFondCaisse fond={fond} setFond={setFond} soldes={soldes} />
+      <p className="mt-4 text-xs text-encre-3">
+        {traduire("Caissier : {nom}", { nom: utilisateur?.nom ?? "" })} ·{" "}
+        {traduire("ouverture à {heure}", { heure: formaterHeure(instant) })}
+      </p>
+    </Fenetre>
   );
 }

@@ -1,7 +1,9 @@
+import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
+import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
 import { coupuresMonnaie, montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
@@ -14,28 +16,40 @@ interface Proprietes {
   fond: string;
   setFond: (fond: string) => void;
   soldes: SoldesOuverture;
-  onCompter: () => void;
 }
 
-export const FormulaireFondCaisse = ({ fond, setFond, soldes, onCompter }: Proprietes) => (
-  <div className="flex flex-col gap-3">
-    <div className="-my-1 flex min-h-10 items-center justify-between gap-3">
-      <span className="text-[13px] font-medium text-encre-2">{traduire("Fond de caisse")}</span>
-      <LienComptage onCompter={onCompter} />
+export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
+  const [comptage, setComptage] = useState(false);
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="-my-1 flex min-h-10 items-center justify-between gap-3">
+        <span className="text-[13px] font-medium text-encre-2">{traduire("Fond de caisse")}</span>
+        <LienComptage onCompter={() => setComptage(true)} />
+      </div>
+      <SaisieMontant grand autoFocus libelle={traduire("Fond de caisse")} valeur={fond} onChange={setFond} />
+      <ChoixRapides
+        etale
+        options={sommesRondes(0, 10_000, 25_000, 50_000).map((montant) => ({
+          libelle: formaterMontant(montant),
+          valeur: `${montant}`,
+        }))}
+        actif={fond}
+        onChoisir={setFond}
+      />
+      <SectionSoldesOuverture soldes={soldes} />
+      {comptage && (
+        <DialogueComptageTiroir
+          titre={traduire("Compter le fond de caisse")}
+          onValider={(total) => {
+            setFond(`${total}`);
+            setComptage(false);
+          }}
+          onFermer={() => setComptage(false)}
+        />
+      )}
     </div>
-    <SaisieMontant grand autoFocus libelle={traduire("Fond de caisse")} valeur={fond} onChange={setFond} />
-    <ChoixRapides
-      etale
-      options={sommesRondes(0, 10_000, 25_000, 50_000).map((montant) => ({
-        libelle: formaterMontant(montant),
-        valeur: `${montant}`,
-      }))}
-      actif={fond}
-      onChoisir={setFond}
-    />
-    <SectionSoldesOuverture soldes={soldes} />
-  </div>
-);
+  );
+}
 
 /** Nothing for a currency whose notes and coins aren't known. */
 export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>

@@ -1,7 +1,5 @@
 import { LockOpen } from "lucide-react";
-import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
 import { FormulaireFondCaisse } from "@/dialogs/till/FormulaireFondCaisse";
 import { useOuvertureCaisse } from "@/dialogs/till/useOuvertureCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -10,19 +8,13 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 /** In place of the till while it is closed. */
 export function OuvertureCaisse() {
   const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse();
-  const [comptage, setComptage] = useState(false);
   return (
     <CadreCarte className="p-5">
       <h1 className="text-[22px] leading-7 font-semibold tracking-tight">{traduire("Ouvrir ma caisse")}</h1>
       <p className="mt-0.5 mb-4 text-encre-3">
         {traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
       </p>
-      <FormulaireFondCaisse
-        fond={fond}
-        setFond={setFond}
-        soldes={soldes}
-        onCompter={() => setComptage(true)}
-      />
+      <FormulaireFondCaisse fond={fond} setFond={setFond} soldes={soldes} />
       <Bouton
         variante="principal"
         taille="lg"
@@ -37,16 +29,6 @@ export function OuvertureCaisse() {
       <p className="mt-3 text-center text-xs text-encre-3">
         {traduire("Caissier : {nom}", { nom: utilisateur?.nom ?? "" })}
       </p>
-      {comptage && (
-        <DialogueComptageTiroir
-          titre={traduire("Compter le fond de caisse")}
-          onValider={(total) => {
-            setFond(`${total}`);
-            setComptage(false);
-          }}
-          onFermer={() => setComptage(false)}
-        />
-      )}
     </CadreCarte>
   );
 }
