@@ -165,22 +165,6 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
     setErreur("");
   };
   const modes = modesPaiementActifs(tresorerie).filter(estEncaissement);
-  const choix = {
-    ardoise: [
-      { libelle: traduire("Totalité"), valeur: Math.max(0, du) },
-      { libelle: "½", valeur: Math.ceil(Math.max(0, du) / 2) },
-    ],
-    prepaiement: sommesRondes(5_000, 10_000, 20_000, 50_000).map((valeur) => ({
-      libelle: formaterMontant(valeur),
-      valeur,
-    })),
-    acompte: [{ libelle: traduire("Acompte demandé"), valeur: acompte?.montant ?? 0 }],
-  }[nature];
-  const libelleMontant = {
-    ardoise: traduire("Montant réglé"),
-    prepaiement: traduire("Montant chargé"),
-    acompte: traduire("Acompte versé"),
-  }[nature];
   const aEncaisser = payee?.montant ?? saisie.montant;
 
   return (
@@ -221,17 +205,13 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
                 setErreur("");
               }}
             />
-            <div>
-              <Champ libelle={libelleMontant}>
-                <SaisieMontant grand valeur={montant} onChange={changerMontant} />
-              </Champ>
-              <ChoixRapides
-                options={choix.filter(({ valeur }) => valeur > 0)}
-                actif={saisie.montant}
-                onChoisir={(valeur) => changerMontant(String(valeur))}
-                className="mt-2"
-              />
-            </div>
+            <ChampMontant
+              nature={nature}
+              du={Math.max(0, du)}
+              acompte={acompte?.montant}
+              valeur={montant}
+              onChange={changerMontant}
+            />
             {aDemande && !bloque && (
               <Onglets
                 valeur={voie}
@@ -286,4 +266,45 @@ function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: Pr
 function sousTitre({ client: { nom }, du }: CompteClient, nature: NatureReglement): string {
   if (nature === "ardoise") return traduire("{nom} doit {montant}", { nom, montant: formaterMontant(du) });
   return du < 0 ? traduire("{nom} a {montant} à son crédit", { nom, montant: formaterMontant(-du) }) : nom;
+}
+
+interface ProprietesMontant {
+  nature: NatureReglement;
+  du: number;
+  /** Asked for by a reservation. */
+  acompte?: number;
+  valeur: string;
+  onChange: (valeur: string) => void;
+}
+
+function ChampMontant({ nature, du, acompte = 0, valeur, onChange }: ProprietesMontant) {
+  const libelle = {
+    ardoise: traduire("Montant réglé"),
+    prepaiement: traduire("Montant chargé"),
+    acompte: traduire("Acompte versé"),
+  }[nature];
+  const choix = {
+    ardoise: [
+      { libelle: traduire("Totalité"), valeur: du },
+      { libelle: "½", valeur: Math.ceil(du / 2) },
+    ],
+    prepaiement: sommesRondes(5_000, 10_000, 20_000, 50_000).map((montant) => ({
+      libelle: formaterMontant(montant),
+      valeur: montant,
+    })),
+    acompte: [{ libelle: traduire("Acompte demandé"), valeur: acompte }],
+  }[nature];
+  return (
+    <div>
+      <Champ libelle={libelle}>
+        <SaisieMontant grand valeur={valeur} onChange={onChange} />
+      </Champ>
+      <ChoixRapides
+        options={choix.filter((propose) => propose.valeur > 0)}
+        actif={Number(valeur) || 0}
+        onChoisir={(montant) => onChange(String(montant))}
+        className="mt-2"
+      />
+    </div>
+  );
 }

@@ -60,12 +60,11 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
   const cote = forme === "cote";
   const livraison = forme === "livraison";
   const verse = Number(acompte) || 0;
-  const trop = verse > total;
   const nomme = client.nom.trim() !== "";
   const valide = {
     retrait: nomme && jour >= aujourdhui,
     livraison: livrable(client) && jour >= aujourdhui,
-    cote: nomme && client.telephone.trim() !== "" && echeance >= aujourdhui && !trop,
+    cote: nomme && client.telephone.trim() !== "" && echeance >= aujourdhui && verse <= total,
   }[forme];
 
   const valider = () =>
@@ -135,70 +134,9 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
           />
         </div>
         {cote ? (
-          <div className="grid gap-4 sm:grid-cols-2">
-            <div>
-              <Champ libelle={traduire("À solder avant le")}>
-                <Saisie
-                  type="date"
-                  min={aujourdhui}
-                  value={echeance}
-                  onChange={({ target }) => setEcheance(target.value)}
-                />
-              </Champ>
-              <ChoixRapides
-                className="mt-2"
-                actif={echeance}
-                onChoisir={setEcheance}
-                options={[
-                  { libelle: traduire("1 semaine"), valeur: decalerJour(aujourdhui, 7) },
-                  { libelle: traduire("2 semaines"), valeur: decalerJour(aujourdhui, 14) },
-                  { libelle: traduire("1 mois"), valeur: decalerJour(aujourdhui, 30) },
-                ]}
-              />
-            </div>
-            <div>
-              <Champ
-                libelle={traduire("Acompte versé maintenant")}
-                aide={trop && <span className="text-danger">{traduire("L’acompte dépasse le total.")}</span>}
-              >
-                <SaisieMontant valeur={acompte} onChange={setAcompte} />
-              </Champ>
-              <ChoixRapides
-                className="mt-2"
-                actif={acompte}
-                onChoisir={setAcompte}
-                options={acomptesProposes(total).map((propose) => ({
-                  libelle: `${formaterPourcentage(propose.part)} · ${formaterMontant(propose.montant)}`,
-                  valeur: `${propose.montant}`,
-                }))}
-              />
-            </div>
-          </div>
+          <ChampsMiseDeCote {...{ total, echeance, setEcheance, acompte, setAcompte }} />
         ) : (
-          <div className="grid gap-4 sm:grid-cols-2">
-            <div>
-              <Champ libelle={livraison ? traduire("Jour de livraison") : traduire("Jour du retrait")}>
-                <Saisie
-                  type="date"
-                  min={aujourdhui}
-                  value={jour}
-                  onChange={({ target }) => setJour(target.value || aujourdhui)}
-                />
-              </Champ>
-              <ChoixRapides
-                className="mt-2"
-                actif={jour}
-                onChoisir={setJour}
-                options={[
-                  { libelle: traduire("Aujourd’hui"), valeur: aujourdhui },
-                  { libelle: traduire("Demain"), valeur: decalerJour(aujourdhui, 1) },
-                ]}
-              />
-            </div>
-            <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Facultatif.")}>
-              <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
-            </Champ>
-          </div>
+          <ChampsRendezVous {...{ livraison, jour, setJour, heure, setHeure }} />
         )}
         <Champ libelle={traduire("Note")}>
           <Saisie
@@ -213,5 +151,100 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
         </Champ>
       </form>
     </Fenetre>
+  );
+}
+
+interface ProprietesMiseDeCote {
+  total: number;
+  echeance: string;
+  setEcheance: (jour: string) => void;
+  acompte: string;
+  setAcompte: (montant: string) => void;
+}
+
+function ChampsMiseDeCote({ total, echeance, setEcheance, acompte, setAcompte }: ProprietesMiseDeCote) {
+  const aujourdhui = jourLocal(maintenantServeur());
+  return (
+    <div className="grid gap-4 sm:grid-cols-2">
+      <div>
+        <Champ libelle={traduire("À solder avant le")}>
+          <Saisie
+            type="date"
+            min={aujourdhui}
+            value={echeance}
+            onChange={({ target }) => setEcheance(target.value)}
+          />
+        </Champ>
+        <ChoixRapides
+          className="mt-2"
+          actif={echeance}
+          onChoisir={setEcheance}
+          options={[
+            { libelle: traduire("1 semaine"), valeur: decalerJour(aujourdhui, 7) },
+            { libelle: traduire("2 semaines"), valeur: decalerJour(aujourdhui, 14) },
+            { libelle: traduire("1 mois"), valeur: decalerJour(aujourdhui, 30) },
+          ]}
+        />
+      </div>
+      <div>
+        <Champ
+          libelle={traduire("Acompte versé maintenant")}
+          aide={
+            Number(acompte) > total && (
+              <span className="text-danger">{traduire("L’acompte dépasse le total.")}</span>
+            )
+          }
+        >
+          <SaisieMontant valeur={acompte} onChange={setAcompte} />
+        </Champ>
+        <ChoixRapides
+          className="mt-2"
+          actif={acompte}
+          onChoisir={setAcompte}
+          options={acomptesProposes(total).map((propose) => ({
+            libelle: `${formaterPourcentage(propose.part)} · ${formaterMontant(propose.montant)}`,
+            valeur: `${propose.montant}`,
+          }))}
+        />
+      </div>
+    </div>
+  );
+}
+
+interface ProprietesRendezVous {
+  livraison: boolean;
+  jour: string;
+  setJour: (jour: string) => void;
+  heure: string;
+  setHeure: (heure: string) => void;
+}
+
+function ChampsRendezVous({ livraison, jour, setJour, heure, setHeure }: ProprietesRendezVous) {
+  const aujourdhui = jourLocal(maintenantServeur());
+  return (
+    <div className="grid gap-4 sm:grid-cols-2">
+      <div>
+        <Champ libelle={livraison ? traduire("Jour de livraison") : traduire("Jour du retrait")}>
+          <Saisie
+            type="date"
+            min={aujourdhui}
+            value={jour}
+            onChange={({ target }) => setJour(target.value || aujourdhui)}
+          />
+        </Champ>
+        <ChoixRapides
+          className="mt-2"
+          actif={jour}
+          onChoisir={setJour}
+          options={[
+            { libelle: traduire("Aujourd’hui"), valeur: aujourdhui },
+            { libelle: traduire("Demain"), valeur: decalerJour(aujourdhui, 1) },
+          ]}
+        />
+      </div>
+      <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Facultatif.")}>
+        <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
+      </Champ>
+    </div>
   );
 }

@@ -87,7 +87,6 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
   const connu = reservation?.client.clientId
     ? undefined
     : clientMemeTelephone(comptesClients(donnees), telephone);
-  const actives = donnees.tables.filter(({ actif }) => actif !== false);
 
   const enregistrer = () => {
     if (occupe) return;
@@ -204,66 +203,12 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
         <Groupe libelle={traduire("Personnes")}>
           <Couverts valeur={couverts} onChange={(nombre) => changer({ couverts: nombre })} />
         </Groupe>
-        {actives.length > 0 && (
-          <Groupe
-            libelle={traduire("Tables")}
-            aide={traduire("Facultatif : la table peut se choisir à l’arrivée.")}
-          >
-            <div className="flex flex-wrap gap-2">
-              {actives.map(({ _id, nom, places }) => {
-                const choisie = tables.includes(_id);
-                const prise = conflitsDe([_id]).length > 0;
-                return (
-                  <button
-                    key={_id}
-                    type="button"
-                    aria-pressed={choisie}
-                    title={
-                      prise
-                        ? traduire("Déjà réservée à cette heure")
-                        : traduirePluriel(places, "{n} place", "{n} places")
-                    }
-                    onClick={() =>
-                      changer({ tables: choisie ? tables.filter((id) => id !== _id) : [...tables, _id] })
-                    }
-                    className={classes(
-                      "choix h-10 min-w-11 px-3",
-                      prise && !choisie && "border-alerte/50 bg-alerte/10 text-alerte",
-                    )}
-                  >
-                    {nom}
-                  </button>
-                );
-              })}
-            </div>
-          </Groupe>
-        )}
-        <div>
-          <Champ
-            libelle={traduire("Acompte demandé")}
-            aide={traduire(
-              "Versé au crédit du client, puis déduit de son addition ; rendu ou conservé s’il annule.",
-            )}
-          >
-            <SaisieMontant
-              valeur={acompte ? String(acompte) : ""}
-              placeholder={traduire("Aucun")}
-              onChange={(valeur) => changer({ acompte: Number(valeur) || 0 })}
-            />
-          </Champ>
-          <ChoixRapides
-            options={[
-              { libelle: traduire("Aucun"), valeur: 0 },
-              ...sommesRondes(10_000, 20_000, 50_000).map((valeur) => ({
-                libelle: formaterMontant(valeur),
-                valeur,
-              })),
-            ]}
-            actif={acompte}
-            onChoisir={(valeur) => changer({ acompte: valeur })}
-            className="mt-2"
-          />
-        </div>
+        <ChoixTables
+          choisies={tables}
+          estPrise={(id) => conflitsDe([id]).length > 0}
+          onChange={(choisies) => changer({ tables: choisies })}
+        />
+        <AcompteDemande valeur={acompte} onChange={(montant) => changer({ acompte: montant })} />
         <Champ libelle={traduire("Note")}>
           <Saisie
             value={saisie.note}
@@ -277,6 +222,79 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
     </Fenetre>
   );
 }
+
+interface ProprietesTables {
+  choisies: readonly string[];
+  /** Whether somebody else has the table at that hour. */
+  estPrise: (id: string) => boolean;
+  onChange: (choisies: string[]) => void;
+}
+
+function ChoixTables({ choisies, estPrise, onChange }: ProprietesTables) {
+  const actives = donneesLocales(({ tables }) => tables).filter(({ actif }) => actif !== false);
+  if (!actives.length) return null;
+  return (
+    <Groupe
+      libelle={traduire("Tables")}
+      aide={traduire("Facultatif : la table peut se choisir à l’arrivée.")}
+    >
+      <div className="flex flex-wrap gap-2">
+        {actives.map(({ _id, nom, places }) => {
+          const choisie = choisies.includes(_id);
+          const prise = estPrise(_id);
+          return (
+            <button
+              key={_id}
+              type="button"
+              aria-pressed={choisie}
+              title={
+                prise
+                  ? traduire("Déjà réservée à cette heure")
+                  : traduirePluriel(places, "{n} place", "{n} places")
+              }
+              onClick={() => onChange(choisie ? choisies.filter((id) => id !== _id) : [...choisies, _id])}
+              className={classes(
+                "choix h-10 min-w-11 px-3",
+                prise && !choisie && "border-alerte/50 bg-alerte/10 text-alerte",
+              )}
+            >
+              {nom}
+            </button>
+          );
+        })}
+      </div>
+    </Groupe>
+  );
+}
+
+const AcompteDemande = ({ valeur, onChange }: { valeur: number; onChange: (montant: number) => void }) => (
+  <div>
+    <Champ
+      libelle={traduire("Acompte demandé")}
+      aide={traduire(
+        "Versé au crédit du client, puis déduit de son addition ; rendu ou conservé s’il annule.",
+      )}
+    >
+      <SaisieMontant
+        valeur={valeur ? String(valeur) : ""}
+        placeholder={traduire("Aucun")}
+        onChange={(saisi) => onChange(Number(saisi) || 0)}
+      />
+    </Champ>
+    <ChoixRapides
+      options={[
+        { libelle: traduire("Aucun"), valeur: 0 },
+        ...sommesRondes(10_000, 20_000, 50_000).map((montant) => ({
+          libelle: formaterMontant(montant),
+          valeur: montant,
+        })),
+      ]}
+      actif={valeur}
+      onChoisir={onChange}
+      className="mt-2"
+    />
+  </div>
+);
 
 interface ProprietesGroupe {
   libelle: string;
