@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
-import { texteDecimal } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Pastille } from "@/ui/blocks/Pastille";
 import { classes, type Icone } from "@/ui/theme/classes";
 
 const TONS = {
@@ -75,4 +76,31 @@ export const LigneDemande = ({ article: { qte, nom, note }, options, retire, mon
     </span>
     {montant && <span className="chiffres shrink-0">{montant}</span>}
   </li>
+);
+
+interface ProprietesBandeau {
+  icone: Icone;
+  ton: "info" | "laiton";
+  titre: string;
+  tables: readonly string[];
+  onOuvrir: () => void;
+}
+
+/** Says above a screen what waits, and for which tables; it opens the list. */
+export const BandeauAttente = ({ icone: Symbole, ton, titre, tables, onOuvrir }: ProprietesBandeau) => (
+  <button
+    type="button"
+    onClick={onOuvrir}
+    className={classes(
+      "carte flex w-full items-center gap-3 px-4 py-3 text-left transition-colors hover:bg-surface-2",
+      ton === "info" ? "border-info/60" : "border-laiton/60",
+    )}
+  >
+    <Symbole className={classes("size-5", ton === "info" ? "text-info" : "text-laiton")} />
+    <span className="min-w-0 flex-1">
+      <span className="block font-semibold">{titre}</span>
+      <span className="block truncate text-[13px] text-encre-2">{[...new Set(tables)].join(", ")}</span>
+    </span>
+    <Pastille ton={ton}>{traduire("Voir")}</Pastille>
+  </button>
 );

@@ -6,7 +6,7 @@ import { joindre } from "@/core/settings/textes";
 import { type DemandesTables, demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Pastille } from "@/ui/blocks/Pastille";
+import { BandeauAttente } from "./CadreDemande";
 import { CarteAppelTable, CarteDemandeTable } from "./CarteDemandeTable";
 
 /** What guests wait for at all tables, followed by the screen that calls it. */
@@ -57,17 +57,12 @@ export function BandeauDemandesTables({ onOuvrir }: { onOuvrir: () => void }) {
   if (!enCours.total) return null;
   const tables = [...enCours.appels, ...enCours.demandes].map(({ table }) => table);
   return (
-    <button
-      type="button"
-      onClick={onOuvrir}
-      className="carte flex w-full items-center gap-3 border-info/60 px-4 py-3 text-left transition-colors hover:bg-surface-2"
-    >
-      <QrCode className="size-5 text-info" />
-      <span className="min-w-0 flex-1">
-        <span className="block font-semibold">{resumeDemandes(enCours)}</span>
-        <span className="block truncate text-[13px] text-encre-2">{[...new Set(tables)].join(", ")}</span>
-      </span>
-      <Pastille ton="info">{traduire("Voir")}</Pastille>
-    </button>
+    <BandeauAttente
+      ton="info"
+      icone={QrCode}
+      titre={resumeDemandes(enCours)}
+      tables={tables}
+      onOuvrir={onOuvrir}
+    />
   );
 }

@@ -5,7 +5,7 @@ import { joindre } from "@/core/settings/textes";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Pastille } from "@/ui/blocks/Pastille";
+import { BandeauAttente } from "./CadreDemande";
 import { CarteEnvoiCaisse } from "./CarteEnvoiCaisse";
 
 export function PanneauValidationCaisse({ onFermer }: { onFermer: () => void }) {
@@ -43,19 +43,12 @@ export function BandeauValidationCaisse({ onOuvrir }: { onOuvrir: () => void }) 
     additions > 0 && traduirePluriel(additions, "{n} addition demandée", "{n} additions demandées"),
   );
   return (
-    <button
-      type="button"
-      onClick={onOuvrir}
-      className="carte flex w-full items-center gap-3 border-laiton/60 px-4 py-3 text-left transition-colors hover:bg-surface-2"
-    >
-      <ClipboardCheck className="size-5 text-laiton" />
-      <span className="min-w-0 flex-1">
-        <span className="block font-semibold">{titre}</span>
-        <span className="block truncate text-[13px] text-encre-2">
-          {[...new Set(envois.map(({ table }) => table))].join(", ")}
-        </span>
-      </span>
-      <Pastille ton="laiton">{traduire("Voir")}</Pastille>
-    </button>
+    <BandeauAttente
+      ton="laiton"
+      icone={ClipboardCheck}
+      titre={titre}
+      tables={envois.map(({ table }) => table)}
+      onOuvrir={onOuvrir}
+    />
   );
 }
