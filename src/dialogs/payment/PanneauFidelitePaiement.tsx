@@ -131,7 +131,7 @@ function Reduction({
   client,
 }: Proprietes & { client: { _id: string; nom: string } }) {
   const { fidelite } = reglagesCourants();
-  const { solde } = compteFidelite(donneesLocales(), client._id);
+  const { solde } = donneesLocales((donnees) => compteFidelite(donnees, client._id));
   const [voulus, setVoulus] = useState(1);
   const [occupe, setOccupe] = useState(false);
   const [remiseId] = useState(() => `remise:${nouvelId()}`);

@@ -35,7 +35,7 @@ export function PanneauTiersPayant(proprietes: Proprietes) {
 }
 
 function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
-  const assureurs = clientsDebiteurs(donneesLocales()).filter(({ client }) => client.assureur);
+  const assureurs = donneesLocales(clientsDebiteurs).filter(({ client }) => client.assureur);
   const [ouvert, setOuvert] = useState(false);
   if (!assureurs.length || base <= 0) return null;
 

@@ -77,14 +77,13 @@ function CarteMiseDeCote({
   onVersement,
   onAnnuler,
 }: Proprietes & { suivie: CommandeClientSuivie; onAnnuler: () => void }) {
-  const donnees = donneesLocales();
   const caissier = sessionUtilisateur((session) => session.utilisateur?.nom ?? "");
   const { nom: etablissement } = reglagesCourants();
   const { c, net, paye, reste } = suivie;
   const { numero, client, note, commandeId, echeance = "" } = c;
   const aujourdhui = jourLocal(maintenantServeur());
   const jours = joursEcoules(aujourdhui, echeance);
-  const articles = sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte);
+  const articles = donneesLocales((donnees) => sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte));
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
   const relancer = lienWhatsApp(
     client.telephone,
@@ -147,7 +146,10 @@ function CarteMiseDeCote({
             {traduire("Versement")}
           </Bouton>
         )}
-        <Bouton icone={Printer} onClick={() => imprimerRecuMiseDeCote(donnees, c, caissier)}>
+        <Bouton
+          icone={Printer}
+          onClick={() => imprimerRecuMiseDeCote(donneesLocales.getState(), c, caissier)}
+        >
           {traduire("Reçu¦document")}
         </Bouton>
         {relancer && (

@@ -143,7 +143,7 @@ interface ProprietesRangee {
 
 function Rangee({ produit, valeur, restants, onChange }: ProprietesRangee) {
   const { nom } = produit;
-  const epuise = estEpuise(donneesLocales(), produit);
+  const epuise = donneesLocales((donnees) => estEpuise(donnees, produit));
   return (
     <div className="flex min-h-14 items-center justify-between gap-3 border-b border-trait last:border-b-0">
       <p className={classes("min-w-0 text-sm wrap-anywhere", epuise && "text-encre-3")}>

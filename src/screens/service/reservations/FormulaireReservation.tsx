@@ -21,6 +21,7 @@ import { clientMemeTelephone } from "@/domain/customers/ficheClient";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
@@ -134,16 +135,11 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
       onFermer={onFermer}
       pied={
         <>
-          {erreur ? (
-            <Encart ton="danger" role="alert" className="w-full">
-              {erreur}
+          <Refus className="w-full">{erreur}</Refus>
+          {!erreur && conflits.length > 0 && (
+            <Encart ton="alerte" className="w-full">
+              {traduire("Table déjà réservée à cette heure : {client}.", { client: nomsClients(conflits) })}
             </Encart>
-          ) : (
-            conflits.length > 0 && (
-              <Encart ton="alerte" className="w-full">
-                {traduire("Table déjà réservée à cette heure : {client}.", { client: nomsClients(conflits) })}
-              </Encart>
-            )
           )}
           <Bouton variante="fantome" onClick={onFermer}>
             {traduire("Annuler")}
