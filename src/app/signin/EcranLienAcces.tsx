@@ -21,6 +21,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { joindre, premierMot } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { Saisie } from "@/ui/forms/Saisie";
 import { CadreEntree, TitreVue } from "./CadreEntree";
 import { DELAI_REDEMARRAGE } from "./EcranAppairage";
@@ -114,9 +115,7 @@ export function EcranLienAcces({ jeton: jetonLien, adresse, code }: ProprietesLi
     >
       {etablissement && (
         <div className="carte mb-8 flex items-center gap-3 p-3 lg:hidden">
-          <span className="grid size-11 shrink-0 place-items-center rounded-lg bg-laiton/10 text-laiton">
-            <Store className="size-5" />
-          </span>
+          <TuileIcone icone={Store} ton="laiton" className="size-11" />
           <div className="min-w-0">
             <p className="text-xs font-medium text-laiton">{traduire("Accès du personnel")}</p>
             <p className="truncate font-semibold">{etablissement.nom}</p>

@@ -2,6 +2,7 @@ import { ArrowRight } from "lucide-react";
 import { SECTEURS, secteurDisponible } from "@/core/access/tables/secteurs";
 import { traduire } from "@/core/i18n/traduire";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
 import { ICONES_SECTEURS } from "@/ui/theme/icones";
 import { lancerDemo } from "./parametresDemarrage";
@@ -30,14 +31,7 @@ export const ListeSecteursDemo = ({ actuel, className }: ProprietesListeSecteurs
                 : "border-trait bg-surface hover:border-trait-fort hover:bg-surface-2",
             )}
           >
-            <span
-              className={classes(
-                "grid size-10 shrink-0 place-items-center rounded-lg",
-                enCours ? "bg-laiton/12 text-laiton" : "bg-surface-2 text-encre-2",
-              )}
-            >
-              {Symbole && <Symbole className="size-5" />}
-            </span>
+            {Symbole && <TuileIcone icone={Symbole} ton={enCours ? "laiton" : undefined} />}
             <span className="min-w-0 flex-1">
               <span className="block font-semibold">{nom}</span>
               <span className="mt-0.5 block text-xs leading-4.5 text-encre-2">{exemples}</span>

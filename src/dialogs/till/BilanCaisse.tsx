@@ -11,7 +11,8 @@ import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaieme
 import { type BilanSession, LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { classes, TONS_PASTILLE, type Ton } from "@/ui/theme/classes";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
+import { classes } from "@/ui/theme/classes";
 
 const COULEURS_VALEUR = { succes: "text-succes", alerte: "text-alerte", danger: "text-danger" } as const;
 export type TonEcart = keyof typeof COULEURS_VALEUR;
@@ -138,17 +139,10 @@ export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements)
     {mouvements.map(({ _id, sens, nature, montant, motif, creeLe, parId = "", valideParId }) => {
       const entree = sens === "entree";
       const Symbole = entree ? ArrowDownToLine : ArrowUpFromLine;
-      const ton: Ton = entree ? "info" : "alerte";
+      const ton = entree ? "info" : "alerte";
       return (
         <li key={_id} className="flex items-start gap-3 px-4 py-3">
-          <span
-            className={classes(
-              "grid size-9 shrink-0 place-items-center rounded-lg ring-1 ring-inset",
-              TONS_PASTILLE[ton],
-            )}
-          >
-            <Symbole className="size-4.5" />
-          </span>
+          <TuileIcone icone={Symbole} ton={ton} className="size-9 ring-1 ring-inset" />
           <div className="min-w-0 flex-1">
             <p className="flex items-baseline justify-between gap-3 text-sm font-medium">
               <span>{LIBELLES_NATURES_CAISSE[nature]}</span>

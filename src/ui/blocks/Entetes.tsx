@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes, type Icone } from "@/ui/theme/classes";
 
 interface ProprietesEnteteCarte {
@@ -14,11 +15,7 @@ export function EnteteCarte({ icone: Symbole, titre, sousTitre, actions, classNa
     <div
       className={classes("flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5", className)}
     >
-      {Symbole && (
-        <span className="grid size-9 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
-          <Symbole className="size-4.5" />
-        </span>
-      )}
+      {Symbole && <TuileIcone icone={Symbole} className="size-9" />}
       <div className="min-w-40 flex-1">
         <h2 className="text-[15px] leading-5 font-semibold">{titre}</h2>
         {sousTitre && <p className="text-xs text-encre-3">{sousTitre}</p>}

@@ -2,6 +2,7 @@ import { X } from "lucide-react";
 import { type PointerEvent, type ReactNode, useId, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import {
   classes,
   type Icone,
@@ -96,16 +97,7 @@ export function Fenetre({
         <div className="flex items-start gap-3 px-5 py-4 sm:px-6 bas:py-2">
           {panneau && vignette
             ? vignette
-            : Symbole && (
-                <span
-                  className={classes(
-                    "grid size-10 shrink-0 place-items-center rounded-lg",
-                    danger ? "bg-danger/10 text-danger" : "bg-laiton/10 text-laiton",
-                  )}
-                >
-                  <Symbole className="size-5" />
-                </span>
-              )}
+            : Symbole && <TuileIcone icone={Symbole} ton={danger ? "danger" : "laiton"} />}
           <div className="min-w-0 flex-1 self-center">
             <h2 id={idTitre} className="text-[17px] leading-6 font-semibold wrap-anywhere">
               {titre}

@@ -1,6 +1,7 @@
 import { Search, X } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 
 interface ProprietesSection {
@@ -27,11 +28,7 @@ export const SectionFormulaire = ({
     )}
   >
     <div className="flex flex-wrap items-center gap-3">
-      {Symbole && (
-        <span className="grid size-8 shrink-0 place-items-center rounded-lg bg-laiton/10 text-laiton">
-          <Symbole className="size-4" />
-        </span>
-      )}
+      {Symbole && <TuileIcone icone={Symbole} ton="laiton" className="size-8" />}
       <div className="min-w-0 flex-1">
         <h3 className="text-xs font-semibold tracking-wider text-encre-2 uppercase">{titre}</h3>
         {description && <p className="mt-0.5 text-xs leading-4.5 text-encre-3">{description}</p>}

@@ -24,6 +24,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { Champ } from "@/ui/forms/Champ";
 import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
 import { BoutonEssai } from "./BoutonEssai";
@@ -125,9 +126,7 @@ function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
   return (
     <li className="flex flex-wrap items-center gap-x-4 gap-y-3 px-4 py-3.5">
       <div className="flex min-w-0 flex-[1_1_18rem] items-start gap-3">
-        <span className="grid size-10 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
-          <Symbole className="size-5" />
-        </span>
+        <TuileIcone icone={Symbole} />
         <div className="min-w-0">
           <p className="font-semibold wrap-anywhere">{nom}</p>
           <p className="text-xs leading-4.5 text-encre-3 wrap-anywhere">

@@ -14,6 +14,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
 import { viderPanier } from "./actionsPanier";
 import { autresRubriques } from "./autresRubriques";
@@ -78,9 +79,7 @@ export function PanneauPanier() {
     <div className="flex h-full min-h-0 flex-col">
       <div className="flex flex-col gap-3 px-4 pt-4 pb-3 sm:px-5 bas:gap-2 bas:pt-2 bas:pb-1">
         <header className="flex items-center gap-3">
-          <span className="grid size-10 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
-            <ShoppingCart className="size-4.5" />
-          </span>
+          <TuileIcone icone={ShoppingCart} />
           <div className="min-w-0 flex-1">
             <h2 className="truncate text-[15px] leading-5 font-semibold">
               {titreVente(donnees, commandeId)}

@@ -20,8 +20,9 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { classes, TONS_PASTILLE } from "@/ui/theme/classes";
+import { classes } from "@/ui/theme/classes";
 import { cloturerCommande, suivreEmporter } from "@/writers/sales/commandes";
 import { annulerLigne } from "@/writers/sales/lignes";
 import { ListeMisesDeCote } from "./ListeMisesDeCote";
@@ -107,14 +108,7 @@ function CarteCommande({
   return (
     <li className="rounded-xl border border-trait bg-surface p-4">
       <div className="flex items-start gap-3">
-        <span
-          className={classes(
-            "grid size-10 shrink-0 place-items-center rounded-lg ring-1 ring-inset",
-            TONS_PASTILLE[livraison ? "info" : "laiton"],
-          )}
-        >
-          <Symbole className="size-5" />
-        </span>
+        <TuileIcone icone={Symbole} ton={livraison ? "info" : "laiton"} className="ring-1 ring-inset" />
         <div className="min-w-0 flex-1">
           <p className="flex flex-wrap items-center gap-2">
             <span className="chiffres font-semibold">{numero}</span>

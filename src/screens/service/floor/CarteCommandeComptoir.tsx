@@ -22,6 +22,7 @@ import { avancementParPoste, type EtapePoste, libelleEtapePreparation } from "@/
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { NomPoste } from "@/ui/theme/NomPoste";
@@ -77,9 +78,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
           onClick={onSuivi}
           className="absolute inset-0 rounded-xl"
         />
-        <span className="grid size-10 shrink-0 place-items-center rounded-lg bg-surface-2 text-encre-2">
-          <Symbole className="size-5" />
-        </span>
+        <TuileIcone icone={Symbole} />
         <span className="min-w-0 flex-1">
           <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
             <span className="chiffres text-[17px] leading-6 font-semibold">

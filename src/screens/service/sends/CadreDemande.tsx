@@ -2,17 +2,18 @@ import type { ReactNode } from "react";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes, type Icone } from "@/ui/theme/classes";
 
-const TONS = {
-  alerte: { bord: "border-alerte/50", icone: "bg-alerte/10 text-alerte" },
-  info: { bord: "border-info/50", icone: "bg-info/10 text-info" },
-  laiton: { bord: "border-laiton/50", icone: "bg-laiton/10 text-laiton" },
+const BORDS = {
+  alerte: "border-alerte/50",
+  info: "border-info/50",
+  laiton: "border-laiton/50",
 };
 
 interface Proprietes {
   icone: Icone;
-  ton: keyof typeof TONS;
+  ton: keyof typeof BORDS;
   titre: string;
   detail: ReactNode;
   /** At the end of the title's line. */
@@ -38,12 +39,10 @@ export const CadreDemande = ({
   <CadreCarte
     role="group"
     aria-label={titre}
-    className={classes(bordee && TONS[ton].bord, compacte ? "p-3.5 shadow-none" : "p-4")}
+    className={classes(bordee && BORDS[ton], compacte ? "p-3.5 shadow-none" : "p-4")}
   >
     <div className="flex items-start gap-3">
-      <span className={classes("grid size-10 shrink-0 place-items-center rounded-lg", TONS[ton].icone)}>
-        <Symbole className="size-5" />
-      </span>
+      <TuileIcone icone={Symbole} ton={ton} />
       <div className="min-w-0 flex-1">
         <h3 className="text-[15px] leading-5 font-semibold wrap-anywhere">{titre}</h3>
         <div className="mt-0.5 text-[13px] leading-5 text-encre-2">{detail}</div>
