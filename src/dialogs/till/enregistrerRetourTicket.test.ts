@@ -78,22 +78,25 @@ const saisir = (ligneId: string, qte: number, champs: Partial<SaisieRetour> = {}
 
 const acte = () => ({ id: `retour:${nouvelId()}`, motif: "Échange", parId: AWA, valideParId: AWA });
 
-test("a refund whose points could not be written is completed by the second press, and pays once", async () => {
-  await ouvrirSession(AWA, 0);
-  const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
-  await enregistrerFidelite(
+const gagner = (ticket: Ticket, gagnes: number) =>
+  enregistrerFidelite(
     {
       nature: "vente",
       clientId: "client:1",
-      gagnes: 10,
+      gagnes,
       utilises: 0,
-      montant: 9_999,
+      montant: ticket.net,
       ticketId: ticket._id,
       ticketNumero: ticket.numero,
       parId: AWA,
     },
     ticket._id,
   );
+
+test("a refund whose points could not be written is completed by the second press, and pays once", async () => {
+  await ouvrirSession(AWA, 0);
+  const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
+  await gagner(ticket, 10);
   const saisie = saisir(ligneId, 3);
   const un = acte();
   const ecrire = baseOperations.put.bind(baseOperations);
@@ -120,19 +123,7 @@ test("what two tills took for the same bill shows until it is given back, and co
   await ouvrirSession(AWA, 0);
   const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
   const { commandeId } = ticket;
-  await enregistrerFidelite(
-    {
-      nature: "vente",
-      clientId: "client:1",
-      gagnes: 9,
-      utilises: 0,
-      montant: 9_999,
-      ticketId: ticket._id,
-      ticketNumero: ticket.numero,
-      parId: AWA,
-    },
-    ticket._id,
-  );
+  await gagner(ticket, 9);
   const sessionId = sessionOuverte(await relire(), AWA)?._id ?? "";
   const autre = { caissierId: "utilisateur:eric", sessionId: "session:eric" };
   await enregistrerPaiement({ commandeId, montant: 9_999, mode: "especes", ...autre });
