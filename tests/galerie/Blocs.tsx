@@ -9,6 +9,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import { Onglets, Pagination } from "@/ui/blocks/Onglets";
 import { BadgePoints, Indicateur, IndicateurEvolution, Pastille } from "@/ui/blocks/Pastille";
+import { Puce } from "@/ui/forms/Puce";
 import {
   TAILLES_AVATAR,
   TONS_PASTILLE,
@@ -149,16 +150,9 @@ export function Blocs() {
         />
         <Defileur actif={famille} className="w-full max-w-md">
           {FAMILLES.map((nom) => (
-            <Bouton
-              key={nom}
-              taille="sm"
-              aria-pressed={nom === famille}
-              variante={nom === famille ? "principal" : "secondaire"}
-              className="shrink-0"
-              onClick={() => setFamille(nom)}
-            >
+            <Puce key={nom} choisie={nom === famille} onClick={() => setFamille(nom)}>
               {nom}
-            </Bouton>
+            </Puce>
           ))}
         </Defileur>
         <Pagination page={page} pages={3} onChange={setPage} />
