@@ -32,17 +32,28 @@ export async function ralentir(page: Page): Promise<void> {
   await lien.send("Emulation.setCPUThrottlingRate", { rate: RALENTI });
 }
 
-/** Time from a gesture to the end of the frame that shows its effect; both are written as scripts of the page. */
+/**
+ * Time from a gesture to the end of the frame that shows its effect; both are written as scripts of the page. Looks
+ * when the page changes: asking at each frame would have it draw frames that nobody needs.
+ */
 export const jusquaAffichage = (page: Page, agir: string, attendu: string): Promise<number> =>
   page.evaluate(`new Promise((terminer, echouer) => {
     const debut = performance.now();
-    const regarder = () => {
-      if (${attendu}) setTimeout(() => terminer(performance.now() - debut));
-      else if (performance.now() - debut > 10000) echouer(new Error("Never shown: " + ${JSON.stringify(agir)}));
-      else requestAnimationFrame(regarder);
+    const arreter = () => {
+      clearTimeout(minuterie);
+      observateur.disconnect();
     };
+    const observateur = new MutationObserver(() => {
+      if (!(${attendu})) return;
+      arreter();
+      requestAnimationFrame(() => setTimeout(() => terminer(performance.now() - debut)));
+    });
+    const minuterie = setTimeout(() => {
+      arreter();
+      echouer(new Error("Never shown: " + ${JSON.stringify(agir)}));
+    }, 10000);
+    observateur.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
     ${agir};
-    requestAnimationFrame(regarder);
   })`);
 
 export const bouton = (texte: string, parmi = "document") =>
