@@ -32,6 +32,8 @@ function demander(cle: string): void {
     canal.onmessage = ({ data }) => void ceder(data);
   }
   canal.postMessage(cle);
+  // A channel doesn't reach its own window, where two printer records may stand for one device.
+  void ceder(cle);
 }
 
 const RAPPEL_MS = 500;
@@ -57,7 +59,8 @@ async function prendre(cle: string, arret: AbortSignal): Promise<() => void> {
  */
 export async function imprimerSeul(cle: string, { imprimer, fermer, arret }: Impression): Promise<void> {
   if (!navigator.locks) return imprimer();
-  const rendre = tenus.get(cle)?.rendre ?? (await prendre(cle, arret));
+  const tenu = tenus.get(cle);
+  const rendre = tenu && !tenu.occupe ? tenu.rendre : await prendre(cle, arret);
   tenus.set(cle, { occupe: true, fermer, rendre });
   try {
     await imprimer();
