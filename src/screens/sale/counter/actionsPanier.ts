@@ -14,6 +14,7 @@ import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import type { LignePanier } from "@/domain/orders/panier";
 import { cloturerCommande } from "@/writers/sales/commandes";
 import { accorderRemise } from "@/writers/sales/remises";
+import { seriesVente } from "./ajouterAuPanier";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {
   changerPanier,
@@ -42,6 +43,16 @@ export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif"
   if (client && forfaitEnAttente) ajouterForfait(forfaitEnAttente, client._id);
 }
 
+/** A device may have been scanned again since its line was taken away: it is sold once. */
+function sansSeriesVente(lignes: readonly LignePanier[]): LignePanier[] {
+  const presentes = seriesVente();
+  return lignes.flatMap((ligne) => {
+    if (!ligne.series) return ligne;
+    const series = ligne.series.filter(({ numero }) => !presentes.includes(numero));
+    return series.length ? { ...ligne, series, qte: series.length } : [];
+  });
+}
+
 /** Forgets what was not saved; many articles can be brought back, since the button is near others. */
 export function viderPanier(): void {
   const { panier: oublie } = etatVente.getState();
@@ -51,7 +62,10 @@ export function viderPanier(): void {
       ton: "info",
       action: {
         libelle: traduire("Annuler"),
-        onClick: () => changerPanier((panier) => recalculerPrixPanier([...oublie, ...panier])),
+        onClick: () => {
+          const revenues = sansSeriesVente(oublie);
+          changerPanier((panier) => recalculerPrixPanier([...revenues, ...panier]));
+        },
       },
     });
 }

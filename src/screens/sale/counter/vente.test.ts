@@ -11,12 +11,13 @@ import { brancherValidation } from "@/dialogs/approval/articlesValides";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerOrdonnance } from "@/writers/sales/services";
-import { appliquerRemise, ouvrirRemise, quantiteMaxLigne } from "./actionsPanier";
+import { appliquerRemise, ouvrirRemise, quantiteMaxLigne, viderPanier } from "./actionsPanier";
 import {
   ajouterAuPanier,
   ajouterAvecOptions,
   ajouterUniteVente,
   changerQuantiteLigne,
+  seriesVente,
 } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
 import { encaisserVente, reprendreReglement } from "./encaisserVente";
@@ -153,6 +154,15 @@ describe("what is scanned or typed", () => {
     expect([avis(), panier()]).toEqual(["Déjà dans la vente | mobile · AB1", ["1 mobile 1000"]]);
     ajouterAuPanier(le("mobile"));
     expect(etatVente.getState().dialogue?.nom).toBe("serie");
+  });
+
+  test("an emptied cart comes back, without the device that was scanned again meanwhile", () => {
+    for (const code of ["1001", "AB1", "AB2"]) scanner(code);
+    viderPanier();
+    scanner("AB1");
+    notificationsEnCours.getState().liste.at(-1)?.action?.onClick();
+    expect(chiffresVente().nombre).toBe(3);
+    expect(seriesVente().sort()).toEqual(["AB1", "AB2"]);
   });
 });
 
