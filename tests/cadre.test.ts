@@ -109,6 +109,22 @@ test("a phone reaches every section by touch", async () => {
   expect(await navigation(serveur).getByRole("button").count()).toBe(0);
 });
 
+test("the Back button closes a panel that the address names, and only then leaves the screen", async () => {
+  const page = await terrain.entrer("awa");
+  for (const nom of ["Caisse", "Salle"]) await navigation(page).getByRole("link", { name: nom }).click();
+  const creeLe = terrain.serveur.plateforme.heure();
+  const appel = { _id: "appel_table:retour", type: "appel_table", tableId: "table:t3", motif: "service" };
+  terrain.operations().ecrire([{ ...appel, creeLe }] as never[]);
+  await page.getByRole("button", { name: /^1 appel/ }).click();
+  const panneau = page.getByRole("dialog", { name: "Commandes depuis les tables" });
+  await panneau.waitFor();
+  await page.evaluate(() => history.back());
+  await panneau.waitFor({ state: "detached" });
+  expect(route(page)).toBe("#/salle");
+  await page.evaluate(() => history.back());
+  await page.waitForURL("**/#/caisse");
+});
+
 test("orders that arrive from another device count at their station, old ones without states don't", async () => {
   const page = await terrain.entrer("carine");
   const operations = terrain.operations();

@@ -19,7 +19,8 @@ export function garderRetour(): void {
     const { rang = 0, fermer } = ouverts.at(-1) ?? {};
     if (!fermer || !(evenement.state?.idx < rang)) return;
     evenement.stopImmediatePropagation();
+    // Closing may change the address, which is the screen's only once we are back there.
+    window.addEventListener("popstate", fermer, { once: true });
     history.forward();
-    fermer();
   });
 }
