@@ -84,9 +84,9 @@ function ajouterTrouve(texte: string, quantite: number): boolean {
 
 /** Enter in the search field. "6*" or "6 x" before a code or a name adds six. */
 export function validerRecherche(texte: string): void {
-  const saisi = codeLu(texte.trim());
+  const saisi = texte.trim();
   const [, nombre, apres] = /^(\d{1,3})\s*[*xX×]\s*(\S.*)$/s.exec(saisi) ?? [];
-  const cherche = apres ?? saisi;
+  const cherche = codeLu(apres ?? saisi);
   const quantite = nombre ? Number(nombre) : 1;
   if (!cherche) return;
   const inconnu = !ajouterParCode(cherche, quantite) && !ajouterTrouve(cherche, quantite);

@@ -136,6 +136,8 @@ describe("what is scanned or typed", () => {
 
   test.each([
     ["6*1001", ["6 riz 1000"], ""],
+    // The same code, read on a French keyboard.
+    ["6*&àà&", ["6 riz 1000"], ""],
     ["0 x riz", ["1 riz 1000"], ""],
     ["12 × sel", ["12 sel 100"], ""],
     ["riz", ["1 riz 1000"], ""],
