@@ -76,9 +76,14 @@ export function montantRetour(
     articles.length > 0 &&
     vendues.every(({ ligne, possible }) => (quantites.get(ligne._id) ?? 0) >= possible);
   if (!derniers) return sansArticle + Math.min(totalLignes(articles), reste);
-  // A line cancelled since the sale is no longer among them.
+  // A line cancelled since the sale is no longer among them, nor is what was given back for it.
   const prix = sommeDe(vendues, ({ ligne }) => montantLigne(ligne)) * partPayee(ticket);
-  return sansArticle + Math.max(0, Math.min(reste, Math.round(prix) - (ticket.net - reste)));
+  const connues = new Set(vendues.map(({ ligne }) => ligne._id));
+  const annulees = retoursDe(ticket, retours)
+    .flatMap(({ lignes }) => lignes)
+    .filter(({ ligneId }) => !SANS_ARTICLE.test(ligneId) && !connues.has(ligneId));
+  const dejaRendu = ticket.net - reste - totalLignes(annulees);
+  return sansArticle + Math.max(0, Math.min(reste, Math.round(prix) - dejaRendu));
 }
 
 export interface FondsRemboursables {

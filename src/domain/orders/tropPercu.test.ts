@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
+import { lignesActives } from "./etatsLignes";
+import { lignesRetournables, montantRetour } from "./retours";
 import { additionsTropPayees, tropPercu } from "./tropPercu";
 
 test("a bill that has left the device, but for its payment and an article under warranty, was not overpaid", () => {
@@ -21,4 +23,28 @@ test("a bill that has left the device, but for its payment and an article under 
   const partie = listesEssai(reste);
   expect(tropPercu(partie, commandeId)).toBe(0);
   expect(additionsTropPayees(partie, partie.paiements)).toEqual([]);
+});
+
+test("an article given back, then cancelled by a device that was out of touch, is paid back once", () => {
+  const commandeId = "commande:1";
+  const ticket = { _id: "ticket:1", brut: 3_000, net: 3_000 };
+  const article = { ligneId: "poulet", nom: "Poulet", qte: 1, prix: 1_000 };
+  const reglee = {
+    commandes: [{ _id: commandeId }],
+    lignes: [
+      { _id: "poulet", commandeId, prix: 1_000, qte: 1 },
+      { _id: "poisson", commandeId, prix: 2_000, qte: 1 },
+    ],
+    paiements: [{ commandeId, montant: 3_000 }],
+    clotures: [{ commandeId }],
+    annulations: [{ commandeId, ligneId: "poulet" }],
+  };
+  expect(tropPercu(listesEssai(reglee), commandeId)).toBe(1_000);
+
+  const retours = [{ commandeId, ticketId: ticket._id, montant: 1_000, lignes: [article] }];
+  const donnees = listesEssai({ ...reglee, retours });
+  expect(tropPercu(donnees, commandeId)).toBe(0);
+  const restants = lignesRetournables(ticket, lignesActives(donnees, commandeId), donnees.retours);
+  const rendues = restants.map((restant) => ({ ...restant, qte: restant.possible }));
+  expect(montantRetour(ticket, restants, rendues, donnees.retours)).toBe(2_000);
 });

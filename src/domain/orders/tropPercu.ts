@@ -1,8 +1,8 @@
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { indexerParId, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { commandePrincipale } from "./commandes";
-import { idTropPercu, type LigneRetournable } from "./retours";
+import { commandePrincipale, groupeCommandes } from "./commandes";
+import { idTropPercu, type LigneRetournable, totalLignes } from "./retours";
 import { type ListesTotaux, totauxCommande } from "./totauxCommande";
 
 /**
@@ -13,7 +13,17 @@ export function tropPercu(donnees: ListesTotaux, commandeId: string): number {
   // Of an old bill the device may keep its payments and only some of its lines.
   if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
   const { net, paye } = totauxCommande(donnees, commandeId);
-  return Math.max(0, paye - net);
+  return paye > net ? Math.max(0, paye - net - renduPuisAnnule(donnees, commandeId)) : 0;
+}
+
+/** Articles given back at the till that a device out of touch had cancelled: their price is no longer due. */
+function renduPuisAnnule(donnees: ListesTotaux, commandeId: string): number {
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const retours = indexer(donnees.retours, "commandeId");
+  const rendues = groupeCommandes(donnees, commandeId)
+    .flatMap((id) => retours.get(id) ?? [])
+    .flatMap(({ lignes }) => lignes);
+  return totalLignes(rendues.filter(({ ligneId }) => annulees.has(ligneId)));
 }
 
 /** The same as one more line that a return can give back. */
