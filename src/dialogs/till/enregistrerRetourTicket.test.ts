@@ -16,7 +16,7 @@ import { ouvrirSession } from "@/writers/sales/caisse";
 import { creerClient } from "@/writers/sales/clients";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { ouvrirCommande } from "@/writers/sales/commandes";
-import { envoyerLignes } from "@/writers/sales/lignes";
+import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
 import { enregistrerFidelite, enregistrerPaiement } from "@/writers/sales/paiements";
 import { accorderRemise } from "@/writers/sales/remises";
 import { acompteRecu, annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
@@ -142,6 +142,23 @@ test("what two tills took for the same bill shows until it is given back, and co
   ]);
   const articles = await rendre(ligneId, 3);
   expect([articles.retour.montant, articles.points]).toEqual([9_999, 9]);
+});
+
+test("a discounted bill that lost an article since gives back what was paid for it, and no franc more", async () => {
+  await ouvrirSession(AWA, 50_000);
+  const { commandeId, ligneId } = await commander({ mode: "especes", montant: 9_900 });
+  const [commande] = (await relire()).commandes;
+  const tabouret = { produitId: "produit:tabouret", nom: "Tabouret", prix: 1_000, qte: 1, station: "bar" };
+  const [annulee] = await envoyerLignes(commande!, [tabouret], AWA);
+  await accorderRemise(commandeId, 1_099, "Geste commercial", AWA, AWA);
+  const ticket = (await cloturerAvecTicket(await relire(), commandeId, AWA)) as Ticket;
+  await annulerLigne(annulee!, "Erreur", AWA, AWA);
+
+  const saisie = saisir(ligneId, 3, { quantites: { [ligneId]: 3, [idTropPercu(commandeId)]: 1 } });
+  const un = acte();
+  expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+  const { retour } = await enregistrerRetourTicket(await relire(), ticket, saisie, un);
+  expect(retour.montant).toBe(9_900);
 });
 
 test("what was put on a tab never comes back as money", async () => {

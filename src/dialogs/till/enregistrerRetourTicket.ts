@@ -62,7 +62,8 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   );
   const enTrop = tropPercuRetournable(donnees, ticket.commandeId);
   const articles = lignesRetournables(ticket, lignes, retours);
-  return { lignes, retours, rendus, retournables: enTrop ? [enTrop, ...articles] : articles };
+  const retournables = enTrop ? [enTrop, ...articles] : articles;
+  return { lignes, retours, rendus, retournables, fonds: fondsTicket(donnees, ticket, retours) };
 }
 
 export type RetourPossible = ReturnType<typeof retourPossible>;
@@ -76,13 +77,15 @@ export const quantiteRendue = ({ ligne }: Pick<LigneRetournable, "ligne">, saisi
 /** The chosen lines, and their amount. */
 export function chiffrerRetour(
   ticket: Ticket,
-  { retournables, retours }: RetourPossible,
+  { retournables, retours, fonds }: RetourPossible,
   saisie: SaisieRetour,
 ) {
   const rendues = retournables
     .map((retournable) => ({ ...retournable, qte: quantiteRendue(retournable, saisie) }))
     .filter(({ qte }) => qte > 0);
-  return { rendues, montant: montantRetour(ticket, retournables, rendues, retours) };
+  // An article cancelled since the sale comes back at its full price, the discount with it: the others bear the rest.
+  const paye = fonds.argent + sommeDe([...fonds.avoirs.values()], (part) => Math.max(0, part));
+  return { rendues, montant: Math.min(paye, montantRetour(ticket, retournables, rendues, retours)) };
 }
 
 /** Money and client accounts that paid for a ticket, less what was given back. */
@@ -109,7 +112,7 @@ export function refusRetour(
   const possible = retourPossible(donnees, ticket, id);
   const { rendues, montant } = chiffrerRetour(ticket, possible, saisie);
   const { mode, clientId, operateur } = saisie;
-  const fonds = fondsTicket(donnees, ticket, possible.retours);
+  const { fonds } = possible;
   const limite = montantRemboursable(fonds, mode, clientId);
   if (montant > limite) {
     const parts = [...fonds.avoirs].filter(([, part]) => part > 0);
