@@ -1,7 +1,6 @@
-import { baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { Remise } from "@/core/data/documents/ventes";
-import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import type { RemiseLot } from "@/domain/offers/promosLot";
@@ -61,10 +60,6 @@ export function preparerRemisesLot(
       lot: { promotionId: promotion._id, nom: promotion.nom, lots, lignes },
     };
   });
-}
-
-export async function enregistrerRemisesLot(...remises: Parameters<typeof preparerRemisesLot>) {
-  await ecrireDocuments(baseOperations, preparerRemisesLot(...remises));
 }
 
 /** Sessions of a sold package that pay lines of an order. */

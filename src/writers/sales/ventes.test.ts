@@ -16,11 +16,17 @@ import {
   mouvementCaisse,
   ouvrirSession,
 } from "./caisse";
-import { creerEmporter, nommerCommande, ouvrirCommande, signalerRupture, suivreEmporter } from "./commandes";
+import {
+  cloturerCommandes,
+  creerEmporter,
+  nommerCommande,
+  ouvrirCommande,
+  signalerRupture,
+  suivreEmporter,
+} from "./commandes";
 import { envoyerLignes } from "./lignes";
 import { prochainNumeroTicket } from "./numeros";
 import { ecrireTicket, enregistrerPaiement } from "./paiements";
-import { enregistrerRemisesLot } from "./remises";
 
 appareilNeuf();
 
@@ -162,7 +168,7 @@ test("two offers of one promotion on a bill give two discounts, each written onc
     lignes: [{ ligneId: "ligne:1", qte: 3 }],
   });
   for (let essai = 0; essai < 2; essai++)
-    await enregistrerRemisesLot("commande:1", [offre(1_800), offre(1_500)], "utilisateur:awa");
+    await cloturerCommandes(["commande:1"], "utilisateur:awa", [offre(1_800), offre(1_500)]);
   expect((await lire("remise")).map(({ _id }) => _id)).toEqual([
     "remise:lot:commande:1:promotion:1",
     "remise:lot:commande:1:promotion:1:3-1500",
