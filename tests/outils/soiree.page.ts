@@ -1,12 +1,10 @@
 /** An evening at the tables, played by chance on a device without screens. */
+import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { connecter } from "@/core/device/sessionUtilisateur";
-import {
-  type Encaissement,
-  enregistrerEncaissement,
-  nouvelleTentative,
-} from "@/dialogs/payment/enregistrerEncaissement";
+import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
+import { enregistrerEncaissement, nouvelleTentative } from "@/dialogs/payment/enregistrerEncaissement";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import {
   commandeParId,
@@ -61,24 +59,11 @@ const plats = (n = 1 + alea(3)) => ({
 let parId = "";
 
 async function encaisser(commandeId: string, part = 1): Promise<void> {
-  const donnees = await lireDonnees();
-  const { reste } = totauxCommande(donnees, commandeId);
+  const { reste } = totauxCommande(await lireDonnees(), commandeId);
   if (!reste) return;
-  const encaissement = {
-    commandeId,
-    reste,
+  const encaissement = encaissementEssai(commandeId, { _id: parId } as Utilisateur, {
     montant: Math.ceil(reste / part),
-    facon: "montant",
-    articles: [],
-    caissier: { _id: parId },
-    session: { _id: "session:soir" },
-    moyen: { id: "especes", mode: "especes", actif: true },
-    reference: "",
-    banque: "",
-    remis: 0,
-    rendu: 0,
-    insuffisant: false,
-  } as unknown as Encaissement;
+  });
   await enregistrerEncaissement(encaissement, {}, nouvelleTentative());
 }
 

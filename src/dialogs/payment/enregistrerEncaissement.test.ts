@@ -13,6 +13,7 @@ import { cloturerAvecTicket, emettreTicketSansPaiement } from "@/writers/sales/c
 import { fusionnerCommandes, ouvrirCommande } from "@/writers/sales/commandes";
 import { envoyerLignes } from "@/writers/sales/lignes";
 import type { DemandeMomo } from "./demandeMomo";
+import { encaissementEssai } from "./encaissementEssai";
 import {
   type Accord,
   type Encaissement,
@@ -30,7 +31,6 @@ const AWA = {
 } as Utilisateur;
 const SESSION = { _id: "session:1", type: "session", caissierId: AWA._id, fondInitial: 0 } as Session;
 const NADIA = { _id: "ressource:nadia", type: "ressource", nom: "Nadia", genre: "personne" } as Ressource;
-const ESPECES = { id: "especes", mode: "especes", actif: true } as const;
 const ARDOISE = { id: "ardoise", mode: "ardoise", actif: true } as const;
 const MOMO = { id: "momo", mode: "momo", actif: true } as const;
 const CHEQUE = { id: "cheque", mode: "cheque", actif: true } as const;
@@ -68,25 +68,8 @@ async function ouvrirAddition(id: string) {
   return commande._id;
 }
 
-function demander(commandeId: string, choix: Partial<Encaissement> = {}): Encaissement {
-  const { reste } = etatAddition(donneesLocales.getState(), commandeId);
-  return {
-    commandeId,
-    caissier: AWA,
-    session: SESSION,
-    reste,
-    montant: reste,
-    facon: "montant",
-    articles: [],
-    moyen: ESPECES,
-    reference: "",
-    banque: "",
-    remis: 0,
-    rendu: 0,
-    insuffisant: false,
-    ...choix,
-  };
-}
+const demander = (commandeId: string, choix?: Partial<Encaissement>) =>
+  encaissementEssai(commandeId, AWA, choix);
 
 const encaisser = (encaissement: Encaissement, accord: Accord = {}) =>
   enregistrerEncaissement(encaissement, accord, nouvelleTentative());

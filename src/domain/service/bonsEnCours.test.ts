@@ -1,27 +1,8 @@
 import { expect, test } from "vitest";
-import type { Ligne } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { type BonStation, bonsEnCours, resumeBons, tonAgeBon } from "./bonsEnCours";
+import { a, etatEssai, ligneEssai } from "./preparationEssai";
 
-const a = (heure: string) => `2025-03-10T${heure}:00.000Z`;
-const ligne = (cle: string, heure: string, champs: Partial<Ligne> = {}): Partial<Ligne> => ({
-  _id: `ligne:${cle}`,
-  commandeId: "commande:1",
-  tableId: "table:1",
-  produitId: `produit:${cle}`,
-  nom: cle,
-  qte: 1,
-  station: "cuisine",
-  parId: "utilisateur:awa",
-  creeLe: a(heure),
-  ...champs,
-});
-const etat = (cle: string, statut: "preparation" | "prete" | "servie", heure: string, parId = "bea") => ({
-  ligneId: `ligne:${cle}`,
-  statut,
-  parId,
-  creeLe: a(heure),
-});
 const DEBUT = a("08:00");
 const resumer = ({ cle, lignes }: BonStation) =>
   `${cle.slice(9)}: ${lignes.map(({ nom, statut }) => `${nom} ${statut}`).join(", ")}`;
@@ -43,27 +24,27 @@ const LISTES: Parameters<typeof listesEssai>[0] = {
     { _id: "commande:4", tableId: "table:1", serveurId: "utilisateur:awa" },
   ],
   lignes: [
-    ligne("purgee", "07:00"),
-    ligne("poulet", "12:00"),
-    ligne("biere", "12:00", { station: "bar" }),
-    ligne("soupe", "12:00"),
-    ligne("riz", "12:00"),
-    ligne("menu", "12:05", { formule: true }),
-    ligne("frites", "12:05", { parentId: "ligne:menu" }),
-    ligne("annule", "12:06"),
-    ligne("vente", "12:07", { tableId: "comptoir" }),
-    ligne("livraison", "12:08", { produitId: "frais:livraison" }),
-    ligne("emporte", "12:10", { commandeId: "commande:2", tableId: "emporter:1" }),
-    ligne("surplace", "12:12", { commandeId: "commande:3", tableId: "emporter:2" }),
-    ligne("oubliee", "12:15", { commandeId: "commande:4" }),
+    ligneEssai("purgee", "07:00"),
+    ligneEssai("poulet", "12:00"),
+    ligneEssai("biere", "12:00", { station: "bar" }),
+    ligneEssai("soupe", "12:00"),
+    ligneEssai("riz", "12:00"),
+    ligneEssai("menu", "12:05", { formule: true }),
+    ligneEssai("frites", "12:05", { parentId: "ligne:menu" }),
+    ligneEssai("annule", "12:06"),
+    ligneEssai("vente", "12:07", { tableId: "comptoir" }),
+    ligneEssai("livraison", "12:08", { produitId: "frais:livraison" }),
+    ligneEssai("emporte", "12:10", { commandeId: "commande:2", tableId: "emporter:1" }),
+    ligneEssai("surplace", "12:12", { commandeId: "commande:3", tableId: "emporter:2" }),
+    ligneEssai("oubliee", "12:15", { commandeId: "commande:4" }),
   ],
   etats: [
-    etat("poulet", "preparation", "12:04", "bea"),
-    etat("riz", "preparation", "12:03", "landry"),
-    etat("soupe", "servie", "12:09"),
-    etat("emporte", "prete", "12:30"),
-    etat("surplace", "prete", "12:25"),
-    etat("oubliee", "prete", "12:20"),
+    etatEssai("poulet", "preparation", "12:04", "bea"),
+    etatEssai("riz", "preparation", "12:03", "landry"),
+    etatEssai("soupe", "servie", "12:09"),
+    etatEssai("emporte", "prete", "12:30"),
+    etatEssai("surplace", "prete", "12:25"),
+    etatEssai("oubliee", "prete", "12:20"),
   ],
   annulations: [{ ligneId: "ligne:riz" }, { ligneId: "ligne:annule" }],
   // The first customer paid before the dish was made, the other one after having had it.
@@ -128,7 +109,7 @@ test("a merged bill goes by the name of its new table, and a line begun elsewher
     tables: [...(LISTES.tables ?? []), { _id: "table:2", nom: "T2" }],
     commandes: [...(LISTES.commandes ?? []), { _id: "commande:5", tableId: "table:2" }],
     fusions: [{ commandeId: "commande:1", dansCommandeId: "commande:5" }],
-    etats: [...(LISTES.etats ?? []), etat("frites", "preparation", "12:20")],
+    etats: [...(LISTES.etats ?? []), etatEssai("frites", "preparation", "12:20")],
   });
   const [premier, menu] = bonsEnCours(reunies, "cuisine", DEBUT);
   expect([premier?.table, menu?.lignes[0]?.statut]).toEqual(["T2", "preparation"]);

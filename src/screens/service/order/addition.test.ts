@@ -2,13 +2,13 @@ import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
-import type { Session } from "@/core/data/documents/caisse";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande, Remise, Ticket, Transfert } from "@/core/data/documents/ventes";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
 import {
   type Encaissement,
   enregistrerEncaissement,
@@ -34,7 +34,6 @@ const AWA = {
   role: "caissier",
   actif: true,
 } as Utilisateur;
-const SESSION = { _id: "session:1", type: "session", caissierId: AWA._id, fondInitial: 0 } as Session;
 const [T1, T2] = ["T1", "T2"].map((nom, ordre) => ({
   _id: `table:${nom}`,
   type: "table",
@@ -90,28 +89,8 @@ const salle = () =>
   tablesSalle(donneesLocales.getState()).map(({ additions, total }) => [additions.length, total]);
 const derniereNotification = () => notificationsEnCours.getState().liste.at(-1);
 
-async function payer({ _id: commandeId }: Commande, choix: Partial<Encaissement> = {}) {
-  const { reste } = etatAddition(donneesLocales.getState(), commandeId);
-  const issue = await enregistrerEncaissement(
-    {
-      commandeId,
-      caissier: AWA,
-      session: SESSION,
-      reste,
-      montant: reste,
-      facon: "montant",
-      articles: [],
-      moyen: { id: "especes", mode: "especes", actif: true },
-      reference: "",
-      banque: "",
-      remis: 0,
-      rendu: 0,
-      insuffisant: false,
-      ...choix,
-    },
-    {},
-    nouvelleTentative(),
-  );
+async function payer({ _id }: Commande, choix?: Partial<Encaissement>) {
+  const issue = await enregistrerEncaissement(encaissementEssai(_id, AWA, choix), {}, nouvelleTentative());
   await charger();
   return issue;
 }
