@@ -1,4 +1,4 @@
-import { ChefHat, ConciergeBell, QrCode, ReceiptText, X } from "lucide-react";
+import { ConciergeBell, QrCode, ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import type { Produit } from "@/core/data/documents/catalogue";
@@ -33,7 +33,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { terminerAppel } from "@/writers/sales/demandesTables";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
-import { FormulaireRefus } from "./FormulaireRefus";
+import { ReponseDemande } from "./ReponseDemande";
 import { accepterDemande, refuserDemande } from "./traiterDemande";
 
 const Heure = ({ heure, detail }: { heure: string; detail?: string }) => (
@@ -209,33 +209,22 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
       <p className="chiffres mt-3 border-t border-trait pt-3 text-[15px] font-semibold">
         {traduire("Total : {montant}", { montant: montantDansPhrase(sommeDe(articles, montantLigne)) })}
       </p>
-      {refus ? (
-        <FormulaireRefus
-          motifs={motifsRefusDemande()}
-          occupe={occupe}
-          onRetour={() => setRefus(false)}
-          onRefuser={(motif) =>
-            ecrire(() => refuserDemande(demande, motif, utilisateur._id), traduire("Refus non enregistré"))
-          }
-        />
-      ) : (
-        <BoutonsDemande>
-          <Bouton variante="danger" icone={X} disabled={occupe} onClick={() => setRefus(true)}>
-            {traduire("Refuser")}
-          </Bouton>
-          <Bouton
-            variante="principal"
-            icone={ChefHat}
-            chargement={occupe}
-            disabled={!articles.length}
-            onClick={accepter}
-          >
-            {doitValiderParCaisse(utilisateur.role)
-              ? traduire("Accepter et envoyer à la caisse")
-              : traduire("Accepter et envoyer")}
-          </Bouton>
-        </BoutonsDemande>
-      )}
+      <ReponseDemande
+        refus={refus}
+        setRefus={setRefus}
+        occupe={occupe}
+        motifs={motifsRefusDemande()}
+        onRefuser={(motif) =>
+          ecrire(() => refuserDemande(demande, motif, utilisateur._id), traduire("Refus non enregistré"))
+        }
+        libelleAccepter={
+          doitValiderParCaisse(utilisateur.role)
+            ? traduire("Accepter et envoyer à la caisse")
+            : traduire("Accepter et envoyer")
+        }
+        acceptable={articles.length > 0}
+        onAccepter={accepter}
+      />
       {fenetre}
     </CadreDemande>
   );

@@ -1,4 +1,4 @@
-import { ChefHat, ClipboardList, Printer, Receipt, X } from "lucide-react";
+import { ClipboardList, Printer, Receipt } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -25,8 +25,8 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
-import { FormulaireRefus } from "./FormulaireRefus";
 import { imprimerEtSignaler } from "./imprimerAddition";
+import { ReponseDemande } from "./ReponseDemande";
 import { refuserEnvoi, validerEnvoi } from "./traiterEnvoi";
 
 interface Proprietes {
@@ -143,29 +143,16 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
           {formaterMontant(sommeDe(gardes, montantLigne))}
         </span>
       </div>
-      {refus ? (
-        <FormulaireRefus
-          motifs={motifsRefusEnvoi()}
-          occupe={occupe}
-          onRetour={() => setRefus(false)}
-          onRefuser={refuser}
-        />
-      ) : (
-        <BoutonsDemande>
-          <Bouton variante="danger" icone={X} disabled={occupe} onClick={() => setRefus(true)}>
-            {traduire("Refuser")}
-          </Bouton>
-          <Bouton
-            variante="principal"
-            icone={ChefHat}
-            chargement={occupe}
-            disabled={!gardes.length || dejaPartis.length > 0}
-            onClick={valider}
-          >
-            {traduire("Valider et envoyer en préparation")}
-          </Bouton>
-        </BoutonsDemande>
-      )}
+      <ReponseDemande
+        refus={refus}
+        setRefus={setRefus}
+        occupe={occupe}
+        motifs={motifsRefusEnvoi()}
+        onRefuser={refuser}
+        libelleAccepter={traduire("Valider et envoyer en préparation")}
+        acceptable={gardes.length > 0 && dejaPartis.length === 0}
+        onAccepter={valider}
+      />
     </>
   );
 }
