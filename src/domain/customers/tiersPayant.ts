@@ -2,7 +2,7 @@ import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/dates";
 import { comparerTextes } from "@/core/settings/textes";
-import { ticketDeCommande } from "@/domain/stock/series";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 
 /** What an insurer owes for one purchase of a person it covers, or gets back for a return. */
 export interface LigneBordereau {

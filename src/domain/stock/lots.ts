@@ -7,7 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import { ticketDeCommande } from "./series";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { joursBientotPerime } from "./seuilsAnalyse";
 
 export const ETATS_LOT = {

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import type { Mouvement } from "@/core/data/documents/stock";
-import type { Annulation, Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import {
   type DonneesSeries,
   etatGarantieSerie,
@@ -9,7 +9,6 @@ import {
   listeSeries,
   rechercherSerie,
   seriesEnStock,
-  ticketDeCommande,
   verifierSerieReception,
   verifierSerieVente,
 } from "./series";
@@ -137,19 +136,4 @@ it("covers a unit sold up to the last day of its warranty", () => {
   expect(garantie(janvier, 1, "2023-02-28")).toEqual({ fin: "2023-02-28", active: true });
   expect(garantie(janvier, 1, "2023-03-01")).toEqual({ fin: "2023-02-28", active: false });
   expect(garantie(janvier, undefined, "2023-02-01")).toBeUndefined();
-});
-
-it("finds the ticket and the client of an order", () => {
-  const ticket = {
-    commandes: ["c0", "c1"],
-    paiements: [{}],
-    fidelite: { client: "Awa" },
-  } as unknown as Ticket;
-  expect(ticketDeCommande([ticket], "c1")).toEqual({ ticket, client: "Awa" });
-  expect(ticketDeCommande([ticket], "c2")).toEqual({});
-  expect(ticketDeCommande([ticket], undefined)).toEqual({});
-
-  const deux = ["10:00", "12:00"].map((creeLe) => ({ ...ticket, creeLe }));
-  const de = (instant?: string) => ticketDeCommande(deux, "c1", instant).ticket?.creeLe;
-  expect([de(), de("09:59"), de("11:59")]).toEqual(["10:00", "10:00", "12:00"]);
 });

@@ -1,7 +1,7 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Mouvement } from "@/core/data/documents/stock";
-import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Retour } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { ajouterMoisDate, formaterDate, type Instant } from "@/core/settings/dates";
@@ -276,29 +276,3 @@ export function etatGarantieSerie(
 
 export const formaterDateSerie = (instant: Instant): string =>
   formaterDate(instant, { day: "numeric", month: "short", year: "numeric" });
-
-const ticketsParCommande = memoriser((tickets: readonly Ticket[]) => {
-  const parCommande = new Map<string, Ticket[]>();
-  for (const ticket of tickets)
-    for (const id of ticket.commandes) {
-      const siens = parCommande.get(id);
-      if (siens) siens.push(ticket);
-      else parCommande.set(id, [ticket]);
-    }
-  return parCommande;
-});
-
-/**
- * The ticket that settled an order, and the client it names. `depuis`, the instant of a payment, tells which one when
- * the bill was paid again after it was settled.
- */
-export function ticketDeCommande(
-  tickets: readonly Ticket[],
-  commandeId: string | undefined,
-  depuis = "",
-): { ticket?: Ticket; client?: string } {
-  const siens = (commandeId && ticketsParCommande(tickets).get(commandeId)) || [];
-  const ticket = siens.find(({ creeLe }) => creeLe >= depuis) ?? siens.at(-1);
-  if (!ticket) return {};
-  return { ticket, client: ticket.paiements.find(({ client }) => client)?.client ?? ticket.fidelite?.client };
-}

@@ -12,7 +12,7 @@ import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
-import { ticketDeCommande } from "@/domain/stock/series";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
 import { ecrireTicket, enregistrerFidelite, idTicket } from "./paiements";

@@ -8,7 +8,7 @@ import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
-import { ticketDeCommande } from "@/domain/stock/series";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";

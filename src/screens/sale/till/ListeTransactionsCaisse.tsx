@@ -11,7 +11,7 @@ import { imprimerRecuReglement } from "@/dialogs/customers/imprimerRecuReglement
 import { imprimerRetour } from "@/dialogs/till/imprimerRetour";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
-import { ticketDeCommande } from "@/domain/stock/series";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import { type TransactionCaisse, transactionsCaisse } from "@/domain/till/transactionsCaisse";
 import { BoutonIcone } from "@/ui/blocks/Bouton";

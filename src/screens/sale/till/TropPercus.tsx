@@ -10,7 +10,7 @@ import { joindre } from "@/core/settings/textes";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { idTropPercu } from "@/domain/orders/retours";
-import { ticketDeCommande } from "@/domain/stock/series";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
