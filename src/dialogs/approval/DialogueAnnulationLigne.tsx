@@ -2,7 +2,7 @@ import { CircleX } from "lucide-react";
 import { useState } from "react";
 import { niveauDroit } from "@/core/access/droits";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -32,6 +32,8 @@ export function DialogueAnnulationLigne({ ligne, motifsRapides, onFermer }: Prop
   const annuler = async (motif: string, valideParId: string) => {
     for (const une of ligneEtServies(donneesLocales.getState(), ligne))
       await annulerLigne(une, motif, utilisateur._id, valideParId, idAnnulation(une._id));
+    // The line leaves with the window: later, the next one would slip under the finger.
+    await relireDonnees();
     notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });
     onFermer();
   };
