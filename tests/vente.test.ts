@@ -61,6 +61,15 @@ async function payer(page: Page, recu?: number): Promise<void> {
   await page.getByRole("heading", { name: "Vente encaissée" }).waitFor();
 }
 
+/** The journeys share the staff: a till that one of them opened reaches the devices of the next a moment after the rest. */
+async function avoirCaisse(page: Page, membre: string, fond: number): Promise<void> {
+  const ouverte = () =>
+    surLeServeur().sessions.some(({ caissierId }) => caissierId === `utilisateur:${membre}`);
+  if (ouverte()) return page.getByText("Caisse ouverte", { exact: true }).first().waitFor();
+  await ouvrirCaisse(page, fond);
+  await expect.poll(ouverte).toBe(true);
+}
+
 test("a cashier sells by scanner, by touch, by weight, with choices and by the pack: every figure agrees", async () => {
   const page = await ouvrirVente("mireille");
   const avant = {
@@ -145,7 +154,7 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
 
 test("with the network cut, carts wait, come back and are paid; a reload loses nothing that was saved", async () => {
   const page = await ouvrirVente("joel");
-  await ouvrirCaisse(page, 0);
+  await avoirCaisse(page, "joel", 0);
   await page.context().setOffline(true);
   await scanner(page, CODES.sucre, CODES.sucre);
   await page.keyboard.press("F6");
@@ -175,7 +184,7 @@ test("with the network cut, carts wait, come back and are paid; a reload loses n
 
 test("a cart settled on one device comes back for what another had added to it without a network", async () => {
   const [page, autre] = await Promise.all([ouvrirVente("joel"), ouvrirVente("awa")]);
-  if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 0);
+  await avoirCaisse(page, "joel", 0);
   await scanner(page, CODES.savon);
   await page.keyboard.press("F6");
   const reprendre = async (ou: Page, somme: string) => {
@@ -201,7 +210,7 @@ test("a cart settled on one device comes back for what another had added to it w
 
 test("a layaway is paid by instalments, another gives its deposit back, and an order is delivered", async () => {
   const page = await ouvrirVente("awa");
-  if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 0);
+  await avoirCaisse(page, "awa", 0);
   const reserver = async (forme: string, nom: string, ...codes: string[]) => {
     await scanner(page, ...codes);
     await bouton(page, "Commande client").click();
@@ -359,7 +368,7 @@ test.each([
   const page = await terrain.entrer("awa", { ...options, theme });
   await page.goto("/#/vente");
   await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
-  if (await bouton(page, "Ouvrir la caisse").count()) await ouvrirCaisse(page, 1_000_000);
+  await avoirCaisse(page, "awa", 1_000_000);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   // Whatever stands above them, the articles begin in the upper half of the screen.
   const premiere = await page.locator("[data-index]").getByRole("button").first().boundingBox();
