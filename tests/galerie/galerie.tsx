@@ -7,7 +7,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { definirLangue, estLangue } from "@/core/i18n/traduire";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
-import { appliquerTheme, choisirTheme, themeCourant } from "@/ui/theme/theme";
+import { appliquerTheme, choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 import { Blocs } from "./Blocs";
 import { Champs } from "./Champs";
 import { Fenetres } from "./Fenetres";
@@ -29,7 +29,7 @@ function reglerDevise(devise: string) {
 }
 
 function Galerie() {
-  const theme = themeCourant();
+  const theme = useThemeCourant();
   const [devise, setDevise] = useState(adresse.get("devise") ?? "XAF");
   return (
     <main className="mx-auto flex max-w-6xl flex-col gap-10 px-4 py-6 sm:px-5">

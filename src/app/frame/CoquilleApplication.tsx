@@ -1,8 +1,9 @@
 import { lazy, Suspense, useEffect, useRef } from "react";
 import { Outlet, useLocation } from "react-router";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
@@ -10,7 +11,7 @@ import { notifier } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
 import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
@@ -46,20 +47,26 @@ const VeillesService = lazy(() =>
 
 /** The frame around every screen that needs somebody signed in. */
 export function CoquilleApplication() {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   return utilisateur && <Coquille utilisateur={utilisateur} />;
 }
 
 function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const { role } = utilisateur;
-  const reglages = reglagesCourants();
-  const { peutOuvrir } = postesCourants();
-  const replication = donneesLocales(useShallow(({ sync, relais }) => ({ sync, relais })));
+  const reglages = useReglagesCourants();
+  const { peutOuvrir } = usePostesCourants();
+  const replication = useStore(
+    donneesLocales,
+    useShallow(({ sync, relais }) => ({ sync, relais })),
+  );
   const maintenant = instantCourant(30_000);
   const debut = debutHistorique(reglages.historique, maintenant);
-  const compteurs = donneesLocales(useShallow((donnees) => compteursNavigation(donnees, debut)));
-  const prets = donneesLocales((donnees) => pretsAServir(donnees, utilisateur._id, debut));
-  const clients = donneesLocales((donnees) => demandesTablesEnCours(donnees, maintenant));
+  const compteurs = useStore(
+    donneesLocales,
+    useShallow((donnees) => compteursNavigation(donnees, debut)),
+  );
+  const prets = useStore(donneesLocales, (donnees) => pretsAServir(donnees, utilisateur._id, debut));
+  const clients = useStore(donneesLocales, (donnees) => demandesTablesEnCours(donnees, maintenant));
   const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
   const alertes = alertesCloche({
     role,
@@ -67,11 +74,11 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
     compteurs,
     replication,
     salle: { prets, ...clients },
-    offre: offreMiseAJour(),
-    avis: alerteServeurLocal(),
+    offre: useStore(offreMiseAJour),
+    avis: useStore(alerteServeurLocal),
     windows: plateformeCourante() === "windows",
   });
-  const aValider = donneesLocales((donnees) =>
+  const aValider = useStore(donneesLocales, (donnees) =>
     valideEnvoisCaisse(role) ? envoisEnAttenteCaisse(donnees).length : 0,
   );
   const affiches = {

@@ -8,7 +8,7 @@ import { instantCourant } from "@/core/device/horloge";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
-import { type Reglages, reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
@@ -28,7 +28,7 @@ interface ProprietesEntete {
 }
 
 export function EnteteApplication({ utilisateur, liens, alertes, replication }: ProprietesEntete) {
-  const reglages = reglagesCourants();
+  const reglages = useReglagesCourants();
   const { nom, role, fonction } = utilisateur;
   return (
     <header className="flex h-16 shrink-0 items-center gap-0.5 border-b border-trait bg-surface px-3 sm:gap-3 sm:px-5">

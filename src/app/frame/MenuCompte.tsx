@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { classes } from "@/ui/theme/classes";
-import { choisirTheme, themeCourant } from "@/ui/theme/theme";
+import { choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 import { SelecteurLangue } from "./SelecteurLangue";
 
 const LIGNE =
@@ -31,7 +31,7 @@ export function MenuCompte({
   onVerrouiller,
 }: ProprietesMenuCompte) {
   const [ouvert, setOuvert] = useState(false);
-  const clair = themeCourant() === "clair";
+  const clair = useThemeCourant() === "clair";
   const fermer = () => setOuvert(false);
   const SymboleTheme = clair ? Moon : Sun;
   return (

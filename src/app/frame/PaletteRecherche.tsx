@@ -2,6 +2,7 @@ import { CornerDownLeft, Search, X } from "lucide-react";
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -64,7 +65,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
   const [recherche, setRecherche] = useState("");
   const [rang, setRang] = useState(0);
   const [ouverte] = useState(() => performance.now());
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const naviguer = useNavigate();
   const refDialogue = useRef<HTMLDivElement>(null);
   const id = useId();

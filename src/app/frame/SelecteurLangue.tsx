@@ -3,7 +3,7 @@ import { changerLangue, LANGUES, langueCourante, traduire } from "@/core/i18n/tr
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
-import { choisirTheme, themeCourant } from "@/ui/theme/theme";
+import { choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 
 /** Another language restarts the application, so the arrow keys only lead to it: a press chooses. */
 export function SelecteurLangue({ className }: { className?: string }) {
@@ -42,7 +42,7 @@ export function SelecteurLangue({ className }: { className?: string }) {
 }
 
 export function BoutonTheme({ className }: { className?: string }) {
-  const clair = themeCourant() === "clair";
+  const clair = useThemeCourant() === "clair";
   return (
     <BoutonIcone
       icone={clair ? Moon : Sun}

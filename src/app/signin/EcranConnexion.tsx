@@ -1,5 +1,6 @@
 import { ArrowLeft, Clock, Lock, MonitorSmartphone, Store, Users } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
+import { useStore } from "zustand";
 import { etatsSynchro } from "@/app/frame/routesNavigation";
 import { estResponsable } from "@/core/access/droits";
 import { secteurParId } from "@/core/access/tables/secteurs";
@@ -13,7 +14,7 @@ import { instantCourant } from "@/core/device/horloge";
 import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure, jourLocal } from "@/core/settings/dates";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { sensPointage } from "@/domain/staff/presences";
@@ -58,8 +59,8 @@ type Vue =
 const PROFILS: Vue = { nom: "profils" };
 
 export function EcranConnexion() {
-  const actifs = utilisateursActifs(donneesLocales((donnees) => donnees.utilisateurs));
-  const pointables = fichesPointables(donneesLocales(fichesEmployes), jourLocal(horodatage()));
+  const actifs = utilisateursActifs(useStore(donneesLocales, (donnees) => donnees.utilisateurs));
+  const pointables = fichesPointables(useStore(donneesLocales, fichesEmployes), jourLocal(horodatage()));
   const [vue, setVue] = useState<Vue>(PROFILS);
   const [pointage, setPointage] = useState(false);
   const revenir = () => setVue(PROFILS);
@@ -154,7 +155,7 @@ export function EcranConnexion() {
 
 function PanneauHorloge() {
   const instant = instantCourant(10_000);
-  const { nom } = reglagesCourants();
+  const { nom } = useReglagesCourants();
   return (
     <>
       {lirePoste() && (
@@ -169,7 +170,7 @@ function PanneauHorloge() {
 }
 
 function PiedPoste() {
-  const { texte, point } = etatsSynchro[donneesLocales((donnees) => donnees.sync)];
+  const { texte, point } = etatsSynchro[useStore(donneesLocales, (donnees) => donnees.sync)];
   const poste = lirePoste()?.poste.nom;
   return (
     <>
@@ -201,7 +202,7 @@ interface ProprietesChoix {
 }
 
 function ChoixProfil({ actifs, pointables, pointage, onPointage, onChoisir }: ProprietesChoix) {
-  const { nom } = reglagesCourants();
+  const { nom } = useReglagesCourants();
   return (
     <>
       <p className="mb-1 text-center text-[13px] font-semibold text-laiton lg:hidden">{nom}</p>

@@ -1,6 +1,7 @@
 import { LoaderCircle, TriangleAlert } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
 import { HashRouter } from "react-router";
+import { useStore } from "zustand";
 import { EcranAppairage } from "@/app/signin/EcranAppairage";
 import { EcranLienAcces } from "@/app/signin/EcranLienAcces";
 import { donneesLocales } from "@/core/data/magasin";
@@ -63,8 +64,8 @@ export function Application() {
   const jeton = MOTIF_LIEN_ACCES.exec(location.hash)?.[1];
   const adresse = MOTIF_ADRESSE_ACCES.exec(location.pathname)?.[1];
   const actif = !jeton && !adresse && (lirePoste() !== null || estModeDemo());
-  const pret = donneesLocales((donnees) => donnees.pret);
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const pret = useStore(donneesLocales, (donnees) => donnees.pret);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const [{ etape, echec, revocation }, setEtat] = useState<EtatDemarrage>({});
 
   useEffect(() => {

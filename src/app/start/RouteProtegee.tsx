@@ -1,32 +1,33 @@
 import { Lock, ShieldOff } from "lucide-react";
 import type { ReactNode } from "react";
 import { Navigate } from "react-router";
+import { useStore } from "zustand";
 import { type ConditionsEcran, ecranPermis } from "@/app/frame/routesNavigation";
 import { ecranAccueil } from "@/core/access/ecranAccueil";
 import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 
 /** To the person's first screen, or to the lock screen when nobody is signed in. */
 export function VersAccueil() {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const vers = utilisateur ? ecranAccueil(utilisateur.role, utilisateur.postes) : "/connexion";
   return <Navigate to={vers} replace />;
 }
 
 /** Shows a screen to those who may open it; the others go home, without an error. */
 export function RouteProtegee({ children, ...conditions }: ConditionsEcran & { children: ReactNode }) {
-  const role = sessionUtilisateur((session) => session.utilisateur?.role);
-  const reglages = reglagesCourants();
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const reglages = useReglagesCourants();
   return role && ecranPermis(conditions, role, reglages) ? children : <VersAccueil />;
 }
 
 /** The station screen itself refuses the stations that are not the person's. */
 export function RouteStation({ children }: { children: ReactNode }) {
-  const connecte = sessionUtilisateur((session) => session.utilisateur !== null);
-  const { modules } = reglagesCourants();
+  const connecte = useStore(sessionUtilisateur, (session) => session.utilisateur !== null);
+  const { modules } = useReglagesCourants();
   return connecte && modules.includes("restauration") ? children : <VersAccueil />;
 }
 

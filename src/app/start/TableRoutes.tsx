@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Navigate, Route, Routes } from "react-router";
+import { useStore } from "zustand";
 import { CoquilleApplication } from "@/app/frame/CoquilleApplication";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
@@ -40,7 +41,7 @@ const ecran = (chemin: string, bientot?: ReactNode) => {
 
 /** What a path shows to somebody who is signed in, and to nobody. */
 function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: ReactNode }) {
-  return sessionUtilisateur((session) => session.utilisateur !== null) ? connecte : personne;
+  return useStore(sessionUtilisateur, (session) => session.utilisateur !== null) ? connecte : personne;
 }
 
 export const TableRoutes = () => (

@@ -1,9 +1,10 @@
+import { useStore } from "zustand";
 import type { Role } from "@/core/data/documents/catalogue";
 import type { PostePreparation } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { replierAccents } from "@/core/settings/textes";
 import { aDroit, estResponsable } from "./droits";
 
@@ -59,9 +60,9 @@ export function identifiantNouveauPoste(nom: string, ajoutes: readonly PostePrep
 }
 
 /** Hook: the stations as the settings have them, and who opens them as the member stands in the store. */
-export function postesCourants() {
-  const { postes: ajoutes } = reglagesCourants();
-  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
+export function usePostesCourants() {
+  const { postes: ajoutes } = useReglagesCourants();
+  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
   return {
     ajoutes,
     postes: postesPreparation(ajoutes),

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import type { SanteRelais } from "@/core/device/relais";
 import { COLLECTIONS_VIDES } from "./collections";
 import type { Collections } from "./documents/collections";
@@ -20,7 +20,7 @@ export interface DonneesLocales extends Collections {
  *
  * It stands apart from the databases that fill it: what only reads settings and lists runs without a browser.
  */
-export const donneesLocales = create<DonneesLocales>()(() => ({
+export const donneesLocales = createStore<DonneesLocales>()(() => ({
   ...COLLECTIONS_VIDES,
   pret: false,
   sync: "local",

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { traduire } from "../i18n/traduire";
 
 export type TonNotification = "succes" | "erreur" | "info";
@@ -22,7 +22,7 @@ const DUREE = 3_800;
 /** Time to read and to reach the button. */
 const DUREE_AVEC_ACTION = 8_000;
 
-export const notificationsEnCours = create<{ liste: Notification[] }>(() => ({ liste: [] }));
+export const notificationsEnCours = createStore<{ liste: Notification[] }>()(() => ({ liste: [] }));
 
 let dernierId = 0;
 

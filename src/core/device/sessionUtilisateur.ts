@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 
 interface Session {
@@ -8,7 +8,7 @@ interface Session {
   jetonGestion: string | null;
 }
 
-export const sessionUtilisateur = create<Session>(() => ({ utilisateur: null, jetonGestion: null }));
+export const sessionUtilisateur = createStore<Session>()(() => ({ utilisateur: null, jetonGestion: null }));
 
 export function connecter(utilisateur: Utilisateur): void {
   sessionUtilisateur.setState({ utilisateur, jetonGestion: null });

@@ -1,3 +1,4 @@
+import { useStore } from "zustand";
 import { modulesValides } from "@/core/access/tables/modules";
 import { secteurResolu } from "@/core/access/tables/secteurs";
 import type {
@@ -133,8 +134,8 @@ export const reglagesEtablissement = (document = parametresCharges()): Reglages 
   resoudre(document, lirePoste()?.etablissement);
 
 /** Hook: the settings, followed by the screen that calls it. */
-export const reglagesCourants = (): Reglages =>
-  reglagesEtablissement(donneesLocales((donnees) => donnees.parametres[0]));
+export const useReglagesCourants = (): Reglages =>
+  reglagesEtablissement(useStore(donneesLocales, (donnees) => donnees.parametres[0]));
 
 const deviseDe = memoriser(
   (quotidiens: ReturnType<typeof parametresQuotidiens>): Devise =>

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 
 /** What the local server of this device has to say to the people in front of it. */
 export interface AvisServeurLocal {
@@ -8,7 +8,7 @@ export interface AvisServeurLocal {
 }
 
 /** Hook: the notice that the bell shows. */
-export const alerteServeurLocal = create<AvisServeurLocal | undefined>()(() => undefined);
+export const alerteServeurLocal = createStore<AvisServeurLocal | undefined>()(() => undefined);
 
 export const signalerServeurLocal = (avis?: AvisServeurLocal): void =>
   alerteServeurLocal.setState(avis, true);

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { adresseApi } from "@/core/device/poste";
 
 /** `version.json`, published beside the packages that it names. */
@@ -18,7 +18,7 @@ export interface OffreMiseAJour {
 }
 
 /** Hook: the update that the bell offers. */
-export const offreMiseAJour = create<OffreMiseAJour | undefined>()(() => undefined);
+export const offreMiseAJour = createStore<OffreMiseAJour | undefined>()(() => undefined);
 
 /** An offer that says the same as the current one leaves it in place. */
 export function definirOffreMiseAJour(nouvelle?: OffreMiseAJour): void {

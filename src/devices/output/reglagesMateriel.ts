@@ -1,4 +1,5 @@
-import { create } from "zustand";
+import { useStore } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { sonLecture } from "@/ui/theme/sons";
 import {
@@ -52,7 +53,7 @@ export function lireMateriel(texte: string | null | undefined): ReglagesMateriel
   return reglages;
 }
 
-export const reglagesMateriel = create<ReglagesMateriel>()(() => lireMateriel(lireCle(CLE_MATERIEL)));
+export const reglagesMateriel = createStore<ReglagesMateriel>()(() => lireMateriel(lireCle(CLE_MATERIEL)));
 
 // Another window of the application on this device; a null key is a storage emptied whole.
 globalThis.addEventListener?.("storage", ({ key, newValue }: StorageEvent) => {
@@ -94,7 +95,7 @@ export const postesAvecImprimante = (): string[] => postesImprimes(reglagesMater
 export { useTicketDirectDisponible as ticketDirectDisponible };
 
 const useTicketDirectDisponible = (): boolean =>
-  reglagesMateriel(({ imprimantes }) => {
+  useStore(reglagesMateriel, ({ imprimantes }) => {
     const imprimante = imprimantePour(imprimantes);
     return !!imprimante && impressionDirecte(imprimante);
   });

@@ -1,5 +1,6 @@
 import { CircleX } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -19,7 +20,7 @@ interface Proprietes {
 
 /** Cancels a line that was sent, and what was served with it. */
 export function DialogueAnnulationLigne({ ligne, motifsRapides, onFermer }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   // One id for each line, kept for a second try: it cancels only what the first left.
   const [ids] = useState(() => new Map<string, string>());
   if (!utilisateur) return null;

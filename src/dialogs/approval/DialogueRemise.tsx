@@ -1,5 +1,6 @@
 import { Percent } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -24,7 +25,7 @@ interface Proprietes {
 
 /** Grants a discount on an open bill, with a reason and, when the role asks for it, a responsible's code. */
 export function DialogueRemise({ totaux, initial = "", aide, taux, onAccorder, ...reste }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const [montant, setMontant] = useState(initial);
   const saisi = Number(montant);
   if (!utilisateur) return null;

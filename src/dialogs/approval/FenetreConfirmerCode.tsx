@@ -1,4 +1,5 @@
 import { ShieldCheck } from "lucide-react";
+import { useStore } from "zustand";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -13,7 +14,7 @@ interface Proprietes {
 
 /** Asks the signed-in person for their code and opens the management session that the server wants. */
 export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { erreur, pave } = useSaisieCode(async (code) => {
     if (!utilisateur) return;
     await ouvrirSessionGestion(utilisateur._id, code);

@@ -1,5 +1,6 @@
 import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
+import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { journaliserApres } from "@/core/data/ecrireDocument";
@@ -17,7 +18,7 @@ export function useValidationArticleGerant(): {
   /** To show while an approval is pending. */
   fenetre: ReactElement | null;
 } {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const [attente, setAttente] = useState<{ produit: ProduitAValider; suite: Suite }>();
 
   const verifier = (produit: ProduitAValider, suite: Suite) => {

@@ -1,5 +1,6 @@
 import { Check } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import type { ChoixOption, GroupeOptions, Produit } from "@/core/data/documents/catalogue";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -36,7 +37,7 @@ function basculer({ max }: GroupeOptions, faits: readonly string[], id: string):
 }
 
 export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [choix, setChoix] = useState<ChoixFaits>({});
   const [quantite, setQuantite] = useState(1);
   const [note, setNote] = useState("");

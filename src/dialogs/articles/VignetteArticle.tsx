@@ -1,5 +1,6 @@
 import { Camera, Trash2 } from "lucide-react";
 import { type ChangeEvent, memo, useRef } from "react";
+import { useStore } from "zustand";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -59,9 +60,9 @@ export const VignetteArticle = memo(function VignetteArticle({
 
 /** The picture of what a line sells, which may have left the catalogue since. */
 export function VignetteLigne({ ligne: { nom, produitId } }: { ligne: Pick<Ligne, "nom" | "produitId"> }) {
-  const produit = donneesLocales(({ produits }) => indexerParId(produits).get(produitId));
+  const produit = useStore(donneesLocales, ({ produits }) => indexerParId(produits).get(produitId));
   const categorieId = produit?.categorieId ?? produitId;
-  const categorie = donneesLocales(({ categories }) => indexerParId(categories).get(categorieId));
+  const categorie = useStore(donneesLocales, ({ categories }) => indexerParId(categories).get(categorieId));
   return (
     <VignetteArticle nom={nom} photo={produit?.photo} teinteDe={categorieId} categorie={categorie?.nom} />
   );

@@ -1,4 +1,5 @@
 import { useId } from "react";
+import { useStore } from "zustand";
 import type { ClientEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -46,7 +47,7 @@ export function ChampsClient({
 }: Proprietes) {
   const { nom, telephone, adresse } = valeur;
   const idNoms = useId();
-  const clients = [...donneesLocales(comptesClients).values()].flatMap(({ client }) =>
+  const clients = [...useStore(donneesLocales, comptesClients).values()].flatMap(({ client }) =>
     client.actif ? client : [],
   );
   const telephoneDe = (cherche: string) =>

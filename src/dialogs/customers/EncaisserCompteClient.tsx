@@ -1,5 +1,6 @@
 import { Check, LockKeyhole } from "lucide-react";
 import { useRef, useState } from "react";
+import { useStore } from "zustand";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ModeEncaissement, ModePaiement } from "@/core/data/documents/commun";
@@ -9,7 +10,7 @@ import { indexerParId } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants, sommesRondes } from "@/core/settings/reglagesEtablissement";
+import { sommesRondes, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ChoixMoyenPaiement } from "@/dialogs/payment/ChoixMoyenPaiement";
 import { type DemandeMomo, demandeRetenue, retenirDemande } from "@/dialogs/payment/demandeMomo";
 import { demandePossible } from "@/dialogs/payment/formulaireEncaissement";
@@ -61,8 +62,8 @@ function titreDe(nature: NatureReglement): string {
 export function EncaisserCompteClient(proprietes: Proprietes) {
   const { prepaiement, acompte, onFermer } = proprietes;
   const nature = acompte ? "acompte" : prepaiement ? "prepaiement" : "ardoise";
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const ouverte = donneesLocales((donnees) =>
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const ouverte = useStore(donneesLocales, (donnees) =>
     utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
   );
   // A till closed meanwhile doesn't take away the form of a payment under way.
@@ -98,7 +99,7 @@ interface ProprietesFormulaire extends Proprietes {
 
 function Formulaire({ compte, acompte, nature, caissier, session, onFermer }: ProprietesFormulaire) {
   const { client, du } = compte;
-  const { tresorerie } = reglagesCourants();
+  const { tresorerie } = useReglagesCourants();
   // A deposit paid by phone while the application was closed still belongs to its reservation.
   const pour = acompte?.reservationId ?? client._id;
   const [retenue] = useState(() => demandeRetenue(pour));

@@ -1,5 +1,6 @@
 import { HandCoins } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -27,7 +28,7 @@ interface Proprietes {
 
 /** Gives a client's credit back in cash, from the till of the person who is signed in. */
 export function RendreCreditClient({ clientId, nom, maximum, titre, motifsRapides, onFermer }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   // What the client had when the dialog opened: their credit falls as soon as the refund is stored.
   const [credit] = useState(maximum);
   const [saisie, setSaisie] = useState(String(maximum));

@@ -1,5 +1,6 @@
 import { User } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -29,7 +30,7 @@ interface Proprietes {
 
 /** Client who takes the bill on their tab, with what they owe and may owe. */
 export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [recherche, setRecherche] = useState("");
   const [creation, setCreation] = useState(false);
   const compte = valeur ? comptesClients(donnees).get(valeur) : undefined;
@@ -108,7 +109,7 @@ interface ProprietesCompte {
 }
 
 function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
-  const responsable = estResponsable(sessionUtilisateur((session) => session.utilisateur?.role));
+  const responsable = estResponsable(useStore(sessionUtilisateur, (session) => session.utilisateur?.role));
   const { client, du } = compte;
   const { nom, plafond } = client;
   const apres = du + montant;

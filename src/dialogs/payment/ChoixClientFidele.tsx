@@ -1,5 +1,6 @@
 import { Gift } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { clientsDebiteurs } from "@/domain/customers/comptesClients";
@@ -18,7 +19,7 @@ interface Proprietes {
 
 /** Finds the loyalty client of a bill, those with the most points first, or creates one. */
 export function ChoixClientFidele({ onChoisir, onAnnuler }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [recherche, setRecherche] = useState("");
   const [nouveau, setNouveau] = useState<DepartClient>();
   if (nouveau)

@@ -1,5 +1,6 @@
 import { Check, LockKeyhole } from "lucide-react";
 import { useEffect, useState } from "react";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -22,8 +23,8 @@ import { useToucheEntree } from "./useToucheEntree";
 
 /** Takes the payment of a bill. Whatever happens to the till meanwhile, a payment under way keeps its form. */
 export function DialogueEncaissement(proprietes: ProprietesEncaissement) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const ouverte = donneesLocales((donnees) =>
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const ouverte = useStore(donneesLocales, (donnees) =>
     utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
   );
   const [derniere, setDerniere] = useState(ouverte);

@@ -2,7 +2,7 @@ import { RotateCcw, Smartphone } from "lucide-react";
 import type { Operateur } from "@/core/data/documents/commun";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   autreOperateurMz,
   exempleTelephone,
@@ -47,7 +47,7 @@ export function FormulaireDemandeMomo({
   onChange,
   onEnvoyer,
 }: Proprietes) {
-  const { pays } = reglagesCourants();
+  const { pays } = useReglagesCourants();
   const { texte, choisi } = destinataire;
   const operateurs = operateursPays(pays);
   const numero = normaliserTelephone(texte, pays);

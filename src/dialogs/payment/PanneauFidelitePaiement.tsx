@@ -1,12 +1,13 @@
 import { Gift } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { CompteurQuantite } from "@/dialogs/payment/CompteurQuantite";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -39,8 +40,8 @@ interface Proprietes {
 /** Attaches a loyalty client to the bill, and turns their points into a discount. */
 export function PanneauFidelitePaiement(proprietes: Proprietes) {
   const { groupe, net, clientId, onChange, className } = proprietes;
-  const donnees = donneesLocales();
-  const { actif, palier } = reglagesCourants().fidelite;
+  const donnees = useStore(donneesLocales);
+  const { actif, palier } = useReglagesCourants().fidelite;
   const [choix, setChoix] = useState(false);
   const utilises = fideliteCommandes(donnees.remises, groupe);
   if (!actif && !utilises.points) return null;
@@ -130,8 +131,8 @@ function Reduction({
   onOccupe,
   client,
 }: Proprietes & { client: { _id: string; nom: string } }) {
-  const { fidelite } = reglagesCourants();
-  const { solde } = donneesLocales((donnees) => compteFidelite(donnees, client._id));
+  const { fidelite } = useReglagesCourants();
+  const { solde } = useStore(donneesLocales, (donnees) => compteFidelite(donnees, client._id));
   const [voulus, setVoulus] = useState(1);
   const [occupe, setOccupe] = useState(false);
   const [remiseId] = useState(() => `remise:${nouvelId()}`);

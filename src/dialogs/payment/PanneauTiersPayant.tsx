@@ -1,5 +1,6 @@
 import { HeartPulse } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import type { TiersPayant } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -28,14 +29,15 @@ const estAssureur = ({ assureur }: { assureur?: unknown }): boolean => !!assureu
 
 /** An insurer takes on part of the bill. Most shops have none: the accounts of all clients aren't read to know it. */
 export function PanneauTiersPayant(proprietes: Proprietes) {
-  const possible = donneesLocales(
+  const possible = useStore(
+    donneesLocales,
     ({ clients, fichesClients }) => clients.some(estAssureur) || fichesClients.some(estAssureur),
   );
   return possible ? <PartAssureur {...proprietes} /> : null;
 }
 
 function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
-  const assureurs = donneesLocales(clientsDebiteurs).filter(({ client }) => client.assureur);
+  const assureurs = useStore(donneesLocales, clientsDebiteurs).filter(({ client }) => client.assureur);
   const [ouvert, setOuvert] = useState(false);
   if (!assureurs.length || base <= 0) return null;
 

@@ -1,3 +1,4 @@
+import { useStore } from "zustand";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -51,7 +52,7 @@ export function ResumeAddition({ reste, net, paye, paiements }: EtatAddition) {
 
 function LignePaiement({ paiement }: { paiement: Paiement }) {
   const { mode, montant, libelle, reference, clientId, creeLe } = paiement;
-  const client = donneesLocales((donnees) =>
+  const client = useStore(donneesLocales, (donnees) =>
     mode === "ardoise" && clientId ? comptesClients(donnees).get(clientId)?.client.nom : undefined,
   );
   const Symbole = ICONES_MODES[mode];

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -18,7 +19,7 @@ interface Proprietes {
 /** What the bill holds, as the ticket will group it. Phones have no room for it. */
 export function ResumeArticlesEncaissement({ commandeId, remise }: Proprietes) {
   const [deplie, setDeplie] = useState(false);
-  const rangees = regrouperLignesTicket(lignesActives(donneesLocales(), commandeId));
+  const rangees = regrouperLignesTicket(lignesActives(useStore(donneesLocales), commandeId));
   if (!rangees.length) return null;
   const cachees = rangees.length - RANGEES;
   const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));

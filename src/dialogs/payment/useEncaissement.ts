@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -9,7 +10,7 @@ import { attendrePaiement } from "@/core/data/magasin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
@@ -72,8 +73,8 @@ interface Interrompu {
 /** State and actions of the payment form. */
 export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
   const { commandeId, versement, clientSuggere } = proprietes;
-  const donnees = donneesLocales();
-  const reglages = reglagesCourants();
+  const donnees = useStore(donneesLocales);
+  const reglages = useReglagesCourants();
   const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
   const etat = etatAddition(donnees, commandeId, ecrits);
   const { reste } = etat;

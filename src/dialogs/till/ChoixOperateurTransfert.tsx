@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { operateursMomoPays } from "@/core/settings/telephones";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -13,7 +13,7 @@ interface Proprietes {
 
 /** Merchant phone that a transfer leaves from. Nothing in a country without these operators. */
 export function ChoixOperateurTransfert({ valeur, onChange }: Proprietes) {
-  const operateurs = operateursMomoPays(reglagesCourants().pays);
+  const operateurs = operateursMomoPays(useReglagesCourants().pays);
   if (!operateurs.length) return null;
   return (
     <div>

@@ -1,5 +1,6 @@
 import { Ban } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
@@ -51,8 +52,8 @@ export function DialogueAnnulationAcompte({
   onFermer,
   ...annulation
 }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useStore(donneesLocales);
   const [ids] = useState(tirerIds);
   const [rendu, setRendu] = useState(false);
   const [mode, setMode] = useState<"especes" | "momo">("especes");
@@ -142,7 +143,7 @@ export function DialogueAnnulationAcompte({
 
 /** Only money that was received goes out of the till. */
 function RetourSurCompte({ acompte }: { acompte: AcompteRecu }) {
-  const clients = donneesLocales(comptesClients);
+  const clients = useStore(donneesLocales, comptesClients);
   if (!acompte.comptes.length) return null;
   return (
     <Encart ton="info">

@@ -1,5 +1,6 @@
 import { Banknote, CreditCard, ScanBarcode, Smartphone, Undo2, WalletCards } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
@@ -40,8 +41,8 @@ interface Proprietes {
 
 /** Takes back articles of a paid ticket, for money or for a credit note. */
 export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useStore(donneesLocales);
   const [id] = useState(() => `retour:${nouvelId()}`);
   const [saisie, setSaisie] = useState<SaisieRetour>(() => {
     const client = clientArdoise(donnees, ticket);
@@ -227,7 +228,7 @@ function ArticlesRendus({ possible, saisie, onChange }: ProprietesArticles) {
 }
 
 function ClientAvoir({ valeur, onChange }: { valeur: string; onChange: (clientId: string) => void }) {
-  const comptes = donneesLocales(comptesClients);
+  const comptes = useStore(donneesLocales, comptesClients);
   const solde = (du: number) => {
     const montant = formaterMontant(Math.abs(du));
     if (du > 0) return ` · ${traduire("doit {montant}", { montant })}`;

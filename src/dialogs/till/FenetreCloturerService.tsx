@@ -1,6 +1,6 @@
 import { LogOut, Printer } from "lucide-react";
 import { useState } from "react";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -32,7 +32,7 @@ interface Proprietes {
 
 /** Ends a shift at a station, with what it produced. */
 export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer, onCloture }: Proprietes) {
-  const { ajoutes, nom: nomPoste } = postesCourants();
+  const { ajoutes, nom: nomPoste } = usePostesCourants();
   const [note, setNote] = useState("");
   const [occupe, setOccupe] = useState<"impression" | "simple">();
   const { quart, jusqua, dureeMinutes, cadence, top } = bilan;

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
@@ -16,7 +17,7 @@ import { useSoldesOuverture } from "./useSoldesOuverture";
 
 /** What the opening of a till asks, and the opening itself. `apres` runs once the store shows the new till. */
 export function useOuvertureCaisse(apres: () => void = () => {}) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const soldes = useSoldesOuverture();
   const [id] = useState(() => `session:${nouvelId()}`);
   const [fond, setFond] = useState("");

@@ -1,17 +1,18 @@
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comptesSuivisEnSolde } from "@/domain/payments/canaux";
 import { montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { comptesSuivisAilleurs, derniersSoldes } from "@/domain/till/soldesOuverture";
 
 /** Balances that the opening of a till asks for, prefilled with those of the latest closing. */
 export function useSoldesOuverture() {
-  const { tresorerie, pays } = reglagesCourants();
-  const derniers = donneesLocales((donnees) => derniersSoldes(donnees.fermetures));
-  const tenus = donneesLocales(comptesSuivisAilleurs);
-  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
+  const { tresorerie, pays } = useReglagesCourants();
+  const derniers = useStore(donneesLocales, (donnees) => derniersSoldes(donnees.fermetures));
+  const tenus = useStore(donneesLocales, comptesSuivisAilleurs);
+  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
   const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
 
   const comptes = comptesSuivisEnSolde(moyensPaiement(tresorerie), pays);

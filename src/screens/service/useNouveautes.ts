@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 
 /** Calls `annoncer` with the elements that appear; those of the first time are known already. */
@@ -9,7 +10,7 @@ export function useNouveautes<T>(
   /** One that left and comes back is not new. */
   memoireEntiere = false,
 ): void {
-  const pret = donneesLocales((donnees) => donnees.pret);
+  const pret = useStore(donneesLocales, (donnees) => donnees.pret);
   const connus = useRef<ReadonlySet<string>>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the list is what is waited for
   useEffect(() => {

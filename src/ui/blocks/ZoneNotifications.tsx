@@ -1,6 +1,7 @@
 import { X } from "lucide-react";
 import { type RefObject, useEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
+import { useStore } from "zustand";
 import { type Notification, notificationsEnCours, retirer } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
@@ -8,7 +9,7 @@ import { classes, TONS_NOTIFICATION } from "@/ui/theme/classes";
 
 /** The toasts, above windows and panels. The application draws it once. */
 export function ZoneNotifications() {
-  const liste = notificationsEnCours((etat) => etat.liste);
+  const liste = useStore(notificationsEnCours, (etat) => etat.liste);
   return createPortal(
     <div
       aria-live="polite"

@@ -1,4 +1,4 @@
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { traduire } from "@/core/i18n/traduire";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
@@ -13,7 +13,7 @@ interface ProprietesChoixPoste {
 
 /** The preparation station that makes an article. */
 export function ChoixPoste({ valeur, onChange, className }: ProprietesChoixPoste) {
-  const { postes, ajoutes } = postesCourants();
+  const { postes, ajoutes } = usePostesCourants();
   const atteignable = postes.some(({ id }) => id === valeur) ? valeur : postes[0]?.id;
   return (
     <div

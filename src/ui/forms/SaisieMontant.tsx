@@ -8,7 +8,7 @@ import {
   retirerSeparateursMilliers,
   texteSaisieMontant,
 } from "@/core/settings/montants";
-import { deviseEtablissement, reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { classes } from "@/ui/theme/classes";
 import { Saisie } from "./Saisie";
 
@@ -24,7 +24,7 @@ function texteMontant(valeur: string, devise: Devise): string {
  */
 function useSaisieMontant(valeur: string, onChange: (valeur: string) => void) {
   // Followed, so that the field is drawn again when the currency changes.
-  reglagesCourants();
+  useReglagesCourants();
   const devise = deviseEtablissement();
   const unite = `${devise.code}:${devise.decimales}`;
   const [connu, setConnu] = useState({ texte: texteMontant(valeur, devise), valeur, unite });

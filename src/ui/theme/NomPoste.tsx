@@ -1,5 +1,5 @@
 import { ChefHat, Cloudy, Coffee, Croissant, Flame, IceCreamCone, Martini, Pizza, Wine } from "lucide-react";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { PostePreparation } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "./classes";
@@ -26,7 +26,7 @@ export function iconePoste(id: string, ajoutes: readonly PostePreparation[]): Ic
 }
 
 export function NomPoste({ id, icone = true }: { id: string; icone?: boolean }) {
-  const { ajoutes, nom } = postesCourants();
+  const { ajoutes, nom } = usePostesCourants();
   const Symbole = iconePoste(id, ajoutes);
   return (
     <span className="inline-flex items-center gap-1.5">

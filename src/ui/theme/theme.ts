@@ -1,4 +1,5 @@
-import { create } from "zustand";
+import { useStore } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { estModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 
@@ -10,7 +11,7 @@ const COULEURS_BARRES: Record<Theme, string> = { clair: "#FFFFFF", sombre: "#0A0
 /** Sector whose habit the theme follows while nobody has chosen one on this device. */
 let secteurTheme: string | undefined;
 
-const theme = create<{ actuel: Theme | undefined }>(() => ({ actuel: undefined }));
+const theme = createStore<{ actuel: Theme | undefined }>()(() => ({ actuel: undefined }));
 
 /** Bars, restaurants and leisure venues work by night. */
 export const themeParDefaut = (secteur?: string | null): Theme =>
@@ -41,7 +42,7 @@ export function choisirTheme(choix: Theme): void {
 }
 
 /** The theme on the page; the screen that reads it follows its changes. */
-export const themeCourant = (): Theme => theme(({ actuel }) => actuel ?? themeEffectif());
+export const useThemeCourant = (): Theme => useStore(theme, ({ actuel }) => actuel ?? themeEffectif());
 
 /** For the native host, whose system bars take the colour of the page: called at once, then at each change. */
 export function suivreTheme(abonne: (couleur: string, clair: boolean) => void): () => void {

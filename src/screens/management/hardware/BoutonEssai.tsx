@@ -1,6 +1,6 @@
 import { Printer } from "lucide-react";
 import type { ComponentProps } from "react";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -12,7 +12,7 @@ interface Proprietes extends Omit<ComponentProps<typeof Bouton>, "icone" | "char
 
 /** Busy until the printer answers: one that is switched off takes its time. */
 export function BoutonEssai({ imprimante, ...reste }: Proprietes) {
-  const { nom } = reglagesCourants();
+  const { nom } = useReglagesCourants();
   const { occupe, ecrire } = useEcriture();
   return (
     <Bouton

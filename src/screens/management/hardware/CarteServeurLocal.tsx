@@ -1,5 +1,6 @@
 import { Power, Server, ShieldCheck } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
+import { useStore } from "zustand";
 import { journaliserApres } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { lirePoste } from "@/core/device/poste";
@@ -65,7 +66,7 @@ function situation({ local, processus, relanceDans = 0 }: EtatServeurLocal): { t
 
 /** Makes this Windows PC the establishment's local server, and looks after it. */
 export function CarteServeurLocal() {
-  const { deroule, erreur } = activationSurPlace();
+  const { deroule, erreur } = useStore(activationSurPlace);
   const enActivation = !!deroule && !deroule.echec;
   const { etat, pareFeu, lireEtat, lirePareFeu } = useEtatServeurLocal(enActivation);
   const [codeDemande, setCodeDemande] = useState(false);

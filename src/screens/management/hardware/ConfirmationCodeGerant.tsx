@@ -1,5 +1,6 @@
 import { ShieldCheck } from "lucide-react";
 import { useEffect, useRef } from "react";
+import { useStore } from "zustand";
 import { LONGUEUR_PIN, verifierPin } from "@/core/device/codePin";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -15,7 +16,7 @@ interface Proprietes {
 }
 
 export function ConfirmationCodeGerant({ onConfirme, onAnnule }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const ouvert = useRef(true);
   useEffect(() => {
     ouvert.current = true;

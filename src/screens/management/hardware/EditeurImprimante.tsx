@@ -1,6 +1,7 @@
 import { Check, Printer } from "lucide-react";
 import { useState } from "react";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { useStore } from "zustand";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
@@ -56,7 +57,7 @@ interface Proprietes {
 
 export function EditeurImprimante({ depart, onFermer }: Proprietes) {
   const [saisie, setSaisie] = useState(depart);
-  const imprimantes = reglagesMateriel((reglages) => reglages.imprimantes);
+  const imprimantes = useStore(reglagesMateriel, (reglages) => reglages.imprimantes);
   const { imprimante, double, complete } = preparer(saisie, imprimantes);
   const changer = (changement: Partial<Imprimante>) => setSaisie({ ...saisie, ...changement });
 
@@ -229,7 +230,7 @@ function ReglagesPapier({ imprimante, onChange }: ProprietesPartie) {
 }
 
 function Impressions({ imprimante: { tickets, postes: servis }, onChange }: ProprietesPartie) {
-  const { postes, ajoutes } = postesCourants();
+  const { postes, ajoutes } = usePostesCourants();
   const basculer = (id: string) =>
     onChange({ postes: servis.includes(id) ? servis.filter((un) => un !== id) : [...servis, id] });
   return (

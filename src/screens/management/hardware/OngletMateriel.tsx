@@ -1,7 +1,8 @@
 import { Pencil, Plus, Printer, ScanBarcode, Trash2, Zap } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
@@ -41,7 +42,7 @@ import { EditeurImprimante } from "./EditeurImprimante";
 /** The equipment of the device in hand: nothing here is shared with the others. */
 export function OngletMateriel() {
   const plateforme = plateformeCourante();
-  const role = sessionUtilisateur((session) => session.utilisateur?.role);
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const [editee, setEditee] = useState<Imprimante>();
   return (
     <div className="flex flex-col gap-3">
@@ -64,7 +65,7 @@ export function OngletMateriel() {
 }
 
 function CarteImprimantes({ onModifier }: { onModifier: (imprimante: Imprimante) => void }) {
-  const imprimantes = reglagesMateriel((reglages) => reglages.imprimantes);
+  const imprimantes = useStore(reglagesMateriel, (reglages) => reglages.imprimantes);
   const ajouter = () =>
     onModifier(nouvelleImprimante(typePropose(), imprimantes, `imprimante-${Date.now().toString(36)}`));
   const libelleAjout = traduire("Ajouter une imprimante");
@@ -112,7 +113,7 @@ interface ProprietesLigne {
 }
 
 function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
-  const { nom: nomPoste } = postesCourants();
+  const { nom: nomPoste } = usePostesCourants();
   const { id, type, adresse, appareil, largeur, tickets, postes } = imprimante;
   const { icone: Symbole, libelle } = TYPES_CONNEXION_IMPRIMANTE[type];
   const nom = nomImprimante(imprimante);
@@ -155,8 +156,8 @@ function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
 }
 
 function CarteImpressionAuto() {
-  const ticketAuto = reglagesMateriel((reglages) => reglages.ticketAuto);
-  const bonsAuto = reglagesMateriel((reglages) => reglages.bonsAuto);
+  const ticketAuto = useStore(reglagesMateriel, (reglages) => reglages.ticketAuto);
+  const bonsAuto = useStore(reglagesMateriel, (reglages) => reglages.bonsAuto);
   return (
     <CadreCarte>
       <EnteteCarte
@@ -187,9 +188,9 @@ const nombreAvecCode = memoriser(
 );
 
 function CarteLecteur() {
-  const lecteur = reglagesMateriel((reglages) => reglages.lecteur);
-  const bip = reglagesMateriel((reglages) => reglages.bip);
-  const avecCode = donneesLocales(({ produits }) => nombreAvecCode(produits));
+  const lecteur = useStore(reglagesMateriel, (reglages) => reglages.lecteur);
+  const bip = useStore(reglagesMateriel, (reglages) => reglages.bip);
+  const avecCode = useStore(donneesLocales, ({ produits }) => nombreAvecCode(produits));
   const changerBip = (actif: boolean) => {
     enregistrerMateriel({ bip: actif });
     if (actif) bipLecteur("ok");
@@ -231,7 +232,7 @@ const LONGUEUR_CODE_MIN = 4;
 
 function EssaiLecteur() {
   const [texte, setTexte] = useState("");
-  const produits = donneesLocales((donnees) => donnees.produits);
+  const produits = useStore(donneesLocales, (donnees) => donnees.produits);
   const code = texte.trim();
   const complet = code.length >= LONGUEUR_CODE_MIN;
   const produit = complet ? produits.find(({ codeBarre }) => codeBarre === code) : undefined;

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { lirePoste } from "@/core/device/poste";
 import { creerCodeAppairageRelais } from "@/core/device/relais";
@@ -43,7 +43,7 @@ interface Activation {
 }
 
 /** Hook: outlives the card, since a download goes on while people look at other screens. */
-export const activationSurPlace = create<Activation>()(() => ({}));
+export const activationSurPlace = createStore<Activation>()(() => ({}));
 
 export const oublierActivation = (): void => activationSurPlace.setState({}, true);
 

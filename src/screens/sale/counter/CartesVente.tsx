@@ -1,4 +1,5 @@
 import { memo, useMemo } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -29,8 +30,9 @@ export interface ContexteCartes extends StockVendable {
 
 export function useContexteCartes(): ContexteCartes {
   const instant = instantCourant(60_000);
-  const { stock, bloquees } = donneesLocales(rayonnages);
-  const [ruptures, promotions, categories] = donneesLocales(
+  const { stock, bloquees } = useStore(donneesLocales, rayonnages);
+  const [ruptures, promotions, categories] = useStore(
+    donneesLocales,
     useShallow((d) => [d.ruptures, d.promotions, d.categories] as const),
   );
   return useMemo(

@@ -1,5 +1,6 @@
 import { PackageCheck, PiggyBank } from "lucide-react";
 import { type ReactNode, Suspense } from "react";
+import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -54,7 +55,7 @@ const puis =
 
 /** The one window that the sale has open. */
 export function DialoguesVente(): ReactNode {
-  const dialogue = etatVente((vente) => vente.dialogue);
+  const dialogue = useStore(etatVente, (vente) => vente.dialogue);
   const onFermer = fermerDialogue;
   switch (dialogue?.nom) {
     case undefined:
@@ -210,8 +211,8 @@ export function DialoguesVente(): ReactNode {
 }
 
 function NumeroSerie({ produit, article }: Dialogue<"serie">) {
-  const etats = donneesLocales(etatNumerosSerie);
-  const articles = donneesLocales((donnees) => donnees.articles);
+  const etats = useStore(donneesLocales, etatNumerosSerie);
+  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   return (
     <DialogueNumeroSerie
       produit={produit}
@@ -226,7 +227,7 @@ function NumeroSerie({ produit, article }: Dialogue<"serie">) {
 }
 
 function Ligne({ index }: Dialogue<"ligne">) {
-  const ligne = etatVente(({ panier }) => panier[index]);
+  const ligne = useStore(etatVente, ({ panier }) => panier[index]);
   return (
     ligne && (
       <ModifierLignePanier
@@ -242,8 +243,8 @@ function Ligne({ index }: Dialogue<"ligne">) {
 }
 
 function Remise({ id, montant, motif }: Dialogue<"remise">) {
-  const commandeId = etatVente((vente) => vente.commandeId);
-  const donnees = donneesLocales();
+  const commandeId = useStore(etatVente, (vente) => vente.commandeId);
+  const donnees = useStore(donneesLocales);
   if (!commandeId) return null;
   const totaux = totauxCommande(donnees, commandeId);
   return (
@@ -260,7 +261,7 @@ function Remise({ id, montant, motif }: Dialogue<"remise">) {
 }
 
 function Versement({ commandeId, montant }: Dialogue<"versement">) {
-  const fiche = donneesLocales((donnees) => commandeClientDe(donnees, commandeId));
+  const fiche = useStore(donneesLocales, (donnees) => commandeClientDe(donnees, commandeId));
   if (!fiche) return null;
   const { numero, client } = fiche;
   return (
@@ -283,7 +284,7 @@ function Versement({ commandeId, montant }: Dialogue<"versement">) {
 }
 
 const CommandesClients = () => {
-  const ouvertes = donneesLocales(commandesClientsOuvertes);
+  const ouvertes = useStore(donneesLocales, commandesClientsOuvertes);
   return (
     <Fenetre
       titre={traduire("Commandes des clients")}

@@ -1,5 +1,6 @@
 import { useDeferredValue, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useLocation, useSearchParams } from "react-router";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nomAppareil } from "@/core/data/ecrireDocument";
@@ -47,7 +48,8 @@ function useVenteDeLAdresse(): void {
 
 /** An order settled elsewhere leaves the screen; that of an appointment brings its client. */
 function useCommandeSuivie(): void {
-  const { commandeId, clientId, enCaisse } = etatVente(
+  const { commandeId, clientId, enCaisse } = useStore(
+    etatVente,
     useShallow(({ commandeId, clientId, occupe, dialogue }) => ({
       commandeId,
       clientId,
@@ -55,7 +57,10 @@ function useCommandeSuivie(): void {
       enCaisse: occupe || dialogue?.nom === "encaissement",
     })),
   );
-  const terminee = donneesLocales((donnees) => !!commandeId && !commandeEnCours(donnees, { commandeId }));
+  const terminee = useStore(
+    donneesLocales,
+    (donnees) => !!commandeId && !commandeEnCours(donnees, { commandeId }),
+  );
   useEffect(() => {
     if (!terminee || enCaisse) return;
     etatVente.setState({ commandeId: undefined });
@@ -130,7 +135,8 @@ export function EcranVente() {
 
 /** The list follows the typed text when the device has time for it: typing and scanning never wait. */
 function Articles({ defilant }: { defilant: HTMLElement | null }) {
-  const { recherche, onglet, sousCategorie } = etatVente(
+  const { recherche, onglet, sousCategorie } = useStore(
+    etatVente,
     useShallow(({ recherche, onglet, sousCategorie }) => ({
       recherche: recherche.trim(),
       onglet,

@@ -1,5 +1,6 @@
 import { ArrowRight, Check, FileText, Gift, IdCard, Printer } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import type { PaiementTicket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -36,7 +37,7 @@ const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): 
 export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: Proprietes) {
   const { ticket, recu, rendu } = vente;
   const { fidelite } = ticket;
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const cartes = forfaitsClients(donnees).filter(({ vente: ligne }) =>
     ticket.commandes.includes(ligne.commandeId),
   );

@@ -1,5 +1,6 @@
 import { PackageSearch } from "lucide-react";
 import { memo, useMemo } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import type { Categorie, Forfait, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -58,7 +59,8 @@ interface ProprietesGrille {
 
 export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrille) {
   const { recherche, onglet, sousCategorie, defilant } = proprietes;
-  const [produits, categories, modeles, forfaits] = donneesLocales(
+  const [produits, categories, modeles, forfaits] = useStore(
+    donneesLocales,
     useShallow((d) => [d.produits, d.categories, d.modeles, d.forfaits] as const),
   );
   const actifs = produitsActifs(produits);
@@ -129,7 +131,10 @@ interface ProprietesRangees {
 
 function Rangees({ entrees, contexte, defilant }: ProprietesRangees) {
   // The quantities of the sale, read here so that a tap draws again only the cards it concerns.
-  etatVente(useShallow(({ panier, envoi, commandeId }) => [panier, envoi, commandeId]));
+  useStore(
+    etatVente,
+    useShallow(({ panier, envoi, commandeId }) => [panier, envoi, commandeId]),
+  );
   const { quantites, quantitesEnregistrees } = chiffresVente();
 
   const carte = (rang: number) => {

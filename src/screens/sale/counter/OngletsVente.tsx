@@ -1,4 +1,5 @@
 import { useDeferredValue, useState } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import type { Forfait, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -47,20 +48,22 @@ function useMemesArticles(liste: readonly Produit[]): readonly Produit[] {
 
 export function useFavoris(actifs: readonly Produit[]) {
   // Counted again once the sale that changed them is out of the way.
-  const lignes = useDeferredValue(donneesLocales((d) => d.lignes));
-  const annulations = useDeferredValue(donneesLocales((d) => d.annulations));
+  const lignes = useDeferredValue(useStore(donneesLocales, (d) => d.lignes));
+  const annulations = useDeferredValue(useStore(donneesLocales, (d) => d.annulations));
   return useMemesArticles(favorisVente(lignes, annulations, actifs));
 }
 
 /** The tabs of the catalogue, hidden while something is searched. */
 export function OngletsVente() {
-  const [produits, categories, modeles, forfaits] = donneesLocales(
+  const [produits, categories, modeles, forfaits] = useStore(
+    donneesLocales,
     useShallow((d) => [d.produits, d.categories, d.modeles, d.forfaits] as const),
   );
-  const { onglet, sousCategorie } = etatVente(
+  const { onglet, sousCategorie } = useStore(
+    etatVente,
     useShallow(({ onglet, sousCategorie }) => ({ onglet, sousCategorie })),
   );
-  const enRecherche = etatVente(({ recherche }) => recherche.trim() !== "");
+  const enRecherche = useStore(etatVente, ({ recherche }) => recherche.trim() !== "");
   const actifs = produitsActifs(produits);
   const favoris = useFavoris(actifs);
   if (enRecherche) return null;

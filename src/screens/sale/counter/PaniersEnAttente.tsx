@@ -1,4 +1,5 @@
 import { Clock } from "lucide-react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -42,10 +43,11 @@ export const paniersEnAttente = memoriser(
 
 /** Hook: the carts that can be taken up again. */
 export function usePaniersEnAttente(): readonly Commande[] {
-  const { commandeId, derniereSoldee } = etatVente(
+  const { commandeId, derniereSoldee } = useStore(
+    etatVente,
     useShallow(({ commandeId, derniereSoldee }) => ({ commandeId, derniereSoldee })),
   );
-  return donneesLocales((donnees) => paniersEnAttente(donnees, commandeId, derniereSoldee));
+  return useStore(donneesLocales, (donnees) => paniersEnAttente(donnees, commandeId, derniereSoldee));
 }
 
 /** Leaves the sale open for later, on this device or any other. The customer stays for the next one. */
@@ -71,8 +73,8 @@ export const reprendrePanier = (commandeId: string): Promise<void> =>
   });
 
 export function DialoguePaniersEnAttente() {
-  const donnees = donneesLocales();
-  const occupe = etatVente((vente) => vente.occupe);
+  const donnees = useStore(donneesLocales);
+  const occupe = useStore(etatVente, (vente) => vente.occupe);
   return (
     <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerDialogue}>
       <ul className="flex flex-col gap-2.5">

@@ -2,7 +2,7 @@ import { Check, Clock, PackageCheck, Percent, Printer, WalletCards } from "lucid
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
@@ -30,7 +30,7 @@ export const PiedPanier = (vente: Vente) => (
 );
 
 function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
-  const { tva, taux } = reglagesCourants().fiscalite;
+  const { tva, taux } = useReglagesCourants().fiscalite;
   const { nombre, enregistrees, totaux, taxeSejour } = chiffres;
   const economies = economiesVente([...enregistrees, ...enChemin, ...panier], donnees.produits);
   const parForfait = commandeId ? remiseForfaits(remisesCommande(donnees, commandeId).ecrites) : undefined;

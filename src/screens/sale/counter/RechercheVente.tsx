@@ -1,4 +1,5 @@
 import { Clock, Keyboard, PackageCheck, PiggyBank, ScanBarcode, Undo2 } from "lucide-react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -43,7 +44,7 @@ const Sortie = ({ libelle, aide = libelle, compte = 0, danger = false, ...bouton
 
 /** Takes what is typed and what a reader scans into it. */
 export const ChampVente = () => {
-  const recherche = etatVente((vente) => vente.recherche);
+  const recherche = useStore(etatVente, (vente) => vente.recherche);
   return (
     <ChampRecherche
       id={ID_RECHERCHE}
@@ -60,8 +61,8 @@ export const ChampVente = () => {
 /** The ways out of the sale under way, and back to those left open. */
 export function SortiesVente() {
   const enAttente = usePaniersEnAttente().length;
-  const commandes = donneesLocales(commandesClientsOuvertes).length;
-  const misesDeCote = donneesLocales(misesDeCoteOuvertes);
+  const commandes = useStore(donneesLocales, commandesClientsOuvertes).length;
+  const misesDeCote = useStore(donneesLocales, misesDeCoteOuvertes);
   const aujourdhui = jourLocal(maintenantServeur());
   const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
   return (

@@ -1,5 +1,6 @@
-import { create } from "zustand";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
+import { createStore } from "zustand/vanilla";
 import { niveauDroit } from "@/core/access/droits";
 import type { Article, Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -95,7 +96,7 @@ const VIDE: EtatVente = {
 };
 
 /** The counter sale under way on this screen. Nothing of it outlives the screen but what was saved. */
-export const etatVente = create<EtatVente>()(() => VIDE);
+export const etatVente = createStore<EtatVente>()(() => VIDE);
 
 export const reinitialiserVente = (commandeId?: string): void => etatVente.setState({ ...VIDE, commandeId });
 
@@ -204,8 +205,9 @@ export const chiffresVente = (): ChiffresVente => chiffrer(donneesLocales.getSta
 
 /** Hook: the sale and its figures, followed by the part of the screen that calls it. */
 export function useVente() {
-  const donnees = donneesLocales();
-  const vente = etatVente(
+  const donnees = useStore(donneesLocales);
+  const vente = useStore(
+    etatVente,
     useShallow(({ commandeId, panier, envoi, clientId, occupe, venteFaite, derniereSoldee }) => ({
       commandeId,
       panier,

@@ -1,5 +1,6 @@
 import { User, UserRoundX } from "lucide-react";
 import { type ReactNode, useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
@@ -23,7 +24,7 @@ interface Proprietes {
 /** Customer of the sale: a reseller pays wholesale prices. */
 export function ChoixClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
   const [recherche, setRecherche] = useState("");
-  const comptes = donneesLocales(comptesClients);
+  const comptes = useStore(donneesLocales, comptesClients);
   const clients = [...comptes.values()].flatMap(({ client }) =>
     client.actif && clientCorrespond(client, recherche) ? [client] : [],
   );

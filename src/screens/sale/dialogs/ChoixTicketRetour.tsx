@@ -1,5 +1,6 @@
 import { ReceiptText, Undo2 } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
@@ -17,7 +18,7 @@ interface Proprietes {
 
 /** Finds the ticket of articles that come back. */
 export function ChoixTicketRetour({ onChoisir, onFermer }: Proprietes) {
-  const tickets = donneesLocales((donnees) => donnees.tickets);
+  const tickets = useStore(donneesLocales, (donnees) => donnees.tickets);
   const [recherche, setRecherche] = useState("");
   const trouves = chercherTickets(tickets, recherche);
   const [seul, ...autres] = trouves;

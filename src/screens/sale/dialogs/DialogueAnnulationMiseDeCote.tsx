@@ -1,3 +1,4 @@
+import { useStore } from "zustand";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -12,7 +13,7 @@ interface Proprietes {
 }
 
 export function DialogueAnnulationMiseDeCote({ suivie: { c, paye }, onFermer }: Proprietes) {
-  const parId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
+  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const { _id, numero, commandeId, client } = c;
   const montant = formaterMontant(paye);
   return (

@@ -1,5 +1,6 @@
 import { Pill } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -26,7 +27,7 @@ interface Proprietes {
 
 /** Enters a prescription in the register, under the code of the pharmacist, before the sale is paid. */
 export function DialogueOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
-  const parId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
+  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const aujourdhui = jourLocal(maintenantServeur());
   const [id] = useState(() => `ordonnance:${nouvelId()}`);
   const [prescripteur, setPrescripteur] = useState("");

@@ -1,4 +1,5 @@
 import { Fragment } from "react";
+import { useStore } from "zustand";
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -76,8 +77,8 @@ interface ProprietesCellule {
 }
 
 function CelluleVariante({ libelle, variante, avecPrix, onChoisir }: ProprietesCellule) {
-  const stock = donneesLocales(stockCourant);
-  const rupture = donneesLocales((donnees) => !!variante && enRupture(donnees, variante._id));
+  const stock = useStore(donneesLocales, stockCourant);
+  const rupture = useStore(donneesLocales, (donnees) => !!variante && enRupture(donnees, variante._id));
   const portions = variante && portionsDisponibles(variante, stock);
   const n = portions?.portions;
   const etat = !variante

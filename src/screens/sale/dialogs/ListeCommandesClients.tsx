@@ -1,4 +1,5 @@
 import { Check, PackageCheck, Store, Truck, X } from "lucide-react";
+import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { EtapeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -7,7 +8,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
@@ -39,7 +40,7 @@ export const ListeCommandesClients = ({ section = "commandes", ...actions }: Pro
   section === "misesDeCote" ? <ListeMisesDeCote {...actions} /> : <Commandes {...actions} />;
 
 function Commandes({ onReprendre }: Pick<Proprietes, "onReprendre">) {
-  const commandes = donneesLocales(commandesClientsOuvertes);
+  const commandes = useStore(donneesLocales, commandesClientsOuvertes);
   if (!commandes.length)
     return <EtatVide icone={PackageCheck} titre={traduire("Aucune commande en cours")} />;
   return (
@@ -67,8 +68,8 @@ function CarteCommande({
   suivie: CommandeClientSuivie;
   onReprendre: Proprietes["onReprendre"];
 }) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const { nom: etab, fuseau } = reglagesCourants();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { nom: etab, fuseau } = useReglagesCourants();
   const instant = instantCourant(60_000);
   const { occupe, ecrire } = useEcriture();
   const { c, statut, cloturee, net, paye, reste } = suivie;

@@ -1,5 +1,6 @@
 import { PackageOpen, Printer, Wallet, X } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -9,7 +10,7 @@ import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joursEcoules } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
@@ -33,7 +34,7 @@ interface Proprietes {
 
 export function ListeMisesDeCote(actions: Proprietes) {
   const [annulee, setAnnulee] = useState<CommandeClientSuivie>();
-  const misesDeCote = donneesLocales(misesDeCoteOuvertes);
+  const misesDeCote = useStore(donneesLocales, misesDeCoteOuvertes);
   return (
     <>
       {misesDeCote.length ? (
@@ -77,13 +78,15 @@ function CarteMiseDeCote({
   onVersement,
   onAnnuler,
 }: Proprietes & { suivie: CommandeClientSuivie; onAnnuler: () => void }) {
-  const caissier = sessionUtilisateur((session) => session.utilisateur?.nom ?? "");
-  const { nom: etablissement } = reglagesCourants();
+  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur?.nom ?? "");
+  const { nom: etablissement } = useReglagesCourants();
   const { c, net, paye, reste } = suivie;
   const { numero, client, note, commandeId, echeance = "" } = c;
   const aujourdhui = jourLocal(maintenantServeur());
   const jours = joursEcoules(aujourdhui, echeance);
-  const articles = donneesLocales((donnees) => sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte));
+  const articles = useStore(donneesLocales, (donnees) =>
+    sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte),
+  );
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
   const relancer = lienWhatsApp(
     client.telephone,

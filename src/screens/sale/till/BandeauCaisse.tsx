@@ -8,6 +8,7 @@ import {
 } from "lucide-react";
 import { useState } from "react";
 import { Link } from "react-router";
+import { useStore } from "zustand";
 import { aDroit, niveauDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -33,8 +34,8 @@ const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-
 
 /** The cashier's till in one line, above the sale. */
 export function BandeauCaisse() {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const session = donneesLocales((donnees) =>
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const session = useStore(donneesLocales, (donnees) =>
     utilisateur ? sessionOuverte(donnees, utilisateur._id) : undefined,
   );
   if (!utilisateur || !aDroit(utilisateur.role, "caisse.session")) return null;
@@ -68,7 +69,7 @@ function CaisseFermee() {
 }
 
 function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur: Utilisateur }) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const imprimer = ticketDirectDisponible();
   const [sens, setSens] = useState<"entree" | "sortie">();
   const bilan = bilanSession(donnees, session);

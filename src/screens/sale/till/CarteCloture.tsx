@@ -1,5 +1,6 @@
 import { Calculator, LockKeyhole } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
@@ -34,7 +35,7 @@ interface Proprietes {
 /** Counting the drawer and the accounts at the end of the service. */
 export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const { session, attendues } = bilan;
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [comptees, setComptees] = useState("");
   const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
   const [note, setNote] = useState("");

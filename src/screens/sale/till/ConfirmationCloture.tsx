@@ -1,4 +1,5 @@
 import { LockKeyhole } from "lucide-react";
+import { useStore } from "zustand";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
@@ -31,7 +32,7 @@ export function ConfirmationCloture({
   onCloturee,
   onFermer,
 }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { occupe, erreur, confirmer } = useConfirmation();
   const { comptees, note } = comptage;
   const ecart = comptees - bilan.attendues;

@@ -1,5 +1,6 @@
 import { PackageMinus, PackageOpen, PackagePlus } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument } from "@/core/data/documents/commun";
@@ -30,8 +31,8 @@ interface Proprietes {
 
 /** Deposits on packaging that leaves without an exchange, and on empties that come back. */
 export function ConsigneEmballages({ bilan, droitEntree, droitSortie, onFermer, onEnregistre }: Proprietes) {
-  const utilisateurId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
-  const emballages = donneesLocales(emballagesConsignes);
+  const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const emballages = useStore(donneesLocales, emballagesConsignes);
   const [id] = useState(nouvelId);
   const [sens, setSens] = useState<MouvementCaisse["sens"]>(droitEntree ? "entree" : "sortie");
   const [nombres, setNombres] = useState<Readonly<Record<string, number>>>({});

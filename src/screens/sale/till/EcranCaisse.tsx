@@ -1,5 +1,6 @@
 import { History } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Fermeture } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
@@ -34,8 +35,8 @@ function derniereFermeture(
 
 /** The signed-in person's till: opened, followed, closed, and what it gave. */
 export function EcranCaisse() {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useStore(donneesLocales);
   const [resultat, setResultat] = useState<string>();
   const instant = instantCourant(60_000);
   if (!utilisateur) return null;

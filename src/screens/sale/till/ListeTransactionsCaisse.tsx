@@ -1,4 +1,5 @@
 import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, Printer, ReceiptText } from "lucide-react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -61,7 +62,7 @@ function reimpression(
 }
 
 export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const transactions = transactionsCaisse(
     donnees,
     bilan,

@@ -1,5 +1,6 @@
 import { ArrowDownToLine, ArrowUpFromLine } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -9,7 +10,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
@@ -44,15 +45,15 @@ interface Proprietes {
 
 /** Cash that comes into the drawer or leaves it without a sale. */
 export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }: Proprietes) {
-  const utilisateurId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
-  const { categories = [] } = reglagesCourants().tresorerie;
+  const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const { categories = [] } = useReglagesCourants().tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
   const [id] = useState(() => `mouvement_caisse:${nouvelId()}`);
   const [montant, setMontant] = useState("");
   const [nature, setNature] = useState<NatureCaisse>(natures[0] ?? "autre");
   const [categorie, setCategorie] = useState<string>();
   const [employeId, setEmployeId] = useState<string>();
-  const fiches = donneesLocales(fichesEmployes);
+  const fiches = useStore(donneesLocales, fichesEmployes);
 
   const aujourdhui = jourLocal(maintenantServeur());
   const employes =

@@ -4,7 +4,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree } from "@/core/settings/durees";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { rapportCaisseTexte } from "@/devices/tickets/ticketRapportCaisse";
 import {
@@ -47,7 +47,7 @@ export function ResultatCloture({
   autresOuvertes,
   onNouvelle,
 }: Proprietes) {
-  const { whatsapp } = reglagesCourants();
+  const { whatsapp } = useReglagesCourants();
   const { session, attendues, fin, dureeMinutes, mouvements } = bilan;
   const ecart = comptees - attendues;
   const ecartsSoldes = soldes.filter((solde) => solde.ecart);

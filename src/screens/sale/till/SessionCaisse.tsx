@@ -1,5 +1,6 @@
 import { ArrowDownToLine, ArrowUpFromLine, NotebookPen, PackageOpen, Wallet } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -9,7 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
 import { soldesOuvertureSession } from "@/domain/payments/canaux";
@@ -36,9 +37,9 @@ interface Proprietes {
 
 /** An open till: what it took, cash in and out, and its closing. */
 export function SessionCaisse({ session, onCloturee }: Proprietes) {
-  const role = sessionUtilisateur((s) => s.utilisateur?.role);
-  const donnees = donneesLocales();
-  const { tresorerie } = reglagesCourants();
+  const role = useStore(sessionUtilisateur, (s) => s.utilisateur?.role);
+  const donnees = useStore(donneesLocales);
+  const { tresorerie } = useReglagesCourants();
   const imprimer = ticketDirectDisponible();
   const [dialogue, setDialogue] = useState<"entree" | "sortie" | "consigne">();
   const fermer = () => setDialogue(undefined);
@@ -128,7 +129,7 @@ const COLONNES_TUILES_CAISSE: readonly string[] = [
 
 function Tuiles({ bilan }: { bilan: BilanSession }) {
   const { modes, nombres, ardoises, prepayes, reglements, encaisse } = bilan;
-  const actifs = modesPaiementActifs(reglagesCourants().tresorerie);
+  const actifs = modesPaiementActifs(useReglagesCourants().tresorerie);
   const affiches = MODES_ENCAISSEMENT.filter((mode) => actifs.includes(mode) || modes[mode] > 0);
   const detailArdoise = () => {
     if (prepayes > 0)

@@ -1,15 +1,17 @@
 import { useState } from "react";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeMontants } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
-import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { idTropPercu } from "@/domain/orders/retours";
+import { LISTES_TOTAUX } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -17,8 +19,8 @@ import { Encart } from "@/ui/blocks/EtatVide";
 
 /** Bills for which this till, alone or with another one, took more than they came to. */
 export function TropPercus({ sessionId }: { sessionId: string }) {
-  const donnees = donneesLocales();
-  const role = sessionUtilisateur(({ utilisateur }) => utilisateur?.role);
+  const donnees = useListes(...LISTES_TOTAUX, ...LISTES_LIBELLES, "tickets");
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const [ticket, setTicket] = useState<Ticket>();
   const additions = tropPercusSession(donnees, sessionId);
   return (

@@ -1,14 +1,14 @@
 import { Activity, Bike, Check, Clock, PencilLine, ShoppingBag, Utensils, X } from "lucide-react";
 import type { ReactNode } from "react";
 import { aDroit } from "@/core/access/droits";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Etat, ModeEmporter } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
@@ -53,7 +53,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
   const { emporter, commande, statut, lignes, net, reste } = suivie;
   const { mode, numero, client } = emporter;
   const { icone: Symbole, libelle } = MODES[mode];
-  const { postes } = postesCourants();
+  const { postes } = usePostesCourants();
   const etat = etatsCommandeEmporter[statut];
   const enPreparation = statut === "preparation" || statut === "prete";
   const avancement = enPreparation
@@ -182,7 +182,7 @@ function messageClient({ emporter, statut, livreur }: CommandeComptoir, etab: st
 }
 
 function Actions({ suivie, aLaCaisse, utilisateur, onSuivi, onEncaisser, onDepart }: Proprietes) {
-  const { nom: etab } = reglagesCourants();
+  const { nom: etab } = useReglagesCourants();
   const { occupe, ecrire } = useEcriture();
   const { emporter, commande, cloturee, statut, reste } = suivie;
   const { _id, mode, client } = emporter;

@@ -1,5 +1,6 @@
 import { Merge, Plus, ReceiptText, UserRoundPlus } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -109,7 +110,7 @@ interface ProprietesChoix {
 
 /** Which of the open bills of a table to go to. */
 export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }: ProprietesChoix) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [nouvelle, setNouvelle] = useState(false);
   if (nouvelle)
     return <DialogueNouvelleAddition table={table.nom} onValider={onNouvelle} onFermer={onFermer} />;
@@ -172,7 +173,7 @@ interface ProprietesReunir {
 }
 
 export function DialogueReunirAddition({ commande, nom, onConfirmer, onFermer }: ProprietesReunir) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [choisieId, setChoisieId] = useState<string>();
   const { occupe, erreur, confirmer } = useConfirmation();
   const candidates = additionsAReunir(donnees, commande._id);

@@ -1,6 +1,7 @@
 import { Bike, ShoppingBag } from "lucide-react";
 import { useId, useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
@@ -28,7 +29,7 @@ import { partirEnLivraison } from "./actionsEmporter";
 /** Takes down who wants what where, then opens the order for its articles. */
 export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
   const naviguer = useNavigate();
-  const parId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
+  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const { occupe, ecrire } = useEcriture();
   const [cle] = useState(nouvelId);
   const [mode, setMode] = useState<"emporter" | "livraison">("emporter");
@@ -128,8 +129,8 @@ interface ProprietesDepart {
 
 /** Who leaves with a delivery. */
 export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart) {
-  const parId = sessionUtilisateur((session) => session.utilisateur?._id ?? "");
-  const equipe = donneesLocales(({ utilisateurs }) => utilisateurs);
+  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const equipe = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs);
   const idNoms = useId();
   const { occupe, ecrire } = useEcriture();
   const [saisi, setLivreur] = useState("");

@@ -9,6 +9,7 @@ import {
 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -70,8 +71,8 @@ function useAdresseSalle() {
 
 /** Every table with its state, what it owes and what waits for it, and the orders that have no table. */
 export function EcranPlanSalle() {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useStore(donneesLocales);
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
   const [nouvelle, setNouvelle] = useState(false);
   const [zone, setZone] = useState(TOUTES);

@@ -1,4 +1,5 @@
 import { Pencil, Plus } from "lucide-react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -30,7 +31,7 @@ export function OngletsAdditions({
   onNouvelle,
   onRenommer,
 }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const enCreation = nouvelle !== undefined;
   const additions = additionsTable(donnees, tableId);
   if (!additions.length && !enCreation) return null;

@@ -1,6 +1,7 @@
 import { ShoppingBag } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -28,8 +29,8 @@ type Fenetre =
 
 /** Every counter, take-away and delivery order, from its creation until its customer has it. */
 export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void }) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useStore(donneesLocales);
   const maintenant = instantCourant(15_000);
   const [fenetre, setFenetre] = useState<Fenetre>();
   if (!utilisateur) return null;

@@ -1,5 +1,6 @@
 import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
@@ -35,7 +36,7 @@ import { TextePromotion } from "./TextePromotion";
 
 /** What was sent to preparation, bills merged into this one included. */
 export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [panneau, setPanneau] = useState<"suivi" | "fiches">();
   const [annulee, setAnnulee] = useState<Ligne>();
   if (!commande) return null;
@@ -227,7 +228,8 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
 
 /** Mixers that came with the price of a bottle and that the table hasn't had yet. */
 function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: DonneesLocales }) {
-  const enListe = etatCommande(
+  const enListe = useStore(
+    etatCommande,
     useShallow(({ brouillon, enEnvoi }) =>
       [...brouillon, ...enEnvoi].filter(({ rattacheA }) => rattacheA === ligne._id),
     ),

@@ -1,6 +1,7 @@
 import { ArrowRightLeft, Merge } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -32,7 +33,7 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
   const [ouverte, setOuverte] = useState<Ouverture>();
   const fermer = () => setOuverte(undefined);
   const { table } = feuille;
-  const cloturee = donneesLocales((donnees) => !!commande && estCloturee(donnees, commande._id));
+  const cloturee = useStore(donneesLocales, (donnees) => !!commande && estCloturee(donnees, commande._id));
   const ouvrir = (fenetre: Ouverture["fenetre"]) =>
     table && commande && setOuverte({ fenetre, commande, table, libelle, id: `transfert:${nouvelId()}` });
 

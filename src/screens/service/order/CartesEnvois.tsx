@@ -1,5 +1,6 @@
 import { CircleX, Hourglass, Undo2 } from "lucide-react";
 import type { ReactNode } from "react";
+import { useStore } from "zustand";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
@@ -27,7 +28,7 @@ import { refusIgnores } from "./refusIgnores";
 /** What a bill has at the till: orders that wait there, and those it sent back. */
 export function useEnvoisAddition(donnees: DonneesLocales, commandeId: string | undefined) {
   const maintenant = instantCourant(60_000);
-  const ignores = refusIgnores(({ ids }) => ids);
+  const ignores = useStore(refusIgnores, ({ ids }) => ids);
   if (!commandeId) return { attendus: [], refuses: [] };
   const groupe = groupeCommandes(donnees, commandeId);
   const valide = valideEnvoisCaisse(preneur().role);

@@ -1,5 +1,6 @@
 import { SearchX, SlidersHorizontal } from "lucide-react";
 import { memo, useDeferredValue, useMemo } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
@@ -28,10 +29,12 @@ const TOUTE = "toutes";
 
 /** Main categories with something to order, and the one chosen: the first until another is. */
 function useRayons() {
-  const [produits, categories, modeles] = donneesLocales(
+  const [produits, categories, modeles] = useStore(
+    donneesLocales,
     useShallow((d) => [d.produits, d.categories, d.modeles] as const),
   );
-  const { categorie, sousCategorie } = etatCommande(
+  const { categorie, sousCategorie } = useStore(
+    etatCommande,
     useShallow(({ categorie, sousCategorie }) => ({ categorie, sousCategorie })),
   );
   const actifs = produitsActifs(produits);
@@ -41,7 +44,7 @@ function useRayons() {
 }
 
 export function RechercheCommande() {
-  const recherche = etatCommande((etat) => etat.recherche);
+  const recherche = useStore(etatCommande, (etat) => etat.recherche);
   const { actifs } = useRayons();
   const texte = recherche.trim();
   const n = texte ? chercherProduits(actifs, texte).length : 0;
@@ -117,8 +120,9 @@ interface ContexteTuiles {
 
 function useContexteTuiles(): ContexteTuiles {
   const instant = instantCourant(60_000);
-  const stock = donneesLocales(stockCourant);
-  const [ruptures, promotions, categories] = donneesLocales(
+  const stock = useStore(donneesLocales, stockCourant);
+  const [ruptures, promotions, categories] = useStore(
+    donneesLocales,
     useShallow((d) => [d.ruptures, d.promotions, d.categories] as const),
   );
   return useMemo(
@@ -129,7 +133,7 @@ function useContexteTuiles(): ContexteTuiles {
 
 /** The list follows the typed text when the device has time for it. */
 export const GrilleCommande = memo(function GrilleCommande({ defilant }: { defilant: HTMLElement | null }) {
-  const recherche = useDeferredValue(etatCommande((etat) => etat.recherche.trim()));
+  const recherche = useDeferredValue(useStore(etatCommande, (etat) => etat.recherche.trim()));
   const { actifs, categories, choisi, sousCategorie } = useRayons();
   const contexte = useContexteTuiles();
   const rayon = choisi?.categorie._id ?? "";
@@ -164,7 +168,7 @@ interface ProprietesTuiles {
 
 /** Reads the list itself, so that a tap draws again only the tiles it concerns. */
 function Tuiles({ produits, contexte, defilant }: ProprietesTuiles) {
-  const quantites = quantitesBrouillon(etatCommande(({ brouillon }) => brouillon));
+  const quantites = quantitesBrouillon(useStore(etatCommande, ({ brouillon }) => brouillon));
   const tuile = (rang: number) => {
     const produit = produits[rang];
     return (

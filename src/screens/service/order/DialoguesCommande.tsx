@@ -1,3 +1,4 @@
+import { useStore } from "zustand";
 import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
 import { ajouterArticleOptions, ajouterDiluantsBrouillon } from "./brouillonCommande";
 import { etatCommande, fermerDialogueCommande } from "./etatCommande";
@@ -5,7 +6,7 @@ import { FenetreDiluants } from "./FenetreDiluants";
 
 /** The window that the catalogue or the list has open. */
 export function DialoguesCommande() {
-  const dialogue = etatCommande((etat) => etat.dialogue);
+  const dialogue = useStore(etatCommande, (etat) => etat.dialogue);
   if (dialogue?.nom === "options") {
     const { produit } = dialogue;
     return (

@@ -2,6 +2,7 @@ import { ArrowLeft, ChevronUp, CircleCheckBig, MapPinOff } from "lucide-react";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useNavigate, useParams, useSearchParams } from "react-router";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -46,7 +47,7 @@ import { useFeuilleOuverte } from "./useFeuilleOuverte";
 export function EcranTable() {
   const { tableId = "" } = useParams();
   const [adresse] = useSearchParams();
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const feuille = feuilleCommande(donnees, tableId);
   if (!feuille)
     return (
@@ -98,7 +99,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
   useFeuilleOuverte(affichee);
   useEffect(() => garderSession({ avantDeconnexion: finEnvoi }), []);
   ecouterScanneurClavier(
-    reglagesMateriel(({ lecteur }) => lecteur),
+    useStore(reglagesMateriel, ({ lecteur }) => lecteur),
     scannerArticle,
   );
   const { verifier, fenetre } = useValidationArticleGerant();
@@ -230,7 +231,8 @@ const Minimum = ({ minimum, consomme }: { minimum: number; consomme?: number }) 
 
 /** The order in a word, under the thumb; opens it whole. */
 function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir: () => void }) {
-  const { brouillon, enEnvoi } = etatCommande(
+  const { brouillon, enEnvoi } = useStore(
+    etatCommande,
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );
   const commandeId = affichee.commande?._id;

@@ -1,5 +1,6 @@
 import { ArrowRightLeft } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -30,7 +31,7 @@ interface Proprietes {
 
 /** Chooses the table to which the customers of a bill go. */
 export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [choisieId, setChoisieId] = useState<string>();
   const { occupe, erreur, confirmer } = useConfirmation();
   const tables = tablesSalle(donnees).filter(({ table }) => table._id !== tableActuelle._id);

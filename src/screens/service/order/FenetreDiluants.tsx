@@ -1,5 +1,6 @@
 import { CupSoda } from "lucide-react";
 import { type ReactNode, useState } from "react";
+import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
@@ -143,7 +144,7 @@ interface ProprietesRangee {
 
 function Rangee({ produit, valeur, restants, onChange }: ProprietesRangee) {
   const { nom } = produit;
-  const epuise = donneesLocales((donnees) => estEpuise(donnees, produit));
+  const epuise = useStore(donneesLocales, (donnees) => estEpuise(donnees, produit));
   return (
     <div className="flex min-h-14 items-center justify-between gap-3 border-b border-trait last:border-b-0">
       <p className={classes("min-w-0 text-sm wrap-anywhere", epuise && "text-encre-3")}>

@@ -1,6 +1,7 @@
 import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucide-react";
 import { memo } from "react";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { useStore } from "zustand";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -38,9 +39,9 @@ function accompagnement({ lignes }: Pick<DonneesLocales, "lignes">, article: Art
 /** An article still to be sent. */
 export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ article, rang }: Proprietes) {
   const { nom, station, promotion, options, note } = article;
-  const { ajoutes, nom: nomPoste } = postesCourants();
+  const { ajoutes, nom: nomPoste } = usePostesCourants();
   const donnees = donneesLocales.getState();
-  const noteOuverte = etatCommande(({ noteDe }) => rang !== undefined && noteDe === rang);
+  const noteOuverte = useStore(etatCommande, ({ noteDe }) => rang !== undefined && noteDe === rang);
   const Poste = iconePoste(station, ajoutes);
   const avec = accompagnement(donnees, article);
   const choix = texteOptions(options);

@@ -1,6 +1,7 @@
 import { ChevronDown, ClipboardList, Send, WalletCards } from "lucide-react";
 import { type RefObject, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
@@ -48,8 +49,9 @@ interface Proprietes {
 
 /** The order of the table: what was sent, what waits at the till, and the list to send. */
 export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
-  const donnees = donneesLocales();
-  const { brouillon, enEnvoi } = etatCommande(
+  const donnees = useStore(donneesLocales);
+  const { brouillon, enEnvoi } = useStore(
+    etatCommande,
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );
   const cadre = useRef<HTMLDivElement>(null);
@@ -183,7 +185,8 @@ interface ProprietesListe {
 }
 
 function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
-  const { brouillon, enEnvoi } = etatCommande(
+  const { brouillon, enEnvoi } = useStore(
+    etatCommande,
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );
   const liste = useDerniereLigneVisible<HTMLUListElement>(brouillon, cadre);
@@ -243,7 +246,7 @@ export function montantBrouillon(donnees: DonneesLocales, commandeId: string | u
 function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
   const { feuille, commande } = affichee;
   const { role } = preneur();
-  const enCours = etatCommande(({ enEnvoi }) => enEnvoi.length > 0);
+  const enCours = useStore(etatCommande, ({ enEnvoi }) => enEnvoi.length > 0);
   const parCaisse = doitValiderParCaisse(role);
   const montant = montantBrouillon(donnees, commande?._id);
   const envoyerEtEncaisser = async () => {

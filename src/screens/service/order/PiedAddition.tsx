@@ -1,6 +1,7 @@
 import { Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Commande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -33,8 +34,11 @@ import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } fr
 /** The totals of a bill and what ends a service. Stays on the screen without a bill: its payment may be open. */
 export function PiedAddition(affichee: AdditionAffichee) {
   const { commande, feuille } = affichee;
-  const donnees = donneesLocales();
-  const listeVide = etatCommande(({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0);
+  const donnees = useStore(donneesLocales);
+  const listeVide = useStore(
+    etatCommande,
+    ({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0,
+  );
   const totaux = commande && totauxCommande(donnees, commande._id);
   useEffect(preparerEncaissement, []);
   return (
@@ -231,7 +235,7 @@ function BoutonDemande({ commande, table, demandee }: ProprietesDemande) {
 /** The payment that was asked for, from here or with the last send. Settling the bill takes it off the screen first. */
 function Encaissement({ feuille, donnees }: Pick<AdditionAffichee, "feuille"> & { donnees: DonneesLocales }) {
   const naviguer = useNavigate();
-  const commandeId = etatCommande(({ aEncaisser }) => aEncaisser);
+  const commandeId = useStore(etatCommande, ({ aEncaisser }) => aEncaisser);
   if (!commandeId || !indexerParId(donnees.commandes).has(commandeId)) return null;
   return (
     <DialogueEncaissement

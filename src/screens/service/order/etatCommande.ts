@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import type { Produit, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -63,7 +63,7 @@ const VIDE: EtatCommande = {
 };
 
 /** The order being taken on this screen. */
-export const etatCommande = create<EtatCommande>()(() => VIDE);
+export const etatCommande = createStore<EtatCommande>()(() => VIDE);
 
 export const reinitialiserCommande = (tableId = "", repris?: Partial<EtatCommande>): void =>
   etatCommande.setState({ ...VIDE, tableId, ...repris });

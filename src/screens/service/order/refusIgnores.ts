@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 
 const CLE = "mavek_refus_ignores";
@@ -10,7 +10,7 @@ function lire(): string[] {
 }
 
 /** Sends refused by the till that staff put aside on this device. */
-export const refusIgnores = create<{ ids: readonly string[] }>()(() => ({ ids: lire() }));
+export const refusIgnores = createStore<{ ids: readonly string[] }>()(() => ({ ids: lire() }));
 
 export function ignorerRefus(envoiId: string): void {
   const ids = [...refusIgnores.getState().ids.filter((id) => id !== envoiId), envoiId].slice(-MAXIMUM);

@@ -1,5 +1,6 @@
 import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
+import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -43,7 +44,7 @@ interface ProprietesInstaller {
 
 /** Seats the party at a table. */
 export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: ProprietesInstaller) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [maintenant] = useState(maintenantServeur);
   const attendues = reservationsParTable(vueReservations(donnees), maintenant);
   /** Another party is about to come to that table. */
@@ -145,8 +146,8 @@ const MOTIFS = {
 
 /** Ends a reservation whose party won't come, and settles its deposit. */
 export function DialogueFinReservation({ reservation, etape, onFermer, onFait }: ProprietesFin) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const donnees = donneesLocales();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useStore(donneesLocales);
   const [regle] = useState(() => sortAcompteAnnulation(reservation, etape, maintenantServeur()));
   const [sort, setSort] = useState<SortAcompte>(regle);
   /** Accepted with the reason. */

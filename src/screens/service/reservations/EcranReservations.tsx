@@ -9,6 +9,7 @@ import {
   Wallet,
 } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeChamp } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
@@ -48,7 +49,7 @@ type Ouvert = { nouvelle: true } | { modifier: string } | { detail: string };
 
 /** Table reservations, day by day. */
 export function EcranReservations() {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const maintenant = instantCourant(60_000);
   const [jour, setJour] = useState(() => jourLocal(maintenant));
   const [ouvert, setOuvert] = useState<Ouvert>();

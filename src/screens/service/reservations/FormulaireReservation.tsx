@@ -1,5 +1,6 @@
 import { CalendarClock, Minus, Plus } from "lucide-react";
 import { type ReactNode, useId, useState } from "react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -66,7 +67,7 @@ const nomsClients = (reservations: readonly VueReservation[]) =>
   reservations.map(({ client }) => client.nom).join(", ");
 
 export function FormulaireReservation({ jour, reservation, toutes, onFermer, onEnregistre }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [saisie, setSaisie] = useState(() => depart(jour, reservation));
   const [ids] = useState(idsFormulaire);
   const { occupe, erreur, setErreur, confirmer } = useConfirmation();
@@ -227,7 +228,7 @@ interface ProprietesTables {
 }
 
 function ChoixTables({ choisies, estPrise, onChange }: ProprietesTables) {
-  const actives = donneesLocales(({ tables }) => tables).filter(({ actif }) => actif !== false);
+  const actives = useStore(donneesLocales, ({ tables }) => tables).filter(({ actif }) => actif !== false);
   if (!actives.length) return null;
   return (
     <Groupe

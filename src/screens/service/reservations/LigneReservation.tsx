@@ -1,4 +1,5 @@
 import { Clock } from "lucide-react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -32,7 +33,7 @@ interface Proprietes {
 /** A reservation among those of its day. */
 export function LigneReservation({ reservation, maintenant, onOuvrir }: Proprietes) {
   const { debut, client, couverts, tables, note, verse, statut } = reservation;
-  const noms = donneesLocales((donnees) => nomsTables(donnees, tables));
+  const noms = useStore(donneesLocales, (donnees) => nomsTables(donnees, tables));
   const restant = reservationActive(reservation) ? acompteRestant(reservation) : 0;
   return (
     <button

@@ -1,6 +1,7 @@
 import { CalendarClock, CircleCheck, HandCoins, Pencil, Phone, UserCheck, Utensils } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
@@ -8,7 +9,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import {
   messageConfirmationReservation,
@@ -43,7 +44,7 @@ interface Proprietes {
 }
 
 export function PanneauReservation({ reservation, onFermer, onModifier, onAcompte }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const naviguer = useNavigate();
   const [dialogue, setDialogue] = useState<"installer" | "absente" | "annulee">();
   const { client, debut, couverts, tables, note, tableId } = reservation;
@@ -147,8 +148,8 @@ function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation)
 /** Each opens a chat with its text ready; without a usable phone there is nobody to write to. */
 function Messages({ reservation }: { reservation: VueReservation }) {
   const maintenant = instantCourant(60_000);
-  const tables = donneesLocales((donnees) => nomsTables(donnees, reservation.tables));
-  const { nom: etablissement } = reglagesCourants();
+  const tables = useStore(donneesLocales, (donnees) => nomsTables(donnees, reservation.tables));
+  const { nom: etablissement } = useReglagesCourants();
   const { telephone } = reservation.client;
   const confirmation = lienWhatsApp(
     telephone,
@@ -177,9 +178,9 @@ interface ProprietesActions extends Proprietes {
 }
 
 function Actions({ reservation, onInstaller, onFin, onFermer, onModifier, onAcompte }: ProprietesActions) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const parId = utilisateur?._id ?? "";
-  const caisseOuverte = donneesLocales((donnees) => !!sessionOuverte(donnees, parId));
+  const caisseOuverte = useStore(donneesLocales, (donnees) => !!sessionOuverte(donnees, parId));
   const { occupe, erreur, confirmer } = useConfirmation();
   const { _id: reservationId, client, debut, statut } = reservation;
   const { clientId } = client;

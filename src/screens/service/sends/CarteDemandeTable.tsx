@@ -1,6 +1,7 @@
 import { ConciergeBell, QrCode, ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -51,7 +52,7 @@ export const titreAppel = ({ motif, table }: Pick<AppelEnCours, "motif" | "table
 /** A table that asks for somebody, or for its bill. */
 export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; compacte?: boolean }) {
   const naviguer = useNavigate();
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { occupe, ecrire } = useEcriture();
   const addition = appel.motif === "addition";
   const aller = async () => {
@@ -104,9 +105,9 @@ interface ProprietesDemande {
 /** What a guest ordered from the table, for somebody to accept or to refuse. */
 export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const naviguer = useNavigate();
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const maintenant = instantCourant(60_000);
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { verifier, fenetre } = useValidationArticleGerant();
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);

@@ -1,6 +1,7 @@
 import { ClipboardList, Printer, Receipt } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
@@ -38,7 +39,7 @@ interface Proprietes {
 /** One send that waits at the till, with what the till can do about it. */
 export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
   const { nature, parId, table, creeLe } = envoi;
-  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
+  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
   const { nom } = auteurNomFonction({ utilisateurs }, parId);
   const addition = nature === "addition";
   return (
@@ -71,8 +72,8 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
 
 function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
   const naviguer = useNavigate();
-  const caissier = sessionUtilisateur((session) => session.utilisateur);
-  const net = donneesLocales((donnees) => totauxCommande(donnees, envoi.principale).net);
+  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const net = useStore(donneesLocales, (donnees) => totauxCommande(donnees, envoi.principale).net);
   const { occupe, ecrire } = useEcriture();
   const imprimer = () => caissier && ecrire(() => imprimerEtSignaler(envoi.principale, caissier._id));
   return (
@@ -91,9 +92,9 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
 }
 
 function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const maintenant = instantCourant(60_000);
-  const caissier = sessionUtilisateur((session) => session.utilisateur);
+  const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);
   const { articles = [], repriseDe, reglee } = envoi;

@@ -1,4 +1,5 @@
 import { QrCode } from "lucide-react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -12,7 +13,7 @@ import { CarteAppelTable, CarteDemandeTable } from "./CarteDemandeTable";
 /** What guests wait for at all tables, followed by the screen that calls it. */
 export function useDemandesTables(): DemandesTables {
   const maintenant = instantCourant(30_000);
-  return donneesLocales((donnees) => demandesTablesEnCours(donnees, maintenant));
+  return useStore(donneesLocales, (donnees) => demandesTablesEnCours(donnees, maintenant));
 }
 
 export function PanneauDemandesTables({ onFermer }: { onFermer: () => void }) {

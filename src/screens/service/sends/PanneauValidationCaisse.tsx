@@ -1,4 +1,5 @@
 import { ClipboardCheck } from "lucide-react";
+import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
@@ -9,7 +10,7 @@ import { BandeauAttente } from "./CadreDemande";
 import { CarteEnvoiCaisse } from "./CarteEnvoiCaisse";
 
 export function PanneauValidationCaisse({ onFermer }: { onFermer: () => void }) {
-  const envois = donneesLocales(envoisEnAttenteCaisse);
+  const envois = useStore(donneesLocales, envoisEnAttenteCaisse);
   return (
     <Fenetre
       forme="panneau"
@@ -34,7 +35,7 @@ export function PanneauValidationCaisse({ onFermer }: { onFermer: () => void }) 
 
 /** Tells the till, above the floor plan, what waits for it; nothing when nothing does. */
 export function BandeauValidationCaisse({ onOuvrir }: { onOuvrir: () => void }) {
-  const envois = donneesLocales(envoisEnAttenteCaisse);
+  const envois = useStore(donneesLocales, envoisEnAttenteCaisse);
   if (!envois.length) return null;
   const commandes = envois.filter(({ nature }) => nature === "commande").length;
   const additions = envois.length - commandes;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
@@ -41,7 +42,7 @@ interface Proprietes {
 
 /** What the table service announces to the signed-in person, whatever screen they are on. */
 export function VeillesService({ prets, salleOuverte }: Proprietes) {
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   useAnnoncerPrets(prets);
   const utilisateurId = utilisateur?._id;
   useEffect(() => {
@@ -84,7 +85,7 @@ const PANNEAU_CAISSE = "/salle?caisse=1";
 function VeilleEnvoisCaisse() {
   const naviguer = useNavigate();
   const { pathname, search } = useLocation();
-  const envois = donneesLocales(envoisEnAttenteCaisse);
+  const envois = useStore(donneesLocales, envoisEnAttenteCaisse);
   const annoncer = (envoi: EnvoiEnAttente) => {
     const { nature, table, parId, principale } = envoi;
     const donnees = donneesLocales.getState();
@@ -133,7 +134,8 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
   const naviguer = useNavigate();
   const cle = `mavek_retours_caisse:${serveurId}`;
   const [memoire] = useState(() => lireRetours(cle));
-  const { pret, ...listes } = donneesLocales(
+  const { pret, ...listes } = useStore(
+    donneesLocales,
     useShallow(({ pret, envoisCaisse, finsEnvois, lignes }) => ({ pret, envoisCaisse, finsEnvois, lignes })),
   );
 

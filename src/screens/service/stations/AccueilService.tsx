@@ -1,6 +1,6 @@
 import { LogOut, Play } from "lucide-react";
 import type { ComponentProps } from "react";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -61,7 +61,7 @@ interface ProprietesAccueil {
 /** What a preparer sees before taking the station. */
 export function AccueilService(proprietes: ProprietesAccueil) {
   const { station, prenom, enAttente, collegues, dernier, onPrendre } = proprietes;
-  const { ajoutes, nom } = postesCourants();
+  const { ajoutes, nom } = usePostesCourants();
   const Symbole = iconePoste(station, ajoutes);
   return (
     <CadreCarte className="flex flex-col items-center gap-3 px-5 py-8 text-center">

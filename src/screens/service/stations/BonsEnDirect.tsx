@@ -1,5 +1,6 @@
 import { BellRing, CircleCheckBig, Clock, Flame, ReceiptText } from "lucide-react";
 import type { ReactNode } from "react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -192,8 +193,8 @@ interface ProprietesGrille extends Pick<Proprietes, "maintenant" | "onImprimer">
 }
 
 function Grille({ bons, maintenant, onImprimer }: ProprietesGrille) {
-  const utilisateurs = donneesLocales((donnees) => donnees.utilisateurs);
-  const moi = sessionUtilisateur((session) => session.utilisateur?._id);
+  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
+  const moi = useStore(sessionUtilisateur, (session) => session.utilisateur?._id);
   return (
     <div className="grid items-start gap-3 sm:grid-cols-[repeat(auto-fill,minmax(17.5rem,1fr))]">
       {bons.map((bon, rang) => (

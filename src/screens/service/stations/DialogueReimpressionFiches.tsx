@@ -1,7 +1,8 @@
 import { Check, Printer } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { trierParDate } from "@/core/data/listes";
@@ -41,10 +42,11 @@ type Choix = "dernier" | "reste";
 
 /** Prints slips again, for the stations whose screen is out of order or that have none. */
 export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }: Proprietes) {
-  const donnees = donneesLocales(
+  const donnees = useStore(
+    donneesLocales,
     useShallow(({ etats, annulations, utilisateurs }) => ({ etats, annulations, utilisateurs })),
   );
-  const { postes, nom: nomPoste } = postesCourants();
+  const { postes, nom: nomPoste } = usePostesCourants();
   const [choix, setChoix] = useState<Choix>("dernier");
   const [ecartes, setEcartes] = useState<readonly string[]>([]);
   const { occupe, ecrire } = useEcriture();

@@ -1,6 +1,7 @@
 import { Activity, Check, Printer, TriangleAlert } from "lucide-react";
 import { useState } from "react";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { useStore } from "zustand";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
@@ -53,8 +54,8 @@ interface Proprietes {
 
 /** How far each station is with a bill. */
 export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer, action }: Proprietes) {
-  const donnees = donneesLocales();
-  const { postes: stations } = postesCourants();
+  const donnees = useStore(donneesLocales);
+  const { postes: stations } = usePostesCourants();
   const maintenant = instantCourant(30_000);
   const [fiches, setFiches] = useState(false);
 

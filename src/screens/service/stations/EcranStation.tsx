@@ -1,8 +1,9 @@
 import { type ReactNode, useState } from "react";
 import { Navigate, useParams, useSearchParams } from "react-router";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { ecranAccueil } from "@/core/access/ecranAccueil";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -11,7 +12,7 @@ import { indexerParId } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
 import { FenetreCloturerService } from "@/dialogs/till/FenetreCloturerService";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
@@ -35,9 +36,11 @@ import { useEcranDeService } from "./useEcranDeService";
 /** What the bar, the kitchen or an added station has to make. */
 export function EcranStation() {
   const { station = "bar" } = useParams();
-  const utilisateur = sessionUtilisateur((session) => session.utilisateur);
-  const { peutOuvrir } = postesCourants();
-  const membre = donneesLocales(({ utilisateurs }) => indexerParId(utilisateurs).get(utilisateur?._id ?? ""));
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { peutOuvrir } = usePostesCourants();
+  const membre = useStore(donneesLocales, ({ utilisateurs }) =>
+    indexerParId(utilisateurs).get(utilisateur?._id ?? ""),
+  );
   if (!utilisateur) return null;
   if (!peutOuvrir(utilisateur, station)) {
     const accueil = ecranAccueil(utilisateur.role, (membre ?? utilisateur).postes);
@@ -66,11 +69,12 @@ function useVue(): [Vue, (vue: Vue) => void] {
 function Station({ station, utilisateur }: Proprietes) {
   const { _id: moi, nom, role } = utilisateur;
   const maintenant = instantCourant(10_000);
-  const debut = debutHistorique(reglagesCourants().historique, maintenant);
-  const bons = donneesLocales((donnees) => bonsEnCours(donnees, station, debut));
+  const debut = debutHistorique(useReglagesCourants().historique, maintenant);
+  const bons = useStore(donneesLocales, (donnees) => bonsEnCours(donnees, station, debut));
   const resume = resumeBons(bons, maintenant);
-  const quart = donneesLocales((donnees) => quartOuvert(donnees, moi, station));
-  const collegues = donneesLocales(
+  const quart = useStore(donneesLocales, (donnees) => quartOuvert(donnees, moi, station));
+  const collegues = useStore(
+    donneesLocales,
     useShallow((donnees) => [
       ...new Set(
         quartsOuverts(donnees, station)
@@ -165,7 +169,8 @@ function MonService({
   onCloture,
 }: ProprietesMonService) {
   const { _id, nom, role } = utilisateur;
-  const listes = donneesLocales(
+  const listes = useStore(
+    donneesLocales,
     useShallow(({ lignes, etats, quarts, finsQuarts }) => ({ lignes, etats, quarts, finsQuarts })),
   );
   const [ouverte, setOuverte] = useState(false);
@@ -203,8 +208,9 @@ interface ProprietesTravail {
 function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravail) {
   const [vue, changerVue] = useVue();
   const [filtre, setFiltre] = useState<FiltreBons>("tous");
-  const stock = donneesLocales(stockCourant);
-  const catalogue = donneesLocales(
+  const stock = useStore(donneesLocales, stockCourant);
+  const catalogue = useStore(
+    donneesLocales,
     useShallow(({ produits, categories, ruptures }) => ({ produits, categories, ruptures })),
   );
   const { alertes, ruptures } = stockStation({ ...catalogue, stock }, station);

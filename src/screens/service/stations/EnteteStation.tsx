@@ -1,7 +1,8 @@
 import { ClipboardPen, Maximize, Minimize, Volume2, VolumeX } from "lucide-react";
 import { type ReactNode, useState, useSyncExternalStore } from "react";
+import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -43,9 +44,9 @@ export function EnteteStation({
   onPrendre,
   children,
 }: ProprietesEntete) {
-  const { ajoutes, nom } = postesCourants();
-  const role = sessionUtilisateur((session) => session.utilisateur?.role);
-  const coupe = donneesLocales(({ sync }) => sync === "hors-ligne" || sync === "erreur");
+  const { ajoutes, nom } = usePostesCourants();
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const coupe = useStore(donneesLocales, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
   const { demande: FenetreDemande } = autresRubriques;

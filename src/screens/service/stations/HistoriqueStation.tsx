@@ -1,5 +1,6 @@
 import { Ban, CircleCheckBig, Printer, ReceiptText, SearchX, Timer } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
@@ -50,7 +51,7 @@ interface Proprietes {
 
 /** Every ticket of the business day, whatever became of it. */
 export function HistoriqueStation({ station, onImprimer }: Proprietes) {
-  const donnees = donneesLocales();
+  const donnees = useStore(donneesLocales);
   const [filtre, setFiltre] = useState<Filtre>("tous");
   const [recherche, setRecherche] = useState("");
   const [affiches, setAffiches] = useState(BONS_PAR_PAGE_HISTORIQUE);

@@ -10,8 +10,9 @@ import {
   Smartphone,
 } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { postesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/postesPreparation";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -24,7 +25,7 @@ import {
 } from "@/core/settings/journeeCommerciale";
 import { decalerJour, veille } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { reglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { type CanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
@@ -38,8 +39,9 @@ import { classes, type Icone } from "@/ui/theme/classes";
 import { imprimerRecapStation } from "./imprimerRecapStation";
 
 function useRecap(station: string, jour: string): RecapJourStation {
-  const { tresorerie } = reglagesCourants();
-  const listes = donneesLocales(
+  const { tresorerie } = useReglagesCourants();
+  const listes = useStore(
+    donneesLocales,
     useShallow((d) => ({
       lignes: d.lignes,
       annulations: d.annulations,
@@ -67,14 +69,14 @@ function useRecap(station: string, jour: string): RecapJourStation {
 
 /** What a station sold in a day, and how its share of the bills was paid. */
 export function RecapStation({ station }: { station: string }) {
-  const nomPoste = postesCourants().nom(station);
+  const nomPoste = usePostesCourants().nom(station);
   const maintenant = instantCourant(60_000);
   const courant = jourCommercial(maintenant);
   const [choisi, setChoisi] = useState<string>();
   const jour = choisi ?? courant;
   const recap = useRecap(station, jour);
   // The device no longer has all of what came before: its figures would be wrong.
-  const debutConserve = debutHistorique(reglagesCourants().historique, maintenant);
+  const debutConserve = debutHistorique(useReglagesCourants().historique, maintenant);
   const precedentConserve = debutJourneeCommerciale(veille(jour)).toISOString() >= debutConserve;
   const aller = (suivant: string) => setChoisi(suivant === courant ? undefined : suivant);
 

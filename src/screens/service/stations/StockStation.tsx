@@ -1,5 +1,6 @@
 import { PackageOpen, SearchX } from "lucide-react";
 import { useState } from "react";
+import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -51,8 +52,9 @@ interface Proprietes {
 
 /** What is left to sell, with a switch to take a product off the menu. */
 export function StockStation({ station, tri = "categorie", ingredients = true }: Proprietes) {
-  const stock = donneesLocales(stockCourant);
-  const catalogue = donneesLocales(
+  const stock = useStore(donneesLocales, stockCourant);
+  const catalogue = useStore(
+    donneesLocales,
     useShallow(({ produits, categories, ruptures }) => ({ produits, categories, ruptures })),
   );
   const [choisie, setChoisie] = useState(TOUTES);
@@ -161,7 +163,7 @@ const BORDS: Partial<Record<NiveauStock, string>> = {
 
 function CarteStock({ ligne }: { ligne: LigneStockStation }) {
   const { produit, categorie, reste, niveau, jauge } = ligne;
-  const membre = sessionUtilisateur((session) => session.utilisateur);
+  const membre = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { libelle, ton, barre } = niveauxStock[niveau];
   const { ecrire } = useEcriture();
   const basculer = (enVente: boolean) =>
