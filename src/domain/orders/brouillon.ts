@@ -1,9 +1,8 @@
-import type { Produit } from "@/core/data/documents/catalogue";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
 import { appliquerPromosLot, clePromoLot, type RemiseLot } from "@/domain/offers/promosLot";
-import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
 import { commandePrincipale, estCloturee } from "./commandes";
+import { allonger, seConfondent } from "./panier";
 import { type ListesRemises, remisesLot } from "./totauxCommande";
 
 /** Articles ordered and not sent yet, in the order in which they were asked for. */
@@ -21,30 +20,17 @@ export const quantitesBrouillon = memoriser((articles: Brouillon): ReadonlyMap<s
   return quantites;
 });
 
-/** Most units that can still be ordered of a product; `enAttente`: those that wait at the till. */
-export function limiteCommande(
-  produit: Pick<Produit, "composition">,
-  stock: EtatsStock,
-  enAttente: number,
-): number {
-  const portions = portionsDisponibles(produit, stock);
-  return portions?.bloquant ? Math.max(0, portions.portions - enAttente) : Number.POSITIVE_INFINITY;
-}
-
-/** Sold plainly, at its own price: one more of it makes the same line longer. */
-const seConfondent = (a: ArticleCommande, b: ArticleCommande): boolean =>
-  a.produitId === b.produitId &&
-  a.prix === b.prix &&
-  a.promotion?.id === b.promotion?.id &&
-  [a, b].every(
-    ({ note, options, servis, diluant }) => !note?.trim() && !options?.length && !servis?.length && !diluant,
-  );
-
 /** Adds an article, to the line that it lengthens when there is one. */
 export function ajouterAuBrouillon(brouillon: Brouillon, article: ArticleCommande): Brouillon {
-  const rang = brouillon.findIndex((ligne) => seConfondent(ligne, article));
-  const ligne = brouillon[rang];
-  return ligne ? brouillon.with(rang, { ...ligne, qte: ligne.qte + article.qte }) : [...brouillon, article];
+  const memes = brouillon.find(
+    (ligne) =>
+      seConfondent(ligne, article) &&
+      ligne.prix === article.prix &&
+      ligne.promotion?.id === article.promotion?.id,
+  );
+  return memes
+    ? brouillon.map((ligne) => (ligne === memes ? allonger(ligne, article) : ligne))
+    : [...brouillon, article];
 }
 
 export interface EffetPromoLot {

@@ -25,6 +25,22 @@ export interface LignePanier extends ArticleCommande {
 export const estLigneSimple = ({ poids, prixSaisi, options, unite, forfait }: LignePanier): boolean =>
   !poids && !prixSaisi && !options && !unite && !forfait;
 
+/** One more of the same makes the same line longer, until something sets it apart. */
+export const seConfondent = (a: LignePanier, b: LignePanier): boolean =>
+  a.produitId === b.produitId &&
+  a.unite?.nom === b.unite?.nom &&
+  [a, b].every(
+    ({ poids, prixSaisi, options, forfait, note, servis, diluant }) =>
+      !poids && !prixSaisi && !options && !forfait && !note?.trim() && !servis?.length && !diluant,
+  );
+
+/** A line with as many more of the same. */
+export const allonger = <L extends LignePanier>(ligne: L, { qte, series }: LignePanier): L => ({
+  ...ligne,
+  qte: ligne.qte + qte,
+  ...(series && { series: [...(ligne.series ?? []), ...series] }),
+});
+
 export interface ContextePrix extends Pick<Collections, "produits" | "promotions" | "categories"> {
   instant: Instant;
   fuseau: string;

@@ -10,6 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { detailMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import { libelleParUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { type EntreeCatalogue, fourchettePrix } from "@/domain/catalogue/variantes";
@@ -17,8 +18,8 @@ import { meilleurePromotion } from "@/domain/offers/promotions";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { limiteStock, type StockVendable } from "@/domain/orders/panier";
 import { portionsDisponibles } from "@/domain/stock/niveaux";
-import { ajouterAuPanier, ouvrirVariantes } from "./ajouterAuPanier";
-import { ouvrirDialogue, rayonnages } from "./etatVente";
+import { ajouterAuPanier } from "./ajouterAuPanier";
+import { ouvrirDialogue } from "./etatVente";
 
 /** What the cards read besides their own product: the same object until something of it changes. */
 export interface ContexteCartes extends StockVendable {
@@ -135,7 +136,7 @@ export function CarteModele({
       }
       stock={pieces > 0 ? traduirePluriel(pieces, "{n} pièce", "{n} pièces") : undefined}
       epuise={pieces === 0}
-      onClick={() => ouvrirVariantes(modele, variantes)}
+      onClick={() => ouvrirDialogue({ nom: "variantes", modele, variantes })}
     />
   );
 }

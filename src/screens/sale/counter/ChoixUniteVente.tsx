@@ -1,9 +1,9 @@
-import type { Produit } from "@/core/data/documents/catalogue";
+import type { Produit, UniteVente } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { ajouterAuPanier, ajouterUniteVente } from "./ajouterAuPanier";
-import { fermerDialogue } from "./etatVente";
+import { ajouterAuPanier } from "./ajouterAuPanier";
+import { etatVente, fermerDialogue } from "./etatVente";
 
 interface ProprietesChoix {
   nom: string;
@@ -25,6 +25,12 @@ const Choix = ({ nom, detail, prix, onClick }: ProprietesChoix) => (
     <span className="chiffres shrink-0 text-lg font-semibold">{formaterMontant(prix)}</span>
   </button>
 );
+
+/** Stays open while the stock refuses the pack: the customer may take single pieces. */
+function vendreUnite(produit: Produit, unite: UniteVente): void {
+  const { dialogue } = etatVente.getState();
+  if (ajouterAuPanier(produit, { unite }) && etatVente.getState().dialogue === dialogue) fermerDialogue();
+}
 
 /** By the piece, or by one of the packs that the product is sold in. */
 export const ChoixUniteVente = ({ produit }: { produit: Produit }) => (
@@ -51,7 +57,7 @@ export const ChoixUniteVente = ({ produit }: { produit: Produit }) => (
             prix: formaterMontant(Math.round(unite.prix / unite.quantite)),
           })}
           prix={unite.prix}
-          onClick={() => ajouterUniteVente(produit, unite)}
+          onClick={() => vendreUnite(produit, unite)}
         />
       ))}
     </div>

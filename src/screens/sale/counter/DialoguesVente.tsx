@@ -3,30 +3,27 @@ import { type ReactNode, Suspense } from "react";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
-import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
+import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { etatNumerosSerie } from "@/domain/stock/series";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { ChoixClientVente } from "../dialogs/ChoixClientVente";
 import { ChoixTicketRetour } from "../dialogs/ChoixTicketRetour";
 import { DialogueCommandeClient } from "../dialogs/DialogueCommandeClient";
-import { DialogueNumeroSerie } from "../dialogs/DialogueNumeroSerie";
 import { DialogueOrdonnance } from "../dialogs/DialogueOrdonnance";
 import { GrilleVariantes } from "../dialogs/GrilleVariantes";
 import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
-import { ModifierLignePanier, Pesee, SaisiePrixLibre } from "../dialogs/SaisiesArticle";
+import { ModifierLignePanier } from "../dialogs/ModifierLignePanier";
 import { AideRaccourcis } from "./AideRaccourcis";
 import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
-import { ajouterAuPanier, ajouterAvecOptions, retirerLigne, seriesVente } from "./ajouterAuPanier";
+import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
 import { autresRubriques } from "./autresRubriques";
 import { ChoixUniteVente } from "./ChoixUniteVente";
 import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
@@ -60,36 +57,8 @@ export function DialoguesVente(): ReactNode {
   switch (dialogue?.nom) {
     case undefined:
       return null;
-    case "pesee": {
-      const { produit } = dialogue;
-      return (
-        <Pesee
-          produit={produit}
-          onPeser={puis((poids: number) => ajouterAuPanier(produit, { poids }))}
-          onFermer={onFermer}
-        />
-      );
-    }
-    case "prixLibre": {
-      const { produit } = dialogue;
-      return (
-        <SaisiePrixLibre
-          produit={produit}
-          onValider={puis((prix: number) => ajouterAuPanier(produit, { prix }))}
-          onFermer={onFermer}
-        />
-      );
-    }
-    case "options": {
-      const { produit } = dialogue;
-      return (
-        <DialogueOptionsProduit
-          produit={produit}
-          onAjouter={(choix, quantite, note) => ajouterAvecOptions(produit, choix, quantite, note)}
-          onFermer={onFermer}
-        />
-      );
-    }
+    case "question":
+      return <FenetreQuestion {...dialogue.question} />;
     case "unites":
       return <ChoixUniteVente produit={dialogue.produit} />;
     case "variantes":
@@ -101,8 +70,6 @@ export function DialoguesVente(): ReactNode {
           onFermer={onFermer}
         />
       );
-    case "serie":
-      return <NumeroSerie {...dialogue} />;
     case "client":
       return (
         <ChoixClientVente
@@ -208,22 +175,6 @@ export function DialoguesVente(): ReactNode {
     case "aide":
       return <AideRaccourcis onFermer={onFermer} />;
   }
-}
-
-function NumeroSerie({ produit, article }: Dialogue<"serie">) {
-  const etats = useStore(donneesLocales, etatNumerosSerie);
-  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
-  return (
-    <DialogueNumeroSerie
-      produit={produit}
-      article={article}
-      etats={etats}
-      panier={seriesVente()}
-      nomArticle={(id) => indexerParId(articles).get(id)?.nom ?? id}
-      onChoisir={puis((numero: string) => ajouterAuPanier(produit, undefined, numero))}
-      onFermer={fermerDialogue}
-    />
-  );
 }
 
 function Ligne({ index }: Dialogue<"ligne">) {

@@ -8,8 +8,6 @@ import { indexer } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
-import { brancherValidation } from "@/dialogs/approval/articlesValides";
-import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -86,9 +84,6 @@ export function EcranVente() {
   useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);
   useEffect(preparerEncaissement, []);
 
-  const { verifier, fenetre } = useValidationArticleGerant();
-  useEffect(() => brancherValidation(verifier), [verifier]);
-
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
   const large = useEcranLarge();
   return (
@@ -128,7 +123,6 @@ export function EcranVente() {
         </aside>
       )}
       <DialoguesVente />
-      {fenetre}
     </div>
   );
 }

@@ -10,8 +10,8 @@ import { regrouperParModele } from "@/domain/catalogue/variantes";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
-import { ajouterAuPanier, ajouterUniteVente, ouvrirVariantes, seriesVente } from "./ajouterAuPanier";
-import { etatVente } from "./etatVente";
+import { ajouterAuPanier, seriesVente } from "./ajouterAuPanier";
+import { etatVente, ouvrirDialogue } from "./etatVente";
 
 function refusSerie({ statut, numero }: EtatNumeroSerie): string | undefined {
   if (statut === "vendu") return traduire("Appareil déjà vendu");
@@ -31,8 +31,8 @@ function ajouterParSerie(code: string, actifs: readonly Produit[]): boolean {
   if (!produit) return false;
   const refus = refusSerie(etat);
   bipLecteur(refus ? "erreur" : "ok");
-  if (refus) refuser(refus, `${produit.nom} · ${etat.numero}`);
-  else ajouterAuPanier(produit, undefined, etat.numero);
+  if (refus) refuser({ titre: refus, detail: `${produit.nom} · ${etat.numero}` });
+  else ajouterAuPanier(produit, { numero: etat.numero });
   return true;
 }
 
@@ -57,8 +57,7 @@ export function ajouterParCode(saisi: string, quantite = 1): boolean {
   const trouve = chercherCodeBarre(actifs, code);
   if (!trouve) return ajouterPese(code, actifs);
   bipLecteur("ok");
-  if (trouve.unite) ajouterUniteVente(trouve.produit, trouve.unite, quantite);
-  else ajouterAuPanier(trouve.produit, undefined, undefined, undefined, quantite);
+  ajouterAuPanier(trouve.produit, { quantite, unite: trouve.unite });
   return true;
 }
 
@@ -77,8 +76,8 @@ function ajouterTrouve(texte: string, quantite: number): boolean {
   const trouves = chercherProduits(produitsActifs(produits), texte);
   const [seul, ...autres] = regrouperParModele(trouves, modeles);
   if (!seul || autres.length) return false;
-  if ("modele" in seul) ouvrirVariantes(seul.modele, seul.variantes);
-  else ajouterAuPanier(seul.produit, undefined, undefined, undefined, quantite);
+  if ("modele" in seul) ouvrirDialogue({ nom: "variantes", ...seul });
+  else ajouterAuPanier(seul.produit, { quantite });
   return true;
 }
 

@@ -1,12 +1,13 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
-import { commandeEnCours, etatVente, rayonnages, vendeur } from "./etatVente";
+import { commandeEnCours, etatVente, vendeur } from "./etatVente";
 
 const essais = suivreEssais();
 

@@ -2,16 +2,15 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { createStore } from "zustand/vanilla";
 import { niveauDroit } from "@/core/access/droits";
-import type { Article, Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
-import type { Collections } from "@/core/data/documents/collections";
+import type { Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, memoriser } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { jourLocal } from "@/core/settings/dates";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
+import type { QuestionVente } from "@/dialogs/articles/vendre";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
@@ -24,9 +23,6 @@ import {
   recalculerPrixPanier as recalculer,
   type StockVendable,
 } from "@/domain/orders/panier";
-import { quantitesBloquees } from "@/domain/stock/lots";
-import { lotsEnStock } from "@/domain/stock/lotsEnStock";
-import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 
 /** A sale paid in full, as the payment dialog hands it over. */
 export interface VenteEncaissee {
@@ -42,9 +38,9 @@ export type DialogueSansSujet =
 
 /** The window over the screen, with what it is about. Ids are drawn when it opens: a second try doubles nothing. */
 export type DialogueVente =
-  | { nom: "pesee" | "prixLibre" | "options" | "unites"; produit: Produit }
+  | { nom: "question"; question: QuestionVente }
+  | { nom: "unites"; produit: Produit }
   | { nom: "variantes"; modele: Modele; variantes: readonly Produit[] }
-  | { nom: "serie"; produit: Produit; article: Article }
   | { nom: "ligne"; index: number }
   | { nom: "remise"; id: string; montant: string; motif?: string }
   | { nom: "annulation"; ligne: Ligne }
@@ -141,41 +137,6 @@ export const clientVente = (
   donnees: DonneesLocales = donneesLocales.getState(),
   clientId = etatVente.getState().clientId,
 ): ClientDeCompte | undefined => (clientId ? comptesClients(donnees).get(clientId)?.client : undefined);
-
-const memesQuantites = (a: ReadonlyMap<string, number>, b: ReadonlyMap<string, number>) =>
-  a.size === b.size && [...a].every(([id, quantite]) => b.get(id) === quantite);
-
-let dernieresBloquees: ReadonlyMap<string, number> = new Map();
-
-const vendable = memoriser(
-  (
-    stock: EtatsStock,
-    mouvements: Collections["mouvements"],
-    lignes: Collections["lignes"],
-    annulations: Collections["annulations"],
-    retours: Collections["retours"],
-    rappels: Collections["rappelsLots"],
-    aujourdhui: string,
-  ) => {
-    const lots = lotsEnStock(stock, mouvements, { aujourdhui, rappels, lignes, annulations, retours });
-    const bloquees = quantitesBloquees(lots, aujourdhui, rappels);
-    // The same object while nothing of it changes: every card of the grid reads it.
-    if (!memesQuantites(bloquees, dernieresBloquees)) dernieresBloquees = bloquees;
-    return { stock, lots, bloquees: dernieresBloquees };
-  },
-);
-
-/** The shelves as they stand: levels, lots, and what may not be sold of them. */
-export const rayonnages = (donnees: DonneesLocales = donneesLocales.getState()) =>
-  vendable(
-    stockCourant(donnees),
-    donnees.mouvements,
-    donnees.lignes,
-    donnees.annulations,
-    donnees.retours,
-    donnees.rappelsLots,
-    jourLocal(maintenantServeur()),
-  );
 
 const reunir = memoriser((envoyees: readonly LignePanier[], panier: readonly LignePanier[]) =>
   envoyees.length ? [...envoyees, ...panier] : panier,

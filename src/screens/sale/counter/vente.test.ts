@@ -7,18 +7,12 @@ import type { Ligne, Remise } from "@/core/data/documents/ventes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
-import { brancherValidation } from "@/dialogs/approval/articlesValides";
+import { repondre } from "@/dialogs/articles/vendre";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerOrdonnance } from "@/writers/sales/services";
 import { appliquerRemise, ouvrirRemise, quantiteMaxLigne, viderPanier } from "./actionsPanier";
-import {
-  ajouterAuPanier,
-  ajouterAvecOptions,
-  ajouterUniteVente,
-  changerQuantiteLigne,
-  seriesVente,
-} from "./ajouterAuPanier";
+import { ajouterAuPanier, changerQuantiteLigne, seriesVente } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
 import { encaisserVente, reprendreReglement } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
@@ -93,13 +87,19 @@ beforeEach(async () => {
   await charger();
   connecter(AWA as Utilisateur);
   reinitialiserVente();
-  brancherValidation((_, suite) => suite());
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   vi.stubGlobal("document", { getElementById: () => null });
 });
 afterEach(() => {
   deconnecter();
 });
+
+/** What the screen asks before it sells an article. */
+const question = () => {
+  const { dialogue } = etatVente.getState();
+  if (dialogue?.nom !== "question") throw new Error("Nothing is asked");
+  return dialogue.question;
+};
 
 /** Label of a scale: the code of the article, then five digits of grams or of price. */
 const etiquette = (corps: string) => corps + cleEan13(corps);
@@ -155,7 +155,7 @@ describe("what is scanned or typed", () => {
     scanner("ab1");
     expect([avis(), panier()]).toEqual(["Déjà dans la vente | mobile · AB1", ["1 mobile 1000"]]);
     ajouterAuPanier(le("mobile"));
-    expect(etatVente.getState().dialogue?.nom).toBe("serie");
+    expect(question().demande).toBe("serie");
   });
 
   test("an emptied cart comes back, without the device that was scanned again meanwhile", () => {
@@ -169,29 +169,30 @@ describe("what is scanned or typed", () => {
 });
 
 test("every way into the cart asks for the approval that the article wants", () => {
-  const demandes: ((parId?: string) => void)[] = [];
-  brancherValidation((_, suite) => demandes.push(suite));
-  const rhum = le("rhum");
-  ajouterAuPanier(rhum);
-  ajouterAuPanier(rhum, { poids: 1 });
-  ajouterAuPanier(rhum, { prix: 700 });
-  ajouterUniteVente(rhum, PACK);
-  ajouterAvecOptions(rhum, {}, 1, "");
-  expect(panier()).toEqual([]);
-  for (const [i, accorder] of demandes.entries()) accorder(i ? "utilisateur:gerant" : undefined);
-  const autorises = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
-  expect(autorises).toEqual([AWA._id, ...Array.from({ length: 4 }, () => "utilisateur:gerant")]);
+  const voies = [{}, { poids: 1 }, { prix: 700 }, { unite: PACK }, { choix: {} }];
+  for (const precisions of voies) {
+    ajouterAuPanier(le("rhum"), precisions);
+    expect(question().demande).toBe("accord");
+    repondre(question(), { autoriseParId: "utilisateur:gerant" });
+    expect(etatVente.getState().dialogue).toBeUndefined();
+  }
+  const accords = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
+  expect(accords).toEqual(voies.map(() => "utilisateur:gerant"));
+
+  connecter({ ...AWA, role: "gerant" } as Utilisateur);
+  ajouterAuPanier(le("rhum"), { prix: 900 });
+  expect(etatVente.getState().panier.at(-1)).toMatchObject({ prix: 900, autoriseParId: AWA._id });
 });
 
 test("the stock limits what the cart takes, and not what the sale has saved", async () => {
   const eau = le("eau");
-  ajouterUniteVente(eau, PACK);
-  ajouterUniteVente(eau, PACK);
+  ajouterAuPanier(eau, { unite: PACK });
+  ajouterAuPanier(eau, { unite: PACK });
   expect(avis()).toBe("Stock insuffisant | Plus que 8 eau en stock.");
   await enregistrerPanier();
   // 2 are left on the shelf, beside the 6 that are sold.
   expect([limiteVente(eau), chiffresVente().quantites.get(eau._id)]).toEqual([8, 6]);
-  ajouterAuPanier(eau, undefined, undefined, undefined, 2);
+  ajouterAuPanier(eau, { quantite: 2 });
   expect(panier()).toEqual(["2 eau 1000"]);
   changerQuantiteLigne(0, 1);
   expect([avis(), panier()]).toEqual(["Stock insuffisant | Plus que 8 eau en stock.", ["2 eau 1000"]]);
@@ -342,7 +343,7 @@ test("packages take the number after the highest one, and pay what they cover on
   ajouterForfait(forfait);
   expect(panier()).toEqual(["1 Forfait F-0002 · Cinq coupes 6000", "1 Forfait F-0003 · Cinq coupes 6000"]);
 
-  ajouterAuPanier(le("coupe"), undefined, undefined, undefined, 2);
+  ajouterAuPanier(le("coupe"), { quantite: 2 });
   ajouterAuPanier(le("riz"));
   await payerAvecForfait("F-0003");
   expect(avis()).toBe("Payé avec le forfait F-0003 | 2 séances · reste 3 séances");

@@ -22,8 +22,8 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { couleurSerie } from "@/ui/charts/echelleAxe";
 import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche } from "@/ui/forms/Saisie";
-import { ajouterArticleCommande, validerRechercheCommande } from "./brouillonCommande";
-import { etatCommande, ouvrirDialogueCommande } from "./etatCommande";
+import { ajouterArticleCommande, choisirOptions, validerRechercheCommande } from "./brouillonCommande";
+import { etatCommande } from "./etatCommande";
 
 const TOUTE = "toutes";
 
@@ -222,7 +222,7 @@ const TuileProduitCommande = memo(function TuileProduitCommande({
         dansPanier={quantite}
         epuise={epuise}
         indisponible={ferme}
-        onClick={() => ajouterArticleCommande(_id)}
+        onClick={() => ajouterArticleCommande(produit)}
       />
       {!!options?.length && (
         <BoutonIcone
@@ -230,7 +230,7 @@ const TuileProduitCommande = memo(function TuileProduitCommande({
           variante="secondaire"
           libelle={traduire("Options de {nom}", { nom })}
           disabled={ferme}
-          onClick={() => ouvrirDialogueCommande({ nom: "options", produit })}
+          onClick={() => choisirOptions(produit)}
           className="absolute top-11 right-1.5"
         />
       )}

@@ -1,22 +1,13 @@
 import { useStore } from "zustand";
-import { DialogueOptionsProduit } from "@/dialogs/articles/DialogueOptionsProduit";
-import { ajouterArticleOptions, ajouterDiluantsBrouillon } from "./brouillonCommande";
+import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
+import { ajouterDiluantsBrouillon } from "./brouillonCommande";
 import { etatCommande, fermerDialogueCommande } from "./etatCommande";
 import { FenetreDiluants } from "./FenetreDiluants";
 
 /** The window that the catalogue or the list has open. */
 export function DialoguesCommande() {
   const dialogue = useStore(etatCommande, (etat) => etat.dialogue);
-  if (dialogue?.nom === "options") {
-    const { produit } = dialogue;
-    return (
-      <DialogueOptionsProduit
-        produit={produit}
-        onAjouter={(choix, quantite, note) => ajouterArticleOptions(produit, choix, quantite, note)}
-        onFermer={fermerDialogueCommande}
-      />
-    );
-  }
+  if (dialogue?.nom === "question") return <FenetreQuestion {...dialogue.question} />;
   if (dialogue?.nom === "diluants") {
     const { bouteille, droits, reste, pour } = dialogue;
     return (

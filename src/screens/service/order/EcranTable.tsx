@@ -15,8 +15,6 @@ import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
-import { brancherValidation } from "@/dialogs/approval/articlesValides";
-import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import {
   commandeFeuille,
   feuilleCommande,
@@ -102,9 +100,6 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
     useStore(reglagesMateriel, ({ lecteur }) => lecteur),
     scannerArticle,
   );
-  const { verifier, fenetre } = useValidationArticleGerant();
-  useEffect(() => brancherValidation(verifier), [verifier]);
-
   const envoyer = useEnvoi(affichee);
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
   const [ticketOuvert, setTicketOuvert] = useState(false);
@@ -142,7 +137,6 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
         )
       )}
       <DialoguesCommande />
-      {fenetre}
     </div>
   );
 }

@@ -6,19 +6,13 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
-import { estAutorise } from "@/dialogs/approval/articlesValides";
-import { contextePrix } from "@/dialogs/articles/contextePrix";
-import { refuser, refuserCode, refuserStock, vendableMaintenant } from "@/dialogs/articles/refusArticles";
-import type { ChoixFaits } from "@/domain/catalogue/options";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
+import { refuser, refuserCode } from "@/dialogs/articles/refusArticles";
+import { type ListeVente, vendre } from "@/dialogs/articles/vendre";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { chercherCodeBarre } from "@/domain/offers/prix";
-import { articleAvecOptions, stationProduit } from "@/domain/orders/articleCommande";
-import {
-  ajouterAuBrouillon,
-  type Brouillon,
-  limiteCommande,
-  quantitesBrouillon,
-} from "@/domain/orders/brouillon";
+import { stationProduit } from "@/domain/orders/articleCommande";
+import { ajouterAuBrouillon, type Brouillon, quantitesBrouillon } from "@/domain/orders/brouillon";
 import {
   type ChoixDiluants,
   diluantsADonner,
@@ -27,8 +21,9 @@ import {
   resteDiluants,
 } from "@/domain/orders/diluants";
 import { enRupture } from "@/domain/orders/etatsLignes";
+import { aLotsBloques, limiteStock } from "@/domain/orders/panier";
+import type { PlaceVente, Precisions } from "@/domain/orders/vendreArticle";
 import { quantiteEnvoyee } from "@/domain/service/envoisCaisse";
-import { stockCourant } from "@/domain/stock/niveaux";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { etatCommande, fermerDialogueCommande, ouvrirDialogueCommande } from "./etatCommande";
 
@@ -41,70 +36,43 @@ const articlesEnMain = (): Brouillon => {
   return enEnvoi.length ? [...enEnvoi, ...brouillon] : brouillon;
 };
 
-/** Nothing when the stock allows as many more; else the most that it allows in all. */
-function limiteDepassee(produit: Produit, quantite: number): number | undefined {
+function placeCommande(produit: Produit): PlaceVente {
   const donnees = donneesLocales.getState();
+  const rayons = rayonnages(donnees);
   const enAttente = quantiteEnvoyee(donnees, produit._id, maintenantServeur());
-  const limite = limiteCommande(produit, stockCourant(donnees), enAttente);
-  const voulue = (quantitesBrouillon(articlesEnMain()).get(produit._id) ?? 0) + quantite;
-  return voulue > limite ? limite : undefined;
+  return {
+    limite: Math.max(0, limiteStock(produit, rayons) - enAttente),
+    presents: quantitesBrouillon(articlesEnMain()).get(produit._id) ?? 0,
+    lotsBloques: aLotsBloques(produit, rayons),
+  };
 }
 
-function stockSuffit(produit: Produit, quantite: number): boolean {
-  const limite = limiteDepassee(produit, quantite);
-  if (limite === undefined) return true;
-  refuserStock(produit.nom, limite);
-  return false;
-}
-
-/** An article ready for the list; a bottle first asks for the mixers that come with it. */
-function proposer(produit: Produit, article: ArticleCommande, ajouter: (brouillon: Brouillon) => Brouillon) {
+/** A bottle first asks for the mixers that come with it. */
+function ajouterLigne(article: ArticleCommande, produit: Produit): void {
   const droits = droitsDiluants(produit, donneesLocales.getState().produits);
   if (!droits) {
-    fermerDialogueCommande();
-    changerBrouillon(ajouter);
+    changerBrouillon((brouillon) => ajouterAuBrouillon(brouillon, article));
     return;
   }
   const reste = resteDiluants(droits, article.qte);
   ouvrirDialogueCommande({ nom: "diluants", bouteille: produit, droits, reste, pour: { article } });
 }
 
-/** Adds one unit of a product. False when the stock refuses it. */
-export function ajouterArticleCommande(produitId: string, autoriseParId?: string): boolean {
-  const donnees = donneesLocales.getState();
-  const produit = indexerParId(donnees.produits).get(produitId);
-  if (!produit) return false;
-  if (produit.options?.some(({ min }) => min > 0)) {
-    ouvrirDialogueCommande({ nom: "options", produit });
-    return true;
-  }
-  if (!stockSuffit(produit, 1)) return false;
-  if (!estAutorise(produit, autoriseParId, (parId) => ajouterArticleCommande(produitId, parId))) return true;
-  const { options: _, servis: __, ...simple } = articleAvecOptions(produit, {}, 1, "", contextePrix());
-  const article = { ...simple, ...(autoriseParId && { autoriseParId }) };
-  proposer(produit, article, (brouillon) => ajouterAuBrouillon(brouillon, article));
-  return true;
-}
+const listeCommande: ListeVente = {
+  place: placeCommande,
+  series: () => articlesEnMain().flatMap(({ series = [] }) => series.map(({ numero }) => numero)),
+  ajouter: ajouterLigne,
+  demander: (question) =>
+    question ? ouvrirDialogueCommande({ nom: "question", question }) : fermerDialogueCommande(),
+};
 
-/** Adds a product with its choices, always as a line of its own; the window stays open while it is refused. */
-export function ajouterArticleOptions(
-  produit: Produit,
-  choix: ChoixFaits,
-  quantite: number,
-  note: string,
-  autoriseParId?: string,
-): void {
-  if (!stockSuffit(produit, quantite)) return;
-  const suite = (parId: string) => ajouterArticleOptions(produit, choix, quantite, note, parId);
-  if (!estAutorise(produit, autoriseParId, suite)) return;
-  const { options, ...reste } = articleAvecOptions(produit, choix, quantite, note, contextePrix());
-  const article: ArticleCommande = {
-    ...reste,
-    ...(options?.length && { options }),
-    ...(autoriseParId && { autoriseParId }),
-  };
-  proposer(produit, article, (brouillon) => [...brouillon, article]);
-}
+/** Adds an article to the list. False when it can't be ordered. */
+export const ajouterArticleCommande = (produit: Produit, precisions: Precisions = {}): boolean =>
+  vendre(produit, precisions, listeCommande);
+
+/** Shows the choices of an article that could be ordered without any. */
+export const choisirOptions = (produit: Produit): void =>
+  listeCommande.demander({ demande: "options", produit, precisions: {}, liste: listeCommande });
 
 /** The mixers chosen: served with the bottle that waits for them, or given later to one already sent. */
 export function ajouterDiluantsBrouillon(choix: ChoixDiluants): void {
@@ -147,46 +115,51 @@ function resteUnDiluant({ rattacheA, produitId }: ArticleCommande): boolean {
 }
 
 /** The plus and minus buttons of a line of the list. */
-export function changerQuantiteBrouillon(rang: number, pas: 1 | -1, autoriseParId?: string): void {
+export function changerQuantiteBrouillon(rang: number, pas: 1 | -1): void {
   const { brouillon, noteDe } = etatCommande.getState();
   const article = brouillon[rang];
   if (!article) return;
   const { produits } = donneesLocales.getState();
   const produit = indexerParId(produits).get(article.produitId);
-  if (pas > 0 && produit) {
-    if (!article.rattacheA && droitsDiluants(produit, produits)) {
-      // Each bottle has mixers of its own to choose.
-      ajouterArticleCommande(produit._id, article.autoriseParId);
-      return;
-    }
-    if (article.rattacheA && !resteUnDiluant(article)) {
-      refuser(
-        traduire("Diluants compris épuisés"),
-        traduire("Plus aucun diluant compris à donner avec cette bouteille."),
-      );
-      return;
-    }
-    const limite = limiteDepassee(produit, 1);
-    if (limite !== undefined) {
-      refuserStock(produit.nom, limite);
-      return;
-    }
-    const approuve = article.rattacheA ?? article.autoriseParId ?? autoriseParId;
-    if (!estAutorise(produit, approuve, (parId) => changerQuantiteBrouillon(rang, 1, parId))) return;
-  }
+  const changer = (changement: Partial<ArticleCommande>) =>
+    changerBrouillon((articles) =>
+      articles.map((autre) => (autre === article ? { ...article, ...changement } : autre)),
+    );
   const qte = article.qte + pas;
   if (qte <= 0) {
     retirerDuBrouillon(rang, noteDe);
     return;
   }
-  const change = { ...article, qte, ...(autoriseParId && { autoriseParId }) };
-  changerBrouillon((articles) => articles.with(rang, change));
+  if (pas < 0 || !produit) {
+    changer({ qte });
+    return;
+  }
+  const { rattacheA, autoriseParId } = article;
+  if (rattacheA) {
+    if (!resteUnDiluant(article)) {
+      refuser({
+        titre: traduire("Diluants compris épuisés"),
+        detail: traduire("Plus aucun diluant compris à donner avec cette bouteille."),
+      });
+      return;
+    }
+  } else if (article.poids || article.series || droitsDiluants(produit, produits)) {
+    // Each has a weight, a number or mixers of its own to ask for.
+    ajouterArticleCommande(produit, { autoriseParId });
+    return;
+  }
+  // Its price and its choices are made.
+  const precisions = { choix: {}, autoriseParId: autoriseParId ?? rattacheA };
+  vendre(produit, precisions, {
+    ...listeCommande,
+    ajouter: (ajout) => changer({ qte, ...(!rattacheA && { autoriseParId: ajout.autoriseParId }) }),
+  });
 }
 
 /** The note being typed stays with its article. */
 const retirerDuBrouillon = (rang: number, noteDe = -1): void =>
   etatCommande.setState(({ brouillon }) => ({
-    brouillon: brouillon.toSpliced(rang, 1),
+    brouillon: brouillon.filter((_, i) => i !== rang),
     noteDe: noteDe === rang || noteDe < 0 ? undefined : noteDe - Number(noteDe > rang),
   }));
 
@@ -194,10 +167,9 @@ export const viderBrouillon = (): void =>
   etatCommande.setState({ brouillon: [], repris: undefined, noteDe: undefined });
 
 export const noterArticle = (rang: number, note: string): void =>
-  changerBrouillon((brouillon) => {
-    const article = brouillon[rang];
-    return article ? brouillon.with(rang, { ...article, note }) : brouillon;
-  });
+  changerBrouillon((brouillon) =>
+    brouillon.map((article, i) => (i === rang ? { ...article, note } : article)),
+  );
 
 const actifs = () => produitsActifs(donneesLocales.getState().produits);
 
@@ -206,15 +178,11 @@ const produitDuCode = (code: string): Produit | undefined => {
   return trouve?.unite ? undefined : trouve?.produit;
 };
 
-/** False, and says so, when the article can't be added. */
-const ajouterTrouve = (produit: Produit): boolean =>
-  vendableMaintenant(produit) && ajouterArticleCommande(produit._id);
-
 /** A code read by the scanner, or typed. */
 export function scannerArticle(lu: string): void {
   const code = lu.trim();
   const produit = produitDuCode(code);
-  const ajoute = !!produit && ajouterTrouve(produit);
+  const ajoute = !!produit && ajouterArticleCommande(produit);
   bipLecteur(ajoute ? "ok" : "erreur");
   if (!produit) refuserCode(code);
   else if (!enRupture(donneesLocales.getState(), produit._id))
@@ -227,6 +195,6 @@ export function validerRechercheCommande(texte: string): void {
   if (!saisi) return;
   const [seul, ...autres] = chercherProduits(actifs(), saisi);
   if (produitDuCode(saisi)) scannerArticle(saisi);
-  else if (!seul || autres.length || !ajouterTrouve(seul)) return;
+  else if (!seul || autres.length || !ajouterArticleCommande(seul)) return;
   etatCommande.setState({ recherche: "" });
 }

@@ -7,16 +7,16 @@ import type { Commande, Emporter, EnvoiCaisse, Ligne } from "@/core/data/documen
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
-import { brancherValidation } from "@/dialogs/approval/articlesValides";
+import { repondre } from "@/dialogs/articles/vendre";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
 import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import type { Precisions } from "@/domain/orders/vendreArticle";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
 import { ignorerEnvoiRefuse, reprendreEnvoiRefuse } from "./actionsEnvois";
 import {
   ajouterArticleCommande,
-  ajouterArticleOptions,
   ajouterDiluantsBrouillon,
   changerQuantiteBrouillon,
   noterArticle,
@@ -81,6 +81,7 @@ const CATALOGUE = [
   produit("sorbet", de("glace")),
   produit("steak", { prix: 4000, categorieId: "categorie:plats", options: [CUISSON], codeBarre: "6002" }),
   produit("frites", { categorieId: "categorie:plats" }),
+  produit("capitaine", { prix: 6000, categorieId: "categorie:plats", parPoids: true }),
   produit("champagne", { validation: true, options: [{ ...CUISSON, min: 0 }] }),
   produit("whisky", { prix: 30_000, diluantsCompris: 2 }),
   produit("cola", { prix: 700, diluant: { liqueurs: ["produit:whisky"] } }),
@@ -100,7 +101,6 @@ beforeEach(async () => {
   await charger();
   connecter(IDRISS);
   reinitialiserCommande(T4._id);
-  brancherValidation((_, suite) => suite());
 });
 afterEach(() => {
   deconnecter();
@@ -124,9 +124,15 @@ function affichee(tableId = T4._id, nouvelle?: string): AdditionAffichee {
 const envoyer = () => envoyerCommande(affichee());
 
 const liste = () => etatCommande.getState().brouillon.map(({ qte, nom, prix }) => `${qte} ${nom} ${prix}`);
-const ajouter = (cle: string) => ajouterArticleCommande(`produit:${cle}`);
 const leProduit = (cle: string) =>
   donneesLocales.getState().produits.find(({ _id }) => _id === `produit:${cle}`)!;
+const ajouter = (cle: string, precisions?: Precisions) => ajouterArticleCommande(leProduit(cle), precisions);
+/** What the screen asks before an article enters the list. */
+const question = () => {
+  const { dialogue } = etatCommande.getState();
+  if (dialogue?.nom !== "question") throw new Error("Nothing is asked");
+  return dialogue.question;
+};
 const avis = () => {
   const { titre, detail } = notificationsEnCours.getState().liste.at(-1) ?? {};
   return `${titre} | ${detail}`;
@@ -144,11 +150,22 @@ describe("the list", () => {
     expect(etatCommande.getState()).toMatchObject({ noteDe: 0, brouillon: [{ qte: 2 }] });
   });
 
+  test("what is sold by the kilo is weighed, each piece for itself", () => {
+    ajouter("capitaine");
+    expect([liste(), question().demande]).toEqual([[], "poids"]);
+    repondre(question(), { poids: 0.0001 });
+    expect([avis(), question().demande]).toEqual(["Pesée trop faible | capitaine", "poids"]);
+    repondre(question(), { poids: 0.75 });
+    changerQuantiteBrouillon(0, 1);
+    repondre(question(), { poids: 1 });
+    expect(liste()).toEqual(["1 capitaine · 0,750 kg 4500", "1 capitaine · 1,000 kg 6000"]);
+  });
+
   test("choices are priced and served; those that must be made are asked for, whoever asks", () => {
     scannerArticle(" 6002 ");
     expect(avis()).toBe("Article scanné | steak");
-    expect(etatCommande.getState()).toMatchObject({ brouillon: [], dialogue: { nom: "options" } });
-    ajouterArticleOptions(leProduit("steak"), { cuisson: ["frites"] }, 2, " à point ");
+    expect([liste(), question().demande]).toEqual([[], "options"]);
+    repondre(question(), { choix: { cuisson: ["frites"] }, quantite: 2, note: " à point " });
     expect(etatCommande.getState().dialogue).toBeUndefined();
     expect(etatCommande.getState().brouillon).toMatchObject([
       { prix: 4500, qte: 2, note: "à point", station: "cuisine", servis: [{ produitId: "produit:frites" }] },
@@ -171,16 +188,12 @@ describe("the list", () => {
   });
 
   test("an article that needs an approval asks for it on every road, and the approved one keeps it", () => {
-    let approuver: ((parId?: string) => void) | undefined;
-    brancherValidation((_, suite) => {
-      approuver = suite;
-    });
-    ajouter("champagne");
-    expect(liste()).toEqual([]);
-    approuver?.("utilisateur:chef");
-    ajouterArticleOptions(leProduit("champagne"), {}, 1, "");
-    expect(liste()).toHaveLength(1);
-    approuver?.("utilisateur:chef");
+    for (const precisions of [{}, { choix: {} }]) {
+      ajouter("champagne", precisions);
+      expect(question().demande).toBe("accord");
+      repondre(question(), { autoriseParId: "utilisateur:chef" });
+    }
+    expect(liste()).toHaveLength(2);
     changerQuantiteBrouillon(0, 1);
     expect(etatCommande.getState().brouillon.map(({ autoriseParId }) => autoriseParId)).toEqual(
       Array(2).fill("utilisateur:chef"),
@@ -226,7 +239,7 @@ describe("the list", () => {
 describe("a send", () => {
   test("opens the bill, goes to its stations, and takes only what was listed", async () => {
     ajouter("biere");
-    ajouterArticleOptions(leProduit("steak"), { cuisson: ["bleu"] }, 1, "");
+    ajouter("steak", { choix: { cuisson: ["bleu"] } });
     const envoi = envoyer();
     ajouter("frites");
     expect(await envoi).toBeDefined();

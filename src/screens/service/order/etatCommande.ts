@@ -1,7 +1,8 @@
 import { createStore } from "zustand/vanilla";
-import type { Produit, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import type { QuestionVente } from "@/dialogs/articles/vendre";
 import type { DiluantsBouteille } from "@/domain/orders/diluants";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
 
@@ -18,7 +19,7 @@ export interface AdditionAffichee {
 
 /** The window that the catalogue or the to-send list has open; those of the bill are its own. */
 export type DialogueCommande =
-  | { nom: "options"; produit: Produit }
+  | { nom: "question"; question: QuestionVente }
   | ({
       nom: "diluants";
       /** The bottle that goes into the list with its mixers, or the sent line that they are given to later. */

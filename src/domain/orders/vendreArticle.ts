@@ -1,0 +1,148 @@
+import type { Article, Produit, UniteVente } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
+import type { ChoixFaits } from "@/domain/catalogue/options";
+import { compositionLigne } from "@/domain/offers/prix";
+import { articleAvecOptions, stationProduit } from "./articleCommande";
+import { enRupture } from "./etatsLignes";
+import type { ContextePrix, LignePanier } from "./panier";
+
+/** What is known so far of an article that somebody sells. */
+export interface Precisions {
+  /** Pieces, or packs; one unless told. */
+  quantite?: number;
+  /** Of the pack that it is sold by. */
+  unite?: UniteVente;
+  /** Weighed or measured, in the unit of the product. */
+  poids?: number;
+  /** Typed by the seller, or read from the label of a scale. */
+  prix?: number;
+  choix?: ChoixFaits;
+  note?: string;
+  /** Serial number of the device. */
+  numero?: string;
+  autoriseParId?: string;
+}
+
+/** What must be asked before an article is sold. */
+export type DemandeVente = "poids" | "prix" | "options" | "accord" | "serie";
+
+export interface RefusVente {
+  titre: string;
+  detail: string;
+}
+
+/** Units of a product in the list that it is sold into. */
+export interface PlaceVente {
+  /** Most that the list may hold in all. */
+  limite: number;
+  presents: number;
+  /** The shelves hold expired or recalled lots of it. */
+  lotsBloques?: boolean;
+}
+
+interface ContexteVente extends ContextePrix, Pick<Collections, "articles" | "ruptures"> {
+  place: PlaceVente;
+}
+
+/** The followed article of a product whose units carry a serial number each. */
+export function articleSerie(
+  { composition = [] }: Pick<Produit, "composition">,
+  articles: readonly Article[],
+): Article | undefined {
+  const parId = indexerParId(articles);
+  return composition.map(({ articleId }) => parId.get(articleId)).find((article) => article?.serie);
+}
+
+export const refusStock = (nom: string, { limite, lotsBloques }: PlaceVente): RefusVente => ({
+  titre: traduire("Stock insuffisant"),
+  detail:
+    limite > 0
+      ? traduire("Plus que {n} {nom} en stock.", { n: limite, nom })
+      : lotsBloques
+        ? traduire("Seuls des lots périmés ou rappelés de {nom} restent : retirez-les du rayon (perte).", {
+            nom,
+          })
+        : traduire("{nom} est épuisé.", { nom }),
+});
+
+const auMoinsUn = (quantite = 1): number => Math.max(1, Math.floor(quantite));
+
+/** Sells an article, wherever that is: its line, what must be asked first, or why it can't be sold. */
+export function vendreArticle(
+  produit: Produit,
+  precisions: Precisions,
+  contexte: ContexteVente,
+): { ligne: LignePanier } | { demande: DemandeVente } | { refus: RefusVente } {
+  const { nom, parPoids, prixLibre, options = [] } = produit;
+  const { unite, poids, prix, choix, numero, autoriseParId } = precisions;
+  const { place } = contexte;
+  if (enRupture(contexte, produit._id))
+    return { refus: { titre: traduire("Article en rupture"), detail: nom } };
+
+  const saisi = poids !== undefined || prix !== undefined;
+  if (!unite && !saisi && !choix) {
+    if (parPoids) return { demande: "poids" };
+    if (prixLibre) return { demande: "prix" };
+    if (options.some(({ min }) => min > 0)) return { demande: "options" };
+  }
+  const montant = poids === undefined ? prix : montantPese(produit.prix, poids);
+  if (montant !== undefined && montant < 1)
+    return { refus: { titre: traduire("Pesée trop faible"), detail: nom } };
+
+  const article = parPoids || unite ? undefined : articleSerie(produit, contexte.articles);
+  const qte = saisi || article ? 1 : auMoinsUn(precisions.quantite);
+  // What a scale has weighed leaves the stock by its weight, once it is sold.
+  const pieces = parPoids || (saisi && !prixLibre) ? 0 : qte * (unite?.quantite ?? 1);
+  if (pieces && place.presents + pieces > place.limite) return { refus: refusStock(nom, place) };
+  if (produit.validation && !autoriseParId) return { demande: "accord" };
+  if (article && !numero) return { demande: "serie" };
+
+  const ligne =
+    unite || montant !== undefined
+      ? ligneSaisie(produit, { ...precisions, prix: montant }, qte, contexte)
+      : lignePieces(produit, precisions, qte, contexte);
+  return {
+    ligne: {
+      ...ligne,
+      ...(article && numero && { series: [{ articleId: article._id, numero }] }),
+      ...(produit.garantieMois && { garantie: produit.garantieMois }),
+      ...(autoriseParId && { autoriseParId }),
+    },
+  };
+}
+
+/** At the price of the list; with its choices, when they were asked for. */
+function lignePieces(
+  produit: Produit,
+  { choix, note = "" }: Precisions,
+  qte: number,
+  contexte: ContexteVente,
+): LignePanier {
+  const { options, servis, ...article } = articleAvecOptions(produit, choix ?? {}, qte, note, contexte);
+  return choix ? { ...article, options, servis } : article;
+}
+
+/** A pack, or what has a price of its own: weighed, typed, or read from a label. */
+function ligneSaisie(
+  produit: Produit,
+  { unite, poids, prix = 0 }: Precisions,
+  qte: number,
+  { categories }: ContexteVente,
+): LignePanier {
+  const { _id: produitId, nom, composition } = produit;
+  const commune = { produitId, qte, station: stationProduit(categories, produit) };
+  if (unite)
+    return {
+      ...commune,
+      nom: `${nom} · ${unite.nom}`,
+      prix: unite.prix,
+      composition: compositionLigne(produit, unite),
+      unite: { nom: unite.nom, quantite: unite.quantite },
+    };
+  if (poids === undefined) return { ...commune, nom, prix, composition, prixSaisi: true };
+  const mesure = formaterQuantiteMesure(poids, uniteMesure(produit));
+  return { ...commune, nom: `${nom} · ${mesure}`, prix, composition, poids };
+}
