@@ -43,8 +43,10 @@ test("a delivery goes from the phone call to the money that its courier brings b
   const creer = nouvelle.getByRole("button", { name: "Créer et saisir la commande" });
   await nouvelle.getByLabel("Nom du client").fill("Mme Owona");
   await nouvelle.getByLabel("Téléphone").fill("677 00 11 22");
-  expect(await creer.isDisabled()).toBe(true);
-  await nouvelle.getByLabel("Adresse de livraison").fill("Bonapriso, face à l’école");
+  await creer.click();
+  await nouvelle.getByText("Indiquez l’adresse de livraison.").waitFor();
+  // The refused field has the focus.
+  await page.keyboard.type("Bonapriso, face à l’école");
   await nouvelle.getByRole("button", { name: "1 000 F", exact: true }).click();
   await verifierThemes(page, '[role="dialog"]');
   await creer.click();

@@ -1,8 +1,7 @@
 import { Scale } from "lucide-react";
-import { useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, symboleDevise } from "@/core/settings/formats";
 import { sommesRondes } from "@/core/settings/reglagesEtablissement";
 import {
   formaterQuantiteMesure,
@@ -12,12 +11,11 @@ import {
   preselectionsMesure,
   uniteMesure,
 } from "@/domain/catalogue/mesures";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Champ } from "@/ui/forms/Champ";
-import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { BoutonFormulaire, CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 interface ProprietesPrixLibre {
   produit: Produit;
@@ -26,9 +24,12 @@ interface ProprietesPrixLibre {
 }
 
 export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrixLibre) {
-  const [saisie, setSaisie] = useState(produit.prix > 0 ? String(produit.prix) : "");
-  const prix = Number(saisie) || 0;
-  const { formulaire, bouton } = useFormulaire(prix > 0, () => onValider(prix));
+  const formulaire = useFormulaire({
+    depart: () => ({ prix: produit.prix || undefined }),
+    verifier: ({ prix }) => ({ prix: !prix && traduire("Indiquez le prix.") }),
+    enregistrer: ({ prix = 0 }) => onValider(prix),
+  });
+  const prix = useValeurs(formulaire, (valeurs) => valeurs.prix) ?? 0;
   const rapides = [...new Set([produit.prix, ...sommesRondes(500, 1000, 2000, 3000, 5000, 10_000)])]
     .filter((montant) => montant > 0)
     .sort((a, b) => a - b)
@@ -36,28 +37,25 @@ export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrix
   return (
     <Fenetre
       titre={produit.nom}
-      description={traduire("Prix de cette pièce")}
       onFermer={onFermer}
       pied={
-        <Bouton {...bouton} variante="principal" className="chiffres">
+        <BoutonFormulaire de={formulaire} className="chiffres">
           {traduire("Ajouter · {prix}", { prix: formaterMontant(prix) })}
-        </Bouton>
+        </BoutonFormulaire>
       }
     >
-      <form {...formulaire} className="flex flex-col gap-3">
-        <SaisieMontant
-          grand
-          autoFocus
-          libelle={traduire("Prix de cette pièce")}
-          valeur={saisie}
-          onChange={setSaisie}
-        />
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
+        <ChampDe de={formulaire} nom="prix" libelle={traduire("Prix de cette pièce")}>
+          {(champ) => (
+            <SaisieNombre {...champ} autoFocus suffixe={symboleDevise()} className="saisie-grande" />
+          )}
+        </ChampDe>
         <ChoixRapides
           options={rapides.map((valeur) => ({ libelle: formaterMontant(valeur), valeur }))}
           actif={prix}
-          onChoisir={(valeur) => setSaisie(String(valeur))}
+          onChoisir={(valeur) => formulaire.changer({ prix: valeur })}
         />
-      </form>
+      </CadreFormulaire>
     </Fenetre>
   );
 }
@@ -74,9 +72,14 @@ const enTexte = (quantite: number) => String(quantite).replace(".", ",");
 export function Pesee({ produit, onPeser, onFermer }: ProprietesPesee) {
   const unite = uniteMesure(produit);
   const { libelle, exemple, quantites } = preselectionsMesure[unite];
-  const [saisie, setSaisie] = useState("");
-  const quantite = lireQuantiteMesure(saisie, unite);
-  const { formulaire, bouton } = useFormulaire(quantite !== undefined, () => onPeser(quantite ?? 0));
+  const manque = unite === "kg" ? traduire("Indiquez le poids") : traduire("Indiquez la quantité");
+  const lire = (saisie: string) => lireQuantiteMesure(saisie, unite);
+  const formulaire = useFormulaire({
+    depart: () => ({ saisie: "" }),
+    verifier: ({ saisie }) => ({ saisie: lire(saisie) === undefined && manque }),
+    enregistrer: ({ saisie }) => onPeser(lire(saisie) ?? 0),
+  });
+  const quantite = useValeurs(formulaire, ({ saisie }) => lire(saisie));
   const prixUnite = libellePrixUnite(formaterMontant(produit.prix), unite);
   return (
     <Fenetre
@@ -85,38 +88,36 @@ export function Pesee({ produit, onPeser, onFermer }: ProprietesPesee) {
       icone={Scale}
       onFermer={onFermer}
       pied={
-        <Bouton {...bouton} variante="principal" className="chiffres">
-          {quantite !== undefined
-            ? traduire("Ajouter · {montant}", {
+        <BoutonFormulaire de={formulaire} className="chiffres">
+          {quantite === undefined
+            ? manque
+            : traduire("Ajouter · {montant}", {
                 montant: formaterMontant(montantPese(produit.prix, quantite)),
-              })
-            : unite === "kg"
-              ? traduire("Indiquez le poids")
-              : traduire("Indiquez la quantité")}
-        </Bouton>
+              })}
+        </BoutonFormulaire>
       }
     >
-      <form {...formulaire} className="flex flex-col gap-3">
-        <Champ libelle={libelle} aide={exemple}>
-          <Saisie
-            autoFocus
-            inputMode="decimal"
-            autoComplete="off"
-            placeholder={unite === "kg" ? "0,000" : "0"}
-            value={saisie}
-            onChange={({ target }) => setSaisie(target.value)}
-            className="chiffres h-14 text-2xl font-bold"
-          />
-        </Champ>
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
+        <ChampDe de={formulaire} nom="saisie" libelle={libelle} aide={exemple}>
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              autoFocus
+              inputMode="decimal"
+              placeholder={unite === "kg" ? "0,000" : "0"}
+              className="chiffres h-14 text-2xl font-bold"
+            />
+          )}
+        </ChampDe>
         <ChoixRapides
           options={quantites.map((valeur) => ({ libelle: formaterQuantiteMesure(valeur, unite), valeur }))}
           actif={quantite}
-          onChoisir={(valeur) => setSaisie(enTexte(valeur))}
+          onChoisir={(valeur) => formulaire.changer({ saisie: enTexte(valeur) })}
         />
         <p aria-live="polite" className="chiffres min-h-5 text-[13px] text-encre-2">
           {quantite !== undefined && `${formaterQuantiteMesure(quantite, unite)} × ${prixUnite}`}
         </p>
-      </form>
+      </CadreFormulaire>
     </Fenetre>
   );
 }

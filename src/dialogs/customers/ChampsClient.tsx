@@ -6,8 +6,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
-import { Champ } from "@/ui/forms/Champ";
-import { Saisie } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { useValeurs } from "@/ui/forms/useFormulaire";
 
 /** Who an order is for, as it is typed. */
 export type SaisieClient = Required<ClientEmporter>;
@@ -22,14 +24,16 @@ export const clientSaisi = (
 });
 
 /** A delivery has to find its door, and somebody there. */
-export const livrable = (client: SaisieClient): boolean =>
-  [client.nom, client.telephone, client.adresse].every((texte) => texte.trim());
+export const verifierClient = ({ nom, telephone, adresse }: SaisieClient, livraison: boolean) => ({
+  nom: !nom.trim() && traduire("Indiquez le nom du client."),
+  telephone: livraison && !telephone.trim() && traduire("Indiquez le téléphone du client."),
+  adresse: livraison && !adresse.trim() && traduire("Indiquez l’adresse de livraison."),
+});
 
 const MAX_PROPOSES = 20;
 
 interface Proprietes {
-  valeur: SaisieClient;
-  onChange: (valeur: SaisieClient) => void;
+  de: Formulaire<SaisieClient>;
   livraison: boolean;
   libelleNom?: string;
   libelleTelephone?: string;
@@ -38,14 +42,13 @@ interface Proprietes {
 
 /** Fields for a grid of two columns. The name of a known client brings their phone, and takes it away again. */
 export function ChampsClient({
-  valeur,
-  onChange,
+  de,
   livraison,
   libelleNom = traduire("Nom du client"),
   libelleTelephone = traduire("Téléphone"),
   aideTelephone,
 }: Proprietes) {
-  const { nom, telephone, adresse } = valeur;
+  const nom = useValeurs(de, (saisie) => saisie.nom);
   const idNoms = useId();
   const clients = [...useStore(donneesLocales, comptesClients).values()].flatMap(({ client }) =>
     client.actif ? client : [],
@@ -54,20 +57,14 @@ export function ChampsClient({
     clients.find((client) => nomsIdentiques(client.nom, cherche))?.telephone ?? "";
 
   const saisirNom = (texte: string) => {
-    const propose = telephone === telephoneDe(nom);
-    onChange({ ...valeur, nom: texte, telephone: propose ? telephoneDe(texte) : telephone });
+    const { telephone } = de.etat.getState().valeurs;
+    de.changer({ nom: texte, telephone: telephone === telephoneDe(nom) ? telephoneDe(texte) : telephone });
   };
   return (
     <>
-      <Champ libelle={libelleNom}>
-        <Saisie
-          autoFocus
-          list={idNoms}
-          autoComplete="off"
-          value={nom}
-          onChange={({ target }) => saisirNom(target.value)}
-        />
-      </Champ>
+      <ChampDe de={de} nom="nom" libelle={libelleNom}>
+        {({ valeur }) => <SaisieTexte autoFocus list={idNoms} valeur={valeur} onChange={saisirNom} />}
+      </ChampDe>
       <datalist id={idNoms}>
         {clients
           .filter((client) => clientCorrespond(client, nom))
@@ -76,22 +73,13 @@ export function ChampsClient({
             <option key={client._id} value={client.nom} />
           ))}
       </datalist>
-      <Champ libelle={libelleTelephone} aide={aideTelephone}>
-        <Saisie
-          type="tel"
-          placeholder={traduire("6 XX XX XX XX")}
-          value={telephone}
-          onChange={({ target }) => onChange({ ...valeur, telephone: target.value })}
-        />
-      </Champ>
+      <ChampDe de={de} nom="telephone" libelle={libelleTelephone} aide={aideTelephone}>
+        {(champ) => <SaisieTexte {...champ} type="tel" placeholder={traduire("6 XX XX XX XX")} />}
+      </ChampDe>
       {livraison && (
-        <Champ libelle={traduire("Adresse de livraison")} className="sm:col-span-2">
-          <Saisie
-            placeholder={traduire("Quartier, repère…")}
-            value={adresse}
-            onChange={({ target }) => onChange({ ...valeur, adresse: target.value })}
-          />
-        </Champ>
+        <ChampDe de={de} nom="adresse" libelle={traduire("Adresse de livraison")} className="sm:col-span-2">
+          {(champ) => <SaisieTexte {...champ} placeholder={traduire("Quartier, repère…")} />}
+        </ChampDe>
       )}
     </>
   );

@@ -78,19 +78,22 @@ test("the latest change replaces what was noted, and the steps give the status w
 });
 
 test.each([
-  [{}, undefined],
-  [{ nom: "  " }, "Indiquez le nom du client."],
-  [{ jour: "" }, "Choisissez le jour et l’heure."],
-  [{ heure: "8h" }, "Choisissez le jour et l’heure."],
-  [{ couverts: 501 }, "Nombre de personnes : de 1 à 500."],
-  [{ acompte: -1 }, "Acompte invalide."],
+  [{}, {}],
   [
-    { acompte: 5_000, telephone: "" },
-    "Un acompte demande le téléphone du client (reçu, rappel, remboursement).",
+    { nom: "  ", couverts: 501 },
+    { nom: "Indiquez le nom du client.", couverts: "Nombre de personnes : de 1 à 500." },
   ],
-])("%o is answered by: %s", (champs, attendu) => {
+  [{ jour: "" }, { jour: "Choisissez le jour et l’heure." }],
+  [{ heure: "8h" }, { heure: "Choisissez le jour et l’heure." }],
+  [{ acompte: -1 }, { acompte: "Acompte invalide." }],
+  [
+    { telephone: "" },
+    { telephone: "Un acompte demande le téléphone du client (reçu, rappel, remboursement)." },
+  ],
+])("%o is refused with %o", (champs, attendues) => {
   const saisie = { nom: "Awa", telephone: "699112233", jour: "2025-06-14", heure: "20:00", couverts: 2 };
-  expect(verifierReservation({ ...saisie, acompte: 5_000, ...champs })).toBe(attendu);
+  const erreurs = Object.entries(verifierReservation({ ...saisie, acompte: 5_000, ...champs }));
+  expect(Object.fromEntries(erreurs.filter(([, texte]) => texte))).toEqual(attendues);
 });
 
 test("times are those of the establishment, wherever the device is", () => {

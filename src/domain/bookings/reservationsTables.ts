@@ -147,15 +147,21 @@ export interface SaisieReservation {
 
 export const COUVERTS_MAXIMUM = 500;
 
-export function verifierReservation(saisie: SaisieReservation): string | undefined {
-  const { nom, telephone, jour, heure, couverts, acompte } = saisie;
-  if (!nom.trim()) return traduire("Indiquez le nom du client.");
-  if (!debutReservation(jour, heure)) return traduire("Choisissez le jour et l’heure.");
-  if (!Number.isInteger(couverts) || couverts < 1 || couverts > COUVERTS_MAXIMUM)
-    return traduire("Nombre de personnes : de 1 à 500.");
-  if (!Number.isInteger(acompte) || acompte < 0) return traduire("Acompte invalide.");
-  if (acompte > 0 && !telephone.trim())
-    return traduire("Un acompte demande le téléphone du client (reçu, rappel, remboursement).");
+/** What is wrong, by field. */
+export function verifierReservation({ nom, telephone, jour, heure, couverts, acompte }: SaisieReservation) {
+  return {
+    nom: !nom.trim() && traduire("Indiquez le nom du client."),
+    telephone:
+      acompte > 0 &&
+      !telephone.trim() &&
+      traduire("Un acompte demande le téléphone du client (reçu, rappel, remboursement)."),
+    jour: !debutReservation(jour, "00:00") && traduire("Choisissez le jour et l’heure."),
+    heure: !debutReservation("2000-01-01", heure) && traduire("Choisissez le jour et l’heure."),
+    couverts:
+      !(Number.isInteger(couverts) && couverts >= 1 && couverts <= COUVERTS_MAXIMUM) &&
+      traduire("Nombre de personnes : de 1 à 500."),
+    acompte: !(Number.isInteger(acompte) && acompte >= 0) && traduire("Acompte invalide."),
+  };
 }
 
 const MINUTE_MS = 60_000;

@@ -1,5 +1,5 @@
-import { X } from "lucide-react";
-import { type PointerEvent, type ReactNode, useId, useRef, useState } from "react";
+import { PencilLine, X } from "lucide-react";
+import { type PointerEvent, type ReactNode, useCallback, useId, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
@@ -10,9 +10,10 @@ import {
   LARGEURS_PANNEAU,
   type TailleFenetre,
 } from "@/ui/theme/classes";
-import { BoutonIcone } from "./Bouton";
+import { Bouton, BoutonIcone } from "./Bouton";
 import { DOUBLE_APPUI } from "./doubleAppui";
 import { useModale } from "./modale";
+import { ContexteSaisie, type SaisieEnCours } from "./saisieEnCours";
 
 interface ProprietesFenetre {
   titre: ReactNode;
@@ -53,8 +54,18 @@ export function Fenetre({
   const refDialogue = useRef<HTMLDivElement>(null);
   const [ouverte] = useState(() => performance.now());
   const dernierAppui = useRef(ouverte);
+  const [saisies] = useState(() => new Set<SaisieEnCours>());
+  const suivreSaisie = useCallback(
+    (saisie: SaisieEnCours) => {
+      saisies.add(saisie);
+      return () => saisies.delete(saisie);
+    },
+    [saisies],
+  );
+  const [question, setQuestion] = useState(false);
+  const fermer = () => ([...saisies].some((enCours) => enCours()) ? setQuestion(true) : onFermer());
   const renoncer = () => {
-    if (!retenue) onFermer();
+    if (!retenue) fermer();
   };
   useModale(refDialogue, renoncer);
 
@@ -104,7 +115,7 @@ export function Fenetre({
             </h2>
             {description && <div className="text-[13px] leading-5 text-encre-3">{description}</div>}
           </div>
-          <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={onFermer} className="-mr-2" />
+          <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={fermer} className="-mr-2" />
         </div>
         {children && (
           <div
@@ -113,7 +124,7 @@ export function Fenetre({
               classeCorps,
             )}
           >
-            {children}
+            <ContexteSaisie value={suivreSaisie}>{children}</ContexteSaisie>
           </div>
         )}
         {pied && (
@@ -121,8 +132,35 @@ export function Fenetre({
             {pied}
           </div>
         )}
+        {question && <QuestionAbandon onRester={() => setQuestion(false)} onAbandonner={onFermer} />}
       </div>
     </div>,
     document.body,
   );
 }
+
+interface ProprietesQuestion {
+  onRester: () => void;
+  onAbandonner: () => void;
+}
+
+/** Before something typed is lost. */
+export const QuestionAbandon = ({ onRester, onAbandonner }: ProprietesQuestion) => (
+  <Fenetre
+    titre={traduire("Fermer sans enregistrer ?")}
+    description={traduire("Ce que vous avez saisi sera perdu.")}
+    icone={PencilLine}
+    danger
+    onFermer={onRester}
+    pied={
+      <>
+        <Bouton variante="danger" onClick={onAbandonner}>
+          {traduire("Fermer sans enregistrer")}
+        </Bouton>
+        <Bouton variante="principal" autoFocus onClick={onRester}>
+          {traduire("Continuer la saisie")}
+        </Bouton>
+      </>
+    }
+  />
+);

@@ -1,34 +1,93 @@
-import { ChevronDown } from "lucide-react";
-import type { ComponentProps, ReactNode } from "react";
+import { ChevronDown, CircleAlert, TriangleAlert } from "lucide-react";
+import { type ComponentProps, type ReactNode, useId } from "react";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
+import { ContexteChamp, useAttributsChamp } from "./contexteChamp";
 import { Saisie } from "./Saisie";
 
-interface ProprietesChamp {
+export interface ProprietesChamp {
   libelle: ReactNode;
   aide?: ReactNode;
+  /** Why its value is refused. */
+  erreur?: string | false;
+  /** What is doubtful about its value. */
+  avertissement?: string | false;
+  /** Several controls under one caption: a press on it must not press the first of them. */
+  groupe?: boolean;
   /** The control. */
   children: ReactNode;
   className?: string;
 }
 
-/** A labelled control: a press on the label gives it the focus. */
-export const Champ = ({ libelle, aide, children, className }: ProprietesChamp) => (
-  // biome-ignore lint/a11y/noLabelWithoutControl: the control is the content
-  <label className={classes("block min-w-0", className)}>
-    <span className="intitule">{libelle}</span>
-    {children}
-    {aide && (
-      <span className="mt-1.5 block text-xs leading-4.5 text-encre-3">
-        {typeof aide === "string" ? ponctuationInsecable(aide) : aide}
-      </span>
-    )}
-  </label>
+const Message = ({ icone: Symbole, className, ...reste }: ComponentProps<"span"> & { icone: Icone }) => (
+  <span {...reste} role="alert" className={classes("mt-1.5 flex gap-1.5 text-xs leading-4.5", className)}>
+    <Symbole className="mt-0.5 size-3.5" />
+    <span className="min-w-0 wrap-anywhere">{reste.children}</span>
+  </span>
 );
+
+/** A labelled control: a press on the label gives it the focus. */
+export function Champ({
+  libelle,
+  aide,
+  erreur,
+  avertissement,
+  groupe = false,
+  children,
+  className,
+}: ProprietesChamp) {
+  const id = useId();
+  const message = erreur || avertissement;
+  const decritPar = [message && `${id}-message`, aide && `${id}-aide`].filter(Boolean).join(" ");
+  const attributs = {
+    "aria-invalid": erreur ? (true as const) : undefined,
+    "aria-describedby": decritPar || undefined,
+  };
+  const intitule = (
+    <span id={`${id}-intitule`} className="intitule">
+      {libelle}
+    </span>
+  );
+  const controle = <ContexteChamp value={attributs}>{children}</ContexteChamp>;
+  return (
+    <div className={classes("min-w-0", className)} data-refuse={erreur ? "" : undefined}>
+      {groupe ? (
+        <div role="group" aria-labelledby={`${id}-intitule`} aria-describedby={decritPar || undefined}>
+          {intitule}
+          {controle}
+        </div>
+      ) : (
+        // biome-ignore lint/a11y/noLabelWithoutControl: the control is the content
+        <label className="block">
+          {intitule}
+          {controle}
+        </label>
+      )}
+      {message && (
+        <Message
+          id={`${id}-message`}
+          icone={erreur ? CircleAlert : TriangleAlert}
+          className={erreur ? "text-danger" : "text-alerte"}
+        >
+          {ponctuationInsecable(message)}
+        </Message>
+      )}
+      {aide && (
+        <span id={`${id}-aide`} className="mt-1.5 block text-xs leading-4.5 text-encre-3">
+          {typeof aide === "string" ? ponctuationInsecable(aide) : aide}
+        </span>
+      )}
+    </div>
+  );
+}
 
 export const ListeDeroulante = ({ className, children, ...reste }: ComponentProps<"select">) => (
   <span className={classes("relative block", className)}>
-    <select {...reste} className={classes(CLASSES_SAISIE, "appearance-none truncate pr-10")}>
+    <select
+      {...useAttributsChamp()}
+      {...reste}
+      className={classes(CLASSES_SAISIE, "appearance-none truncate pr-10")}
+    >
       {children}
     </select>
     <ChevronDown className="pointer-events-none absolute top-1/2 right-3 size-4 -translate-y-1/2 text-encre-3" />

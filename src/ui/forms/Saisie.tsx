@@ -3,6 +3,7 @@ import type { ComponentProps, ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
+import { useAttributsChamp } from "./contexteChamp";
 
 interface ProprietesSection {
   titre: ReactNode;
@@ -47,8 +48,9 @@ interface ProprietesSaisie extends ComponentProps<"input"> {
 
 /** `className` goes to the outermost element. */
 export function Saisie({ icone: Symbole, suffixe, className, style, ...reste }: ProprietesSaisie) {
+  const attributs = useAttributsChamp();
   if (!Symbole && suffixe === undefined)
-    return <input {...reste} style={style} className={classes(CLASSES_SAISIE, className)} />;
+    return <input {...attributs} {...reste} style={style} className={classes(CLASSES_SAISIE, className)} />;
   return (
     <span className={classes("relative block", className)}>
       {Symbole && (
@@ -58,6 +60,7 @@ export function Saisie({ icone: Symbole, suffixe, className, style, ...reste }: 
         />
       )}
       <input
+        {...attributs}
         {...reste}
         style={{ ...style, paddingRight: suffixe === undefined ? undefined : suffixe.length * 8 + 22 }}
         className={classes(CLASSES_SAISIE, Symbole && "pl-9")}
@@ -70,6 +73,16 @@ export function Saisie({ icone: Symbole, suffixe, className, style, ...reste }: 
     </span>
   );
 }
+
+interface ProprietesSaisieTexte extends Omit<ProprietesSaisie, "value" | "onChange"> {
+  valeur: string;
+  onChange: (valeur: string) => void;
+}
+
+/** A field of text for a form. Browsers propose nothing of their own: what they remember is of other customers. */
+export const SaisieTexte = ({ valeur, onChange, ...reste }: ProprietesSaisieTexte) => (
+  <Saisie autoComplete="off" {...reste} value={valeur} onChange={({ target }) => onChange(target.value)} />
+);
 
 interface ProprietesRecherche {
   valeur: string;

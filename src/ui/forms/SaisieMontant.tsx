@@ -118,7 +118,7 @@ export const SaisieMontant = ({
   />
 );
 
-interface ProprietesSaisieNombre extends Omit<ComponentProps<"input">, "value" | "onChange"> {
+interface ProprietesSaisieNombre extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
   /** Minor units of the currency. */
   valeur: number | undefined;
   onChange: (valeur: number | undefined) => void;

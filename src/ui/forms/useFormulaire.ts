@@ -1,11 +1,29 @@
-import { type FormEvent, useId } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
+import { useStore } from "zustand";
+import { creerFormulaire, type Formulaire, type Regles } from "./etatFormulaire";
 
-/** A form in a window and its button, which stands outside of it, in the footer. Enter does the same as the button. */
-export function useFormulaire(possible: boolean, valider: () => unknown) {
-  const id = useId();
-  const onSubmit = (evenement: FormEvent) => {
-    evenement.preventDefault();
-    if (possible) valider();
-  };
-  return { formulaire: { id, onSubmit }, bouton: { type: "submit", form: id, disabled: !possible } as const };
+interface Definition<Valeurs> extends Regles<Valeurs> {
+  /** Read once, when the form opens. */
+  depart: () => Valeurs;
 }
+
+/**
+ * A form: its values, what is wrong with each, and the one write it leads to. The component that calls this isn't drawn
+ * again while somebody types: each `ChampDe` follows its own value, and `useValeurs` the few that change the layout.
+ */
+export function useFormulaire<Valeurs extends object>({
+  depart,
+  ...regles
+}: Definition<Valeurs>): Formulaire<Valeurs> {
+  const courantes = useRef<Regles<Valeurs>>(regles);
+  useLayoutEffect(() => {
+    courantes.current = regles;
+  });
+  const [formulaire] = useState(() => creerFormulaire(depart(), () => courantes.current));
+  return formulaire;
+}
+
+export const useValeurs = <Valeurs, Choix>(
+  { etat }: Pick<Formulaire<Valeurs>, "etat">,
+  choisir: (valeurs: Valeurs) => Choix,
+): Choix => useStore(etat, ({ valeurs }) => choisir(valeurs));

@@ -1,22 +1,25 @@
 import { PackageCheck, Store, Truck } from "lucide-react";
-import { useState } from "react";
 import type { CommandeClient } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourLocal } from "@/core/settings/dates";
-import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
+import { formaterMontant, formaterPourcentage, symboleDevise } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { ChampsClient, clientSaisi, livrable, type SaisieClient } from "@/dialogs/customers/ChampsClient";
+import {
+  ChampsClient,
+  clientSaisi,
+  type SaisieClient,
+  verifierClient,
+} from "@/dialogs/customers/ChampsClient";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Champ } from "@/ui/forms/Champ";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { useEcriture } from "@/ui/forms/useEcriture";
-import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 type Forme = "retrait" | "livraison" | "cote";
 
@@ -41,46 +44,65 @@ interface Proprietes {
   onFermer: () => void;
 }
 
+interface Saisies extends SaisieClient {
+  forme: Forme;
+  jour: string;
+  heure: string;
+  echeance: string;
+  acompte: number;
+  note: string;
+}
+
+function verifier(saisie: Saisies, total: number, aujourdhui: string) {
+  const { forme, jour, echeance, acompte, telephone } = saisie;
+  const cote = forme === "cote";
+  const client = verifierClient(saisie, forme === "livraison");
+  const passe = traduire("Ce jour est déjà passé.");
+  return {
+    ...client,
+    telephone:
+      client.telephone || (cote && !telephone.trim() && traduire("Indiquez le téléphone du client.")),
+    jour: !cote && jour < aujourdhui && passe,
+    echeance: cote && echeance < aujourdhui && passe,
+    acompte: cote && acompte > total && traduire("L’acompte dépasse le total."),
+  };
+}
+
 /** Sets a cart aside: to be picked up, delivered, or kept until it is paid. */
 export function DialogueCommandeClient({ total, clientVente, onValider, onFermer }: Proprietes) {
   const aujourdhui = jourLocal(maintenantServeur());
-  const { occupe, ecrire } = useEcriture();
-  const [forme, setForme] = useState<Forme>("retrait");
-  const [client, setClient] = useState<SaisieClient>({
-    nom: clientVente?.nom ?? "",
-    telephone: clientVente?.telephone ?? "",
-    adresse: "",
-  });
-  const [jour, setJour] = useState(aujourdhui);
-  const [heure, setHeure] = useState("");
-  const [echeance, setEcheance] = useState(() => decalerJour(aujourdhui, ECHEANCE_DEFAUT));
-  const [acompte, setAcompte] = useState("");
-  const [note, setNote] = useState("");
-
-  const cote = forme === "cote";
-  const livraison = forme === "livraison";
-  const verse = Number(acompte) || 0;
-  const nomme = client.nom.trim() !== "";
-  const valide = {
-    retrait: nomme && jour >= aujourdhui,
-    livraison: livrable(client) && jour >= aujourdhui,
-    cote: nomme && client.telephone.trim() !== "" && echeance >= aujourdhui && verse <= total,
-  }[forme];
-
-  const valider = () =>
-    ecrire(() => {
+  const formulaire = useFormulaire<Saisies>({
+    depart: () => ({
+      forme: "retrait",
+      nom: clientVente?.nom ?? "",
+      telephone: clientVente?.telephone ?? "",
+      adresse: "",
+      jour: aujourdhui,
+      heure: "",
+      echeance: decalerJour(aujourdhui, ECHEANCE_DEFAUT),
+      acompte: 0,
+      note: "",
+    }),
+    verifier: (saisie) => verifier(saisie, total, aujourdhui),
+    enregistrer: (saisie) => {
+      const { forme, jour, heure, echeance, acompte } = saisie;
+      const cote = forme === "cote";
+      const note = saisie.note.trim();
       const avecHeure = !cote && (heure !== "" || jour !== aujourdhui);
       return onValider({
-        mode: livraison ? "livraison" : "retrait",
-        client: clientSaisi(client, livraison),
+        mode: forme === "livraison" ? "livraison" : "retrait",
+        client: clientSaisi(saisie, forme === "livraison"),
         ...(avecHeure && { heure: heureLocaleVersIso(jour, heure || "00:00", fuseauEtablissement()) }),
         ...(cote && { echeance }),
-        ...(cote && verse > 0 && { acompte: verse }),
-        ...(note.trim() && { note: note.trim() }),
+        ...(cote && acompte > 0 && { acompte }),
+        ...(note && { note }),
       });
-    });
-
-  const { formulaire, bouton } = useFormulaire(valide, valider);
+    },
+  });
+  const forme = useValeurs(formulaire, (saisie) => saisie.forme);
+  const verse = useValeurs(formulaire, (saisie) => saisie.acompte);
+  const cote = forme === "cote";
+  const livraison = forme === "livraison";
 
   const montant = formaterMontant(total);
   const libelleValider = () => {
@@ -107,16 +129,16 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
       icone={PackageCheck}
       onFermer={onFermer}
       pied={
-        <Bouton {...bouton} variante="principal" taille="lg" chargement={occupe} className="grow">
+        <PiedFormulaire de={formulaire} taille="lg">
           {libelleValider()}
-        </Bouton>
+        </PiedFormulaire>
       }
     >
-      <form {...formulaire} className="flex flex-col gap-4">
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-4">
         <GroupeChoix<Forme>
           libelle={traduire("Retrait, livraison ou mise de côté")}
           valeur={forme}
-          onChoisir={setForme}
+          onChoisir={(choisie) => formulaire.changer({ forme: choisie })}
           className="sm:grid-cols-3"
           options={[
             { id: "retrait", libelle: traduire("Retrait en boutique"), icone: Store },
@@ -126,125 +148,112 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
         />
         <div className="grid gap-4 sm:grid-cols-2">
           <ChampsClient
-            valeur={client}
-            onChange={setClient}
+            de={formulaire}
             livraison={livraison}
             libelleTelephone={forme === "retrait" ? traduire("Téléphone (pour le prévenir)") : undefined}
             aideTelephone={cote ? traduire("Pour le reçu et les relances par WhatsApp.") : undefined}
           />
         </div>
         {cote ? (
-          <ChampsMiseDeCote {...{ total, echeance, setEcheance, acompte, setAcompte }} />
+          <ChampsMiseDeCote de={formulaire} total={total} aujourdhui={aujourdhui} />
         ) : (
-          <ChampsRendezVous {...{ livraison, jour, setJour, heure, setHeure }} />
+          <ChampsRendezVous de={formulaire} livraison={livraison} aujourdhui={aujourdhui} />
         )}
-        <Champ libelle={traduire("Note")}>
-          <Saisie
-            placeholder={
-              cote
-                ? traduire("Ex. : à retoucher, essayage samedi")
-                : traduire("Ex. : payé par MoMo, sac de 25 kg")
-            }
-            value={note}
-            onChange={({ target }) => setNote(target.value)}
-          />
-        </Champ>
-      </form>
+        <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              placeholder={
+                cote
+                  ? traduire("Ex. : à retoucher, essayage samedi")
+                  : traduire("Ex. : payé par MoMo, sac de 25 kg")
+              }
+            />
+          )}
+        </ChampDe>
+      </CadreFormulaire>
     </Fenetre>
   );
 }
 
-interface ProprietesMiseDeCote {
-  total: number;
-  echeance: string;
-  setEcheance: (jour: string) => void;
-  acompte: string;
-  setAcompte: (montant: string) => void;
+interface ProprietesPartie {
+  de: Formulaire<Saisies>;
+  aujourdhui: string;
 }
 
-function ChampsMiseDeCote({ total, echeance, setEcheance, acompte, setAcompte }: ProprietesMiseDeCote) {
-  const aujourdhui = jourLocal(maintenantServeur());
+const ChampsMiseDeCote = ({ de, aujourdhui, total }: ProprietesPartie & { total: number }) => (
+  <div className="grid gap-4 sm:grid-cols-2">
+    <ChampDe groupe de={de} nom="echeance" libelle={traduire("À solder avant le")}>
+      {(champ) => (
+        <>
+          <SaisieTexte {...champ} aria-label={traduire("À solder avant le")} type="date" min={aujourdhui} />
+          <ChoixRapides
+            className="mt-2"
+            actif={champ.valeur}
+            onChoisir={champ.onChange}
+            options={[
+              { libelle: traduire("1 semaine"), valeur: decalerJour(aujourdhui, 7) },
+              { libelle: traduire("2 semaines"), valeur: decalerJour(aujourdhui, 14) },
+              { libelle: traduire("1 mois"), valeur: decalerJour(aujourdhui, 30) },
+            ]}
+          />
+        </>
+      )}
+    </ChampDe>
+    <ChampDe groupe de={de} nom="acompte" libelle={traduire("Acompte versé maintenant")}>
+      {({ valeur, onChange }) => (
+        <>
+          <SaisieNombre
+            aria-label={traduire("Acompte versé maintenant")}
+            placeholder="0"
+            suffixe={symboleDevise()}
+            valeur={valeur || undefined}
+            onChange={(montant = 0) => onChange(montant)}
+          />
+          <ChoixRapides
+            className="mt-2"
+            actif={valeur}
+            onChoisir={onChange}
+            options={acomptesProposes(total).map(({ part, montant }) => ({
+              libelle: `${formaterPourcentage(part)} · ${formaterMontant(montant)}`,
+              valeur: montant,
+            }))}
+          />
+        </>
+      )}
+    </ChampDe>
+  </div>
+);
+
+const ChampsRendezVous = ({ de, aujourdhui, livraison }: ProprietesPartie & { livraison: boolean }) => {
+  const libelleJour = livraison ? traduire("Jour de livraison") : traduire("Jour du retrait");
   return (
     <div className="grid gap-4 sm:grid-cols-2">
-      <div>
-        <Champ libelle={traduire("À solder avant le")}>
-          <Saisie
-            type="date"
-            min={aujourdhui}
-            value={echeance}
-            onChange={({ target }) => setEcheance(target.value)}
-          />
-        </Champ>
-        <ChoixRapides
-          className="mt-2"
-          actif={echeance}
-          onChoisir={setEcheance}
-          options={[
-            { libelle: traduire("1 semaine"), valeur: decalerJour(aujourdhui, 7) },
-            { libelle: traduire("2 semaines"), valeur: decalerJour(aujourdhui, 14) },
-            { libelle: traduire("1 mois"), valeur: decalerJour(aujourdhui, 30) },
-          ]}
-        />
-      </div>
-      <div>
-        <Champ
-          libelle={traduire("Acompte versé maintenant")}
-          aide={
-            Number(acompte) > total && (
-              <span className="text-danger">{traduire("L’acompte dépasse le total.")}</span>
-            )
-          }
-        >
-          <SaisieMontant valeur={acompte} onChange={setAcompte} />
-        </Champ>
-        <ChoixRapides
-          className="mt-2"
-          actif={acompte}
-          onChoisir={setAcompte}
-          options={acomptesProposes(total).map((propose) => ({
-            libelle: `${formaterPourcentage(propose.part)} · ${formaterMontant(propose.montant)}`,
-            valeur: `${propose.montant}`,
-          }))}
-        />
-      </div>
+      <ChampDe groupe de={de} nom="jour" libelle={libelleJour}>
+        {({ valeur, onChange }) => (
+          <>
+            <SaisieTexte
+              aria-label={libelleJour}
+              type="date"
+              min={aujourdhui}
+              valeur={valeur}
+              onChange={(jour) => onChange(jour || aujourdhui)}
+            />
+            <ChoixRapides
+              className="mt-2"
+              actif={valeur}
+              onChoisir={onChange}
+              options={[
+                { libelle: traduire("Aujourd’hui"), valeur: aujourdhui },
+                { libelle: traduire("Demain"), valeur: decalerJour(aujourdhui, 1) },
+              ]}
+            />
+          </>
+        )}
+      </ChampDe>
+      <ChampDe de={de} nom="heure" libelle={traduire("Heure souhaitée")} aide={traduire("Facultatif.")}>
+        {(champ) => <SaisieTexte {...champ} type="time" />}
+      </ChampDe>
     </div>
   );
-}
-
-interface ProprietesRendezVous {
-  livraison: boolean;
-  jour: string;
-  setJour: (jour: string) => void;
-  heure: string;
-  setHeure: (heure: string) => void;
-}
-
-function ChampsRendezVous({ livraison, jour, setJour, heure, setHeure }: ProprietesRendezVous) {
-  const aujourdhui = jourLocal(maintenantServeur());
-  return (
-    <div className="grid gap-4 sm:grid-cols-2">
-      <div>
-        <Champ libelle={livraison ? traduire("Jour de livraison") : traduire("Jour du retrait")}>
-          <Saisie
-            type="date"
-            min={aujourdhui}
-            value={jour}
-            onChange={({ target }) => setJour(target.value || aujourdhui)}
-          />
-        </Champ>
-        <ChoixRapides
-          className="mt-2"
-          actif={jour}
-          onChoisir={setJour}
-          options={[
-            { libelle: traduire("Aujourd’hui"), valeur: aujourdhui },
-            { libelle: traduire("Demain"), valeur: decalerJour(aujourdhui, 1) },
-          ]}
-        />
-      </div>
-      <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Facultatif.")}>
-        <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
-      </Champ>
-    </div>
-  );
-}
+};

@@ -1,64 +1,70 @@
 import { Bike, ShoppingBag } from "lucide-react";
-import { useId, useState } from "react";
+import { useId } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, symboleDevise } from "@/core/settings/formats";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
-import { ChampsClient, clientSaisi, livrable, type SaisieClient } from "@/dialogs/customers/ChampsClient";
+import {
+  ChampsClient,
+  clientSaisi,
+  type SaisieClient,
+  verifierClient,
+} from "@/dialogs/customers/ChampsClient";
 import { heureSouhaitee } from "@/domain/orders/commandesComptoir";
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { routeTable } from "@/domain/orders/feuilleCommande";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Champ } from "@/ui/forms/Champ";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { useEcriture } from "@/ui/forms/useEcriture";
-import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { creerEmporter } from "@/writers/sales/commandes";
 import { partirEnLivraison } from "./actionsEmporter";
+
+interface Saisies extends SaisieClient {
+  mode: "emporter" | "livraison";
+  heure: string;
+  frais: number;
+  note: string;
+}
 
 /** Takes down who wants what where, then opens the order for its articles. */
 export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () => void }) {
   const naviguer = useNavigate();
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
-  const { occupe, ecrire } = useEcriture();
-  const [cle] = useState(nouvelId);
-  const [mode, setMode] = useState<"emporter" | "livraison">("emporter");
-  const [client, setClient] = useState<SaisieClient>({ nom: "", telephone: "", adresse: "" });
-  const [heure, setHeure] = useState("");
-  const [frais, setFrais] = useState("");
-  const [note, setNote] = useState("");
-
+  const formulaire = useFormulaire<Saisies>({
+    depart: () => ({ mode: "emporter", nom: "", telephone: "", adresse: "", heure: "", frais: 0, note: "" }),
+    verifier: (saisie) => (saisie.mode === "livraison" ? verifierClient(saisie, true) : {}),
+    enregistrer: async (saisie, cle) => {
+      const { mode, heure, frais } = saisie;
+      const livraison = mode === "livraison";
+      const debut = debutJourneeCourante().toISOString();
+      const note = saisie.note.trim();
+      const fiche = await creerEmporter(
+        {
+          mode,
+          numero: numeroDuJour(donneesLocales.getState().emporters, debut),
+          client: clientSaisi(saisie, livraison),
+          ...(heure && { heure: heureSouhaitee(heure, maintenantServeur(), fuseauEtablissement()) }),
+          ...(note && { note }),
+        },
+        livraison ? frais : 0,
+        parId,
+        cle,
+      );
+      await relireDonnees();
+      await naviguer(routeTable(fiche._id));
+    },
+  });
+  const mode = useValeurs(formulaire, (saisie) => saisie.mode);
   const livraison = mode === "livraison";
-  const complete = !livraison || livrable(client);
-
-  const creer = async () => {
-    const debut = debutJourneeCourante().toISOString();
-    const fiche = await creerEmporter(
-      {
-        mode,
-        numero: numeroDuJour(donneesLocales.getState().emporters, debut),
-        client: clientSaisi(client, livraison),
-        ...(heure && { heure: heureSouhaitee(heure, maintenantServeur(), fuseauEtablissement()) }),
-        ...(note.trim() && { note: note.trim() }),
-      },
-      livraison ? Number(frais) || 0 : 0,
-      parId,
-      cle,
-    );
-    await relireDonnees();
-    await naviguer(routeTable(fiche._id));
-  };
-  const { formulaire, bouton } = useFormulaire(complete, () => ecrire(creer));
 
   return (
     <Fenetre
@@ -67,16 +73,16 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
       titre={traduire("Nouvelle commande")}
       onFermer={onFermer}
       pied={
-        <Bouton {...bouton} variante="principal" taille="lg" chargement={occupe} className="grow">
+        <PiedFormulaire de={formulaire} taille="lg">
           {traduire("Créer et saisir la commande")}
-        </Bouton>
+        </PiedFormulaire>
       }
     >
-      <form {...formulaire} className="flex flex-col gap-4">
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-4">
         <GroupeChoix
           libelle={traduire("Type de commande")}
           valeur={mode}
-          onChoisir={setMode}
+          onChoisir={(choisi) => formulaire.changer({ mode: choisi })}
           options={[
             { id: "emporter", libelle: traduire("À emporter"), icone: ShoppingBag },
             { id: "livraison", libelle: traduire("Livraison"), icone: Bike },
@@ -84,40 +90,56 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
         />
         <div className="grid gap-4 sm:grid-cols-2">
           <ChampsClient
-            valeur={client}
-            onChange={setClient}
+            de={formulaire}
             livraison={livraison}
             libelleNom={livraison ? undefined : traduire("Nom du client (facultatif)")}
             libelleTelephone={livraison ? undefined : traduire("Téléphone (pour le prévenir)")}
           />
-          <Champ libelle={traduire("Heure souhaitée")} aide={traduire("Vide : dès que possible")}>
-            <Saisie type="time" value={heure} onChange={({ target }) => setHeure(target.value)} />
-          </Champ>
-          <Champ libelle={traduire("Note")}>
-            <Saisie
-              placeholder={traduire("Ex. : sans piment, sonner deux fois")}
-              value={note}
-              onChange={({ target }) => setNote(target.value)}
-            />
-          </Champ>
+          <ChampDe
+            de={formulaire}
+            nom="heure"
+            libelle={traduire("Heure souhaitée")}
+            aide={traduire("Vide : dès que possible")}
+          >
+            {(champ) => <SaisieTexte {...champ} type="time" />}
+          </ChampDe>
+          <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
+            {(champ) => (
+              <SaisieTexte {...champ} placeholder={traduire("Ex. : sans piment, sonner deux fois")} />
+            )}
+          </ChampDe>
           {livraison && (
-            <div className="flex flex-wrap items-end gap-x-4 gap-y-2 sm:col-span-2">
-              <Champ libelle={traduire("Frais de livraison")} className="grow sm:max-w-40">
-                <SaisieMontant valeur={frais} onChange={setFrais} />
-              </Champ>
-              <ChoixRapides
-                className="sm:pb-1"
-                actif={frais}
-                onChoisir={setFrais}
-                options={sommesRondes(0, 500, 1_000, 1_500, 2_000).map((montant) => ({
-                  libelle: formaterMontant(montant),
-                  valeur: String(montant),
-                }))}
-              />
-            </div>
+            <ChampDe
+              groupe
+              de={formulaire}
+              nom="frais"
+              libelle={traduire("Frais de livraison")}
+              className="sm:col-span-2"
+            >
+              {({ valeur, onChange }) => (
+                <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
+                  <SaisieNombre
+                    aria-label={traduire("Frais de livraison")}
+                    placeholder="0"
+                    suffixe={symboleDevise()}
+                    valeur={valeur || undefined}
+                    onChange={(montant = 0) => onChange(montant)}
+                    className="grow sm:max-w-40"
+                  />
+                  <ChoixRapides
+                    actif={valeur}
+                    onChoisir={onChange}
+                    options={sommesRondes(0, 500, 1_000, 1_500, 2_000).map((montant) => ({
+                      libelle: formaterMontant(montant),
+                      valeur: montant,
+                    }))}
+                  />
+                </div>
+              )}
+            </ChampDe>
           )}
         </div>
-      </form>
+      </CadreFormulaire>
     </Fenetre>
   );
 }
@@ -132,15 +154,14 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const equipe = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs);
   const idNoms = useId();
-  const { occupe, ecrire } = useEcriture();
-  const [saisi, setLivreur] = useState("");
-  const livreur = saisi.trim();
-
-  const partir = async () => {
-    await partirEnLivraison(emporter, livreur, parId);
-    onFermer();
-  };
-  const { formulaire, bouton } = useFormulaire(livreur !== "", () => ecrire(partir));
+  const formulaire = useFormulaire({
+    depart: () => ({ livreur: "" }),
+    verifier: ({ livreur }) => ({ livreur: !livreur.trim() && traduire("Indiquez le nom du livreur.") }),
+    enregistrer: async ({ livreur }) => {
+      await partirEnLivraison(emporter, livreur.trim(), parId);
+      onFermer();
+    },
+  });
   return (
     <Fenetre
       icone={Bike}
@@ -148,22 +169,17 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
       description={emporter.client.adresse}
       onFermer={onFermer}
       pied={
-        <Bouton {...bouton} variante="principal" taille="lg" chargement={occupe} className="grow">
+        <PiedFormulaire de={formulaire} taille="lg">
           {traduire("Confirmer le départ")}
-        </Bouton>
+        </PiedFormulaire>
       }
     >
-      <form {...formulaire}>
-        <Champ libelle={traduire("Livreur")}>
-          <Saisie
-            autoFocus
-            list={idNoms}
-            autoComplete="off"
-            placeholder={traduire("Nom du livreur")}
-            value={saisi}
-            onChange={({ target }) => setLivreur(target.value)}
-          />
-        </Champ>
+      <CadreFormulaire de={formulaire}>
+        <ChampDe de={formulaire} nom="livreur" libelle={traduire("Livreur")}>
+          {(champ) => (
+            <SaisieTexte {...champ} autoFocus list={idNoms} placeholder={traduire("Nom du livreur")} />
+          )}
+        </ChampDe>
         <datalist id={idNoms}>
           {equipe
             .filter(({ actif, role }) => actif !== false && role !== "proprietaire")
@@ -171,7 +187,7 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
               <option key={_id} value={nom} />
             ))}
         </datalist>
-      </form>
+      </CadreFormulaire>
     </Fenetre>
   );
 }

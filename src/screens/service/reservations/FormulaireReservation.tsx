@@ -1,14 +1,14 @@
 import { CalendarClock, Minus, Plus } from "lucide-react";
-import { type ReactNode, useId, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, symboleDevise } from "@/core/settings/formats";
 import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, nettoyerTelephone } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
 import {
   COUVERTS_MAXIMUM,
   conflitsReservation,
@@ -19,19 +19,17 @@ import {
 } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { clientMemeTelephone } from "@/domain/customers/ficheClient";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Refus } from "@/ui/blocks/Refus";
-import { Champ } from "@/ui/forms/Champ";
-import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChoixRapides, Saisie, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import {
   enregistrerReservation,
   type FormulaireSaisi,
-  idsFormulaire,
   type ReservationEnregistree,
 } from "./enregistrerReservation";
 
@@ -67,61 +65,30 @@ const nomsClients = (reservations: readonly VueReservation[]) =>
   reservations.map(({ client }) => client.nom).join(", ");
 
 export function FormulaireReservation({ jour, reservation, toutes, onFermer, onEnregistre }: Proprietes) {
-  const donnees = useStore(donneesLocales);
-  const [saisie, setSaisie] = useState(() => depart(jour, reservation));
-  const [ids] = useState(idsFormulaire);
-  const { occupe, erreur, setErreur, confirmer } = useConfirmation();
-  /** The clash was shown and is accepted. */
-  const [accepte, setAccepte] = useState(false);
-
-  const changer = (changement: Partial<FormulaireSaisi>) => {
-    setSaisie((avant) => ({ ...avant, ...changement }));
-    if (!("note" in changement || "couverts" in changement)) setErreur("");
-    if ("jour" in changement || "heure" in changement || "tables" in changement) setAccepte(false);
-  };
-
-  const { couverts, tables, acompte } = saisie;
-  const telephone = nettoyerTelephone(saisie.telephone);
-  const debut = debutReservation(saisie.jour, saisie.heure);
-  const conflitsDe = (choisies: readonly string[]) =>
-    debut ? conflitsReservation(toutes, choisies, debut, reservation?._id) : [];
-  const conflits = conflitsDe(tables);
-  const connu = reservation?.client.clientId
-    ? undefined
-    : clientMemeTelephone(comptesClients(donnees), telephone);
-
-  const enregistrer = () => {
-    if (occupe) return;
-    const refus = verifierReservation({ ...saisie, telephone });
-    if (refus) return setErreur(refus);
-    if (conflits.length && !accepte) {
-      setAccepte(true);
-      return setErreur(
-        traduire(
-          "Table déjà réservée à cette heure : {client}. Enregistrez quand même, ou choisissez une autre table.",
-          { client: nomsClients(conflits) },
-        ),
-      );
-    }
-    return confirmer(async () => {
+  const occupants = (debut: string | undefined, tables: readonly string[]) =>
+    debut ? nomsClients(conflitsReservation(toutes, tables, debut, reservation?._id)) : "";
+  const formulaire = useFormulaire<FormulaireSaisi>({
+    depart: () => depart(jour, reservation),
+    verifier: (saisie) => verifierReservation({ ...saisie, telephone: nettoyerTelephone(saisie.telephone) }),
+    avertir: (saisie) => {
+      const client = occupants(debutReservation(saisie.jour, saisie.heure), saisie.tables);
+      return { tables: client && traduire("Table déjà réservée à cette heure : {client}.", { client }) };
+    },
+    enregistrer: async (saisie, cle) => {
       const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
-      const enregistree = await enregistrerReservation(
-        donneesLocales.getState(),
-        saisie,
-        parId,
-        ids,
-        reservation,
-      );
+      const donnees = donneesLocales.getState();
+      const enregistree = await enregistrerReservation(donnees, saisie, parId, cle, reservation);
       notifier(reservation ? traduire("Réservation modifiée") : traduire("Réservation enregistrée"), {
-        detail: [
+        detail: joindre(
           saisie.nom.trim(),
           dateReservation(jourLocal(enregistree.debut)),
           formaterHeure(enregistree.debut),
-        ].join(" · "),
+        ),
       });
       onEnregistre(enregistree);
-    });
-  };
+    },
+  });
+  const debut = useValeurs(formulaire, (saisie) => debutReservation(saisie.jour, saisie.heure));
 
   return (
     <Fenetre
@@ -132,152 +99,148 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
       description={
         reservation?.client.nom ?? traduire("Le nom et l’heure suffisent ; l’acompte garantit la table.")
       }
-      retenue={occupe}
       onFermer={onFermer}
-      pied={
-        <>
-          <Refus className="w-full">{erreur}</Refus>
-          {!erreur && conflits.length > 0 && (
-            <Encart ton="alerte" className="w-full">
-              {traduire("Table déjà réservée à cette heure : {client}.", { client: nomsClients(conflits) })}
-            </Encart>
-          )}
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
-          <Bouton variante="principal" chargement={occupe} onClick={enregistrer} className="grow">
-            {accepte && conflits.length > 0 ? traduire("Enregistrer quand même") : traduire("Enregistrer")}
-          </Bouton>
-        </>
-      }
+      pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
     >
-      <div className="flex flex-col gap-5">
-        <Champ libelle={traduire("Nom du client")}>
-          <Saisie
-            autoFocus
-            value={saisie.nom}
-            maxLength={60}
-            autoComplete="off"
-            placeholder={traduire("Ex. : Mme Ngo Bassa")}
-            onChange={({ target }) => changer({ nom: target.value })}
-          />
-        </Champ>
-        <Champ
-          libelle={traduire("Téléphone")}
-          aide={
-            connu
-              ? traduire("Client connu : {nom}", { nom: connu.nom })
-              : traduire("Confirmation et rappel par WhatsApp.")
-          }
-        >
-          <Saisie
-            type="tel"
-            inputMode="tel"
-            value={saisie.telephone}
-            maxLength={20}
-            autoComplete="off"
-            placeholder={traduire("Ex. : 6 XX XX XX XX")}
-            onChange={({ target }) => changer({ telephone: target.value })}
-          />
-        </Champ>
+      <CadreFormulaire de={formulaire}>
+        <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du client")}>
+          {(champ) => (
+            <SaisieTexte {...champ} autoFocus maxLength={60} placeholder={traduire("Ex. : Mme Ngo Bassa")} />
+          )}
+        </ChampDe>
+        <TelephoneClient de={formulaire} rattache={!!reservation?.client.clientId} />
         <div className="grid grid-cols-2 gap-3">
-          <Champ libelle={traduire("Jour")}>
-            <Saisie
-              type="date"
-              value={saisie.jour}
-              onChange={({ target }) => changer({ jour: target.value })}
-            />
-          </Champ>
-          <Champ libelle={traduire("Heure")}>
-            <Saisie
-              type="time"
-              step={900}
-              value={saisie.heure}
-              onChange={({ target }) => changer({ heure: target.value.slice(0, 5) })}
-            />
-          </Champ>
+          <ChampDe de={formulaire} nom="jour" libelle={traduire("Jour")}>
+            {(champ) => <SaisieTexte {...champ} type="date" />}
+          </ChampDe>
+          <ChampDe de={formulaire} nom="heure" libelle={traduire("Heure")}>
+            {(champ) => <SaisieTexte {...champ} type="time" step={900} />}
+          </ChampDe>
         </div>
-        <Groupe libelle={traduire("Personnes")}>
-          <Couverts valeur={couverts} onChange={(nombre) => changer({ couverts: nombre })} />
-        </Groupe>
-        <ChoixTables
-          choisies={tables}
-          estPrise={(id) => conflitsDe([id]).length > 0}
-          onChange={(choisies) => changer({ tables: choisies })}
-        />
-        <AcompteDemande valeur={acompte} onChange={(montant) => changer({ acompte: montant })} />
-        <Champ libelle={traduire("Note")}>
-          <Saisie
-            value={saisie.note}
-            maxLength={200}
-            autoComplete="off"
-            placeholder={traduire("Ex. : anniversaire, gâteau à 22 h")}
-            onChange={({ target }) => changer({ note: target.value })}
-          />
-        </Champ>
-      </div>
+        <ChampDe groupe de={formulaire} nom="couverts" libelle={traduire("Personnes")}>
+          {(champ) => <Couverts {...champ} />}
+        </ChampDe>
+        <ChampDe
+          groupe
+          de={formulaire}
+          nom="tables"
+          libelle={traduire("Tables")}
+          aide={traduire("Facultatif : la table peut se choisir à l’arrivée.")}
+        >
+          {(champ) => <ChoixTables {...champ} estPrise={(id) => occupants(debut, [id]) !== ""} />}
+        </ChampDe>
+        <ChampDe
+          groupe
+          de={formulaire}
+          nom="acompte"
+          libelle={traduire("Acompte demandé")}
+          aide={traduire(
+            "Versé au crédit du client, puis déduit de son addition ; rendu ou conservé s’il annule.",
+          )}
+        >
+          {(champ) => <AcompteDemande {...champ} />}
+        </ChampDe>
+        <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              maxLength={200}
+              placeholder={traduire("Ex. : anniversaire, gâteau à 22 h")}
+            />
+          )}
+        </ChampDe>
+      </CadreFormulaire>
     </Fenetre>
   );
 }
 
+interface ProprietesTelephone {
+  de: Formulaire<FormulaireSaisi>;
+  /** The reservation already belongs to a client's account. */
+  rattache: boolean;
+}
+
+function TelephoneClient({ de, rattache }: ProprietesTelephone) {
+  const comptes = useStore(donneesLocales, comptesClients);
+  const telephone = useValeurs(de, (saisie) => nettoyerTelephone(saisie.telephone));
+  const connu = rattache ? undefined : clientMemeTelephone(comptes, telephone);
+  return (
+    <ChampDe
+      de={de}
+      nom="telephone"
+      libelle={traduire("Téléphone")}
+      aide={
+        connu
+          ? traduire("Client connu : {nom}", { nom: connu.nom })
+          : traduire("Confirmation et rappel par WhatsApp.")
+      }
+    >
+      {(champ) => (
+        <SaisieTexte
+          {...champ}
+          type="tel"
+          inputMode="tel"
+          maxLength={20}
+          placeholder={traduire("Ex. : 6 XX XX XX XX")}
+        />
+      )}
+    </ChampDe>
+  );
+}
+
 interface ProprietesTables {
-  choisies: readonly string[];
+  valeur: readonly string[];
   /** Whether somebody else has the table at that hour. */
   estPrise: (id: string) => boolean;
   onChange: (choisies: string[]) => void;
 }
 
-function ChoixTables({ choisies, estPrise, onChange }: ProprietesTables) {
+function ChoixTables({ valeur: choisies, estPrise, onChange }: ProprietesTables) {
   const actives = useStore(donneesLocales, ({ tables }) => tables).filter(({ actif }) => actif !== false);
-  if (!actives.length) return null;
+  if (!actives.length) return <p className="text-[13px] text-encre-3">{traduire("Aucune table")}</p>;
   return (
-    <Groupe
-      libelle={traduire("Tables")}
-      aide={traduire("Facultatif : la table peut se choisir à l’arrivée.")}
-    >
-      <div className="flex flex-wrap gap-2">
-        {actives.map(({ _id, nom, places }) => {
-          const choisie = choisies.includes(_id);
-          const prise = estPrise(_id);
-          return (
-            <button
-              key={_id}
-              type="button"
-              aria-pressed={choisie}
-              title={
-                prise
-                  ? traduire("Déjà réservée à cette heure")
-                  : traduirePluriel(places, "{n} place", "{n} places")
-              }
-              onClick={() => onChange(choisie ? choisies.filter((id) => id !== _id) : [...choisies, _id])}
-              className={classes(
-                "choix h-10 min-w-11 px-3",
-                prise && !choisie && "border-alerte/50 bg-alerte/10 text-alerte",
-              )}
-            >
-              {nom}
-            </button>
-          );
-        })}
-      </div>
-    </Groupe>
+    <div className="flex flex-wrap gap-2">
+      {actives.map(({ _id, nom, places }) => {
+        const choisie = choisies.includes(_id);
+        const prise = estPrise(_id);
+        return (
+          <button
+            key={_id}
+            type="button"
+            aria-pressed={choisie}
+            title={
+              prise
+                ? traduire("Déjà réservée à cette heure")
+                : traduirePluriel(places, "{n} place", "{n} places")
+            }
+            onClick={() => onChange(choisie ? choisies.filter((id) => id !== _id) : [...choisies, _id])}
+            className={classes(
+              "choix h-10 min-w-11 px-3",
+              prise && !choisie && "border-alerte/50 bg-alerte/10 text-alerte",
+            )}
+          >
+            {nom}
+          </button>
+        );
+      })}
+    </div>
   );
 }
 
-const AcompteDemande = ({ valeur, onChange }: { valeur: number; onChange: (montant: number) => void }) => (
-  <div>
-    <Champ
-      libelle={traduire("Acompte demandé")}
-      aide={traduire(
-        "Versé au crédit du client, puis déduit de son addition ; rendu ou conservé s’il annule.",
-      )}
-    >
-      <SaisieMontant
-        valeur={valeur ? String(valeur) : ""}
-        placeholder={traduire("Aucun")}
-        onChange={(saisi) => onChange(Number(saisi) || 0)}
-      />
-    </Champ>
+interface ProprietesNombre {
+  valeur: number;
+  onChange: (valeur: number) => void;
+}
+
+const AcompteDemande = ({ valeur, onChange }: ProprietesNombre) => (
+  <>
+    <SaisieNombre
+      aria-label={traduire("Acompte demandé")}
+      valeur={valeur || undefined}
+      placeholder={traduire("Aucun")}
+      suffixe={symboleDevise()}
+      onChange={(saisi = 0) => onChange(saisi)}
+    />
     <ChoixRapides
       options={[
         { libelle: traduire("Aucun"), valeur: 0 },
@@ -290,35 +253,10 @@ const AcompteDemande = ({ valeur, onChange }: { valeur: number; onChange: (monta
       onChoisir={onChange}
       className="mt-2"
     />
-  </div>
+  </>
 );
 
-interface ProprietesGroupe {
-  libelle: string;
-  aide?: string;
-  children: ReactNode;
-}
-
-/** Several controls under one caption: a press on it must not press the first of them. */
-function Groupe({ libelle, aide, children }: ProprietesGroupe) {
-  const id = useId();
-  return (
-    <div role="group" aria-labelledby={id}>
-      <span id={id} className="intitule">
-        {libelle}
-      </span>
-      {children}
-      {aide && <span className="mt-1.5 block text-xs leading-4.5 text-encre-3">{aide}</span>}
-    </div>
-  );
-}
-
-interface ProprietesCouverts {
-  valeur: number;
-  onChange: (valeur: number) => void;
-}
-
-function Couverts({ valeur, onChange }: ProprietesCouverts) {
+function Couverts({ valeur, onChange }: ProprietesNombre) {
   const choisir = (nombre: number) => onChange(Math.min(COUVERTS_MAXIMUM, Math.max(1, nombre)));
   return (
     <div className="flex items-center gap-2">

@@ -3,13 +3,14 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { Client } from "@/core/data/documents/ventes";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
 import { lire } from "@/writers/baseEssai";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { enregistrerReglement } from "@/writers/sales/clients";
-import { enregistrerReservation, type FormulaireSaisi, idsFormulaire } from "./enregistrerReservation";
+import { enregistrerReservation, type FormulaireSaisi } from "./enregistrerReservation";
 
 const AWA = "utilisateur:awa";
 const SAISIE: FormulaireSaisi = {
@@ -29,27 +30,27 @@ beforeEach(async () => {
 });
 
 const lue = () => vueReservations(donneesLocales.getState())[0];
-async function enregistrer(champs: Partial<FormulaireSaisi> = {}, ids = idsFormulaire()) {
+async function enregistrer(champs: Partial<FormulaireSaisi> = {}, cle = nouvelId()) {
   const donnees = donneesLocales.getState();
-  const enregistree = await enregistrerReservation(donnees, { ...SAISIE, ...champs }, AWA, ids, lue());
+  const enregistree = await enregistrerReservation(donnees, { ...SAISIE, ...champs }, AWA, cle, lue());
   await charger();
   return enregistree;
 }
 
 test("a second press after a failure leaves one reservation and one client account", async () => {
   reglerEssai({ parametres: { fuseau: "Africa/Douala" } });
-  const ids = idsFormulaire();
+  const cle = nouvelId();
   const ecrire = baseOperations.put.bind(baseOperations) as (document: unknown) => Promise<never>;
   vi.spyOn(baseOperations, "put").mockImplementation((async (document: { type: string }) => {
     if (document.type === "reservation") throw new Error("disque plein");
     return ecrire(document);
   }) as never);
-  await expect(enregistrer({ acompte: 10_000 }, ids)).rejects.toThrow("disque plein");
+  await expect(enregistrer({ acompte: 10_000 }, cle)).rejects.toThrow("disque plein");
   vi.restoreAllMocks();
   // No till is open: nobody can take the money yet.
-  expect(await enregistrer({ acompte: 10_000 }, ids)).toEqual({ debut: "2025-06-14T19:00:00.000Z" });
+  expect(await enregistrer({ acompte: 10_000 }, cle)).toEqual({ debut: "2025-06-14T19:00:00.000Z" });
   expect(await lire("reservation")).toHaveLength(1);
-  expect(await lire<Client>("client")).toMatchObject([{ _id: ids.client, nom: "Mme Ngo" }]);
+  expect(await lire<Client>("client")).toMatchObject([{ _id: `client:${cle}`, nom: "Mme Ngo" }]);
   expect(lue()).not.toHaveProperty("note");
 });
 

@@ -1,6 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { nettoyerTelephone } from "@/core/settings/telephones";
 import {
   acompteRestant,
@@ -34,12 +33,6 @@ export interface ReservationEnregistree {
   acompte?: AcompteDu;
 }
 
-/** Drawn when the form opens: a second try completes the first. */
-export const idsFormulaire = () => ({
-  reservation: `reservation:${nouvelId()}`,
-  client: `client:${nouvelId()}`,
-});
-
 /**
  * The client of a reservation with their account, when they have one. A changed reservation keeps its account, unless it
  * passed to somebody else: a deposit must not land on the account of whoever had the table before.
@@ -58,25 +51,26 @@ function clientReserve(
   return { nom, ...(telephone && { telephone }), ...(clientId && { clientId }) };
 }
 
-/** Writes what the form holds, already checked. */
+/** Writes what the form holds, already checked; the ids are made from the form's key. */
 export async function enregistrerReservation(
   donnees: Collections,
   saisie: FormulaireSaisi,
   parId: string,
-  ids: ReturnType<typeof idsFormulaire>,
+  cle: string,
   actuelle?: VueReservation,
 ): Promise<ReservationEnregistree> {
   const { jour, heure, couverts, tables, acompte } = saisie;
   const debut = debutReservation(jour, heure) ?? "";
   const note = saisie.note.trim();
   const client = clientReserve(donnees, saisie, actuelle);
-  if (acompte > 0) client.clientId = await clientPourAcompte(donnees, client, parId, ids.client);
+  if (acompte > 0) client.clientId = await clientPourAcompte(donnees, client, parId, `client:${cle}`);
   const champs = { client, debut, couverts, tables: [...tables], acompte, ...(note && { note }) };
-  if (actuelle) await modifierReservation(actuelle._id, champs, parId);
-  else await creerReservation(champs, parId, ids.reservation);
+  const reservationId = actuelle?._id ?? `reservation:${cle}`;
+  if (actuelle) await modifierReservation(reservationId, champs, parId);
+  else await creerReservation(champs, parId, reservationId);
 
   const montant = acompteRestant({ acompte, verse: actuelle?.verse ?? 0 });
   const { clientId } = client;
   if (!montant || !clientId || !sessionOuverte(donnees, parId)) return { debut };
-  return { debut, acompte: { reservationId: actuelle?._id ?? ids.reservation, clientId, montant } };
+  return { debut, acompte: { reservationId, clientId, montant } };
 }

@@ -1,0 +1,80 @@
+import "@/core/data/navigateurEssai";
+import { expect, test } from "vitest";
+import { creerFormulaire } from "./etatFormulaire";
+
+interface Fiche {
+  nom: string;
+  plafond: number;
+  tags: string[];
+}
+const VIDE: Fiche = { nom: "", plafond: 0, tags: [] };
+
+test("errors wait for the first press, then follow each key; nothing is written with one of them", async () => {
+  const ecrits: Fiche[] = [];
+  const fiche = creerFormulaire(VIDE, () => ({
+    verifier: ({ nom, plafond }) => ({ nom: !nom && "Nom ?", plafond: plafond < 0 && "Plafond ?" }),
+    enregistrer: (valeurs) => ecrits.push(valeurs),
+  }));
+  const erreurs = () => fiche.etat.getState().erreurs;
+  fiche.changer({ plafond: -1 });
+  expect(erreurs()).toEqual({});
+  await fiche.valider();
+  expect(erreurs()).toEqual({ nom: "Nom ?", plafond: "Plafond ?" });
+  fiche.changer({ nom: "Awa" });
+  expect(erreurs()).toEqual({ plafond: "Plafond ?" });
+  fiche.changer({ plafond: 5 });
+  await fiche.valider();
+  expect(ecrits).toEqual([{ nom: "Awa", plafond: 5, tags: [] }]);
+});
+
+test("a double press writes once, a press after a failure completes the same write, the next one is another", async () => {
+  const cles: string[] = [];
+  let panne = true;
+  const fiche = creerFormulaire(VIDE, () => ({
+    enregistrer: async (_, cle) => {
+      cles.push(cle);
+      await Promise.resolve();
+      if (panne) throw new Error("Disque plein");
+    },
+  }));
+  await Promise.all([fiche.valider(), fiche.valider()]);
+  expect(cles).toHaveLength(1);
+  expect(fiche.etat.getState()).toMatchObject({ occupe: false, echec: "Disque plein" });
+  panne = false;
+  await fiche.valider();
+  await fiche.valider();
+  expect(cles[1]).toBe(cles[0]);
+  expect(cles[2]).not.toBe(cles[0]);
+});
+
+test("a warning stops the first press only, unless it changed since", async () => {
+  let ecrits = 0;
+  const fiche = creerFormulaire(VIDE, () => ({
+    avertir: ({ nom }) => ({ nom: nom !== "Zoé" && `${nom} existe déjà` }),
+    enregistrer: () => ecrits++,
+  }));
+  fiche.changer({ nom: "Awa" });
+  await fiche.valider();
+  fiche.changer({ plafond: 1 });
+  fiche.changer({ nom: "Joël" });
+  expect(fiche.etat.getState()).toMatchObject({ avertissements: { nom: "Joël existe déjà" }, averti: false });
+  await fiche.valider();
+  expect(ecrits).toBe(0);
+  fiche.changer({ plafond: 2 });
+  await fiche.valider();
+  expect(ecrits).toBe(1);
+  fiche.changer({ nom: "Zoé" });
+  await fiche.valider();
+  expect(ecrits).toBe(2);
+});
+
+test("only what differs from the opening, or from the last write, would be lost", async () => {
+  const fiche = creerFormulaire(VIDE, () => ({ enregistrer: () => {} }));
+  fiche.changer({ nom: "A", tags: ["vip"] });
+  expect(fiche.estModifie()).toBe(true);
+  fiche.changer({ nom: "", tags: [] });
+  expect(fiche.estModifie()).toBe(false);
+  fiche.changer({ nom: "B" });
+  await fiche.valider();
+  expect(fiche.estModifie()).toBe(false);
+});

@@ -1,0 +1,123 @@
+import { createStore, type StoreApi } from "zustand/vanilla";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+
+/** What is wrong, under the name of the field that tells it. */
+export type Erreurs<Valeurs> = { [Nom in keyof Valeurs]?: string | false | undefined };
+
+export interface Regles<Valeurs> {
+  /** Forbids the write. */
+  verifier?: (valeurs: Valeurs) => Erreurs<Valeurs>;
+  /** Shown at the first press; the second one writes all the same. */
+  avertir?: (valeurs: Valeurs) => Erreurs<Valeurs>;
+  /**
+   * Everything that it writes takes its ids from `cle`, which stays the same until a write succeeds: a second press
+   * after a failure completes the first. What it throws shows beside the button.
+   */
+  enregistrer: (valeurs: Valeurs, cle: string) => unknown;
+}
+
+export interface EtatFormulaire<Valeurs> {
+  valeurs: Valeurs;
+  /** Empty until the first press, then kept up to date with every key. */
+  erreurs: Erreurs<Valeurs>;
+  avertissements: Erreurs<Valeurs>;
+  /** The warnings are those that the last press showed: the next one writes. */
+  averti: boolean;
+  occupe: boolean;
+  echec: string;
+}
+
+/** A group of fields asks for a form of its own few values, and takes any form that holds them among others. */
+export interface Formulaire<Valeurs> {
+  /** Of the `form` element, for buttons that stand outside of it. */
+  id: string;
+  etat: Pick<StoreApi<EtatFormulaire<Valeurs>>, "getState" | "getInitialState" | "subscribe">;
+  changer: (changement: Partial<Valeurs>) => void;
+  valider: () => Promise<void>;
+  /** Holds something that closing would lose. */
+  estModifie: () => boolean;
+  /** Starts again with other values, such as the next of a series. */
+  reprendre(valeurs: Valeurs): void;
+  /** What the fields on the screen are called, for the summary of what is wrong. */
+  libelles: Map<PropertyKey, string>;
+}
+
+const presentes = <Valeurs>(erreurs: Erreurs<Valeurs> = {}) =>
+  Object.fromEntries(Object.entries(erreurs).filter(([, texte]) => texte)) as Erreurs<Valeurs>;
+
+export const aucune = (erreurs: object): boolean => Object.keys(erreurs).length === 0;
+
+const identiques = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
+
+/** State of a form; `regles` is read at each use, since what it closes over changes with the screen. */
+export function creerFormulaire<Valeurs extends object>(
+  depart: Valeurs,
+  regles: () => Regles<Valeurs>,
+): Formulaire<Valeurs> {
+  let initiales = depart;
+  let cle = nouvelId();
+  let essaye = false;
+  const neuf = { erreurs: {}, avertissements: {}, averti: false, occupe: false, echec: "" };
+  const etat = createStore<EtatFormulaire<Valeurs>>(() => ({ valeurs: depart, ...neuf }));
+  const refus = (valeurs: Valeurs) => presentes(regles().verifier?.(valeurs));
+  const reserves = (valeurs: Valeurs) => presentes(regles().avertir?.(valeurs));
+
+  const reprendre = (valeurs: Valeurs) => {
+    initiales = valeurs;
+    cle = nouvelId();
+    essaye = false;
+    etat.setState({ valeurs, ...neuf });
+  };
+
+  const changer = (changement: Partial<Valeurs>) => {
+    const avant = etat.getState();
+    const valeurs = { ...avant.valeurs, ...changement };
+    const avertissements = aucune(avant.avertissements) ? avant.avertissements : reserves(valeurs);
+    etat.setState({
+      valeurs,
+      erreurs: essaye ? refus(valeurs) : avant.erreurs,
+      avertissements,
+      averti: avant.averti && identiques(avertissements, avant.avertissements),
+      echec: "",
+    });
+  };
+
+  const valider = async () => {
+    const { valeurs, occupe, averti } = etat.getState();
+    if (occupe) return;
+    essaye = true;
+    const erreurs = refus(valeurs);
+    const avertissements = aucune(erreurs) ? reserves(valeurs) : {};
+    const arrete = !aucune(erreurs) || !(aucune(avertissements) || averti);
+    etat.setState({ erreurs, avertissements, averti: !aucune(avertissements), occupe: !arrete, echec: "" });
+    if (arrete) return;
+    try {
+      await regles().enregistrer(valeurs, cle);
+      initiales = valeurs;
+      cle = nouvelId();
+      essaye = false;
+      etat.setState({ occupe: false, avertissements: {}, averti: false });
+    } catch (echec) {
+      etat.setState({
+        occupe: false,
+        echec: (echec as Error).message || traduire("Échec de l'enregistrement"),
+      });
+    }
+  };
+
+  return {
+    id: `formulaire-${cle}`,
+    etat,
+    changer,
+    valider,
+    reprendre,
+    estModifie: () => {
+      const { valeurs } = etat.getState();
+      return (Object.keys(valeurs) as (keyof Valeurs)[]).some(
+        (nom) => !identiques(valeurs[nom], initiales[nom]),
+      );
+    },
+    libelles: new Map(),
+  };
+}
