@@ -193,6 +193,49 @@ test("a strip scrolls with the wheel until its end, and keeps its chosen item cl
     .toBe(48);
 });
 
+describe("a table of 20,000 rows", () => {
+  test.each([ORDINATEUR, TELEPHONE])(
+    "is walked through, opened, sorted and chosen from, %o",
+    async (ecran) => {
+      const page = await galerie("", ecran);
+      const tableau = page.getByRole("grid", { name: "Articles", exact: true });
+      const ouvert = (nom: string) =>
+        page.getByRole("region", { name: "Tableaux" }).getByText(nom, { exact: true });
+      const rangee = () => page.evaluate(() => document.activeElement?.getAttribute("aria-rowindex"));
+
+      await tableau.getByRole("row", { name: /n° 1\b/ }).focus();
+      await page.keyboard.press("End");
+      expect(await rangee()).toBe("20001");
+      await page.keyboard.press("ArrowUp");
+      await page.keyboard.press("Enter");
+      await ouvert("Huile végétale n° 19999").first().waitFor();
+
+      // The row that has the focus stays, however far one scrolls.
+      const defilant = tableau.locator("xpath=ancestor::*[contains(@class, 'overflow-y-auto')]");
+      await defilant.evaluate((e) => e.scrollTo(0, 0));
+      await tableau.getByRole("row", { name: /n° 1\b/ }).waitFor();
+      expect(await rangee()).toBe("20000");
+      expect(await tableau.getByRole("row").count()).toBeLessThan(40);
+
+      // A button of a row does its own work only.
+      await tableau.getByRole("button", { name: "Étiquette : Savon de ménage n° 3" }).click();
+      await page.getByText("Étiquette : Savon de ménage n° 3").waitFor();
+      expect(await ouvert("Huile végétale n° 19999").count()).toBe(1);
+
+      await tableau.getByRole("checkbox", { name: "Sélectionner la ligne" }).nth(1).click();
+      await page.keyboard.press("ArrowDown");
+      await page.keyboard.press("Space");
+      await page.getByRole("toolbar").getByText("2 lignes sélectionnées").waitFor();
+      await tableau.getByRole("checkbox", { name: "Tout sélectionner" }).click();
+      expect(await page.getByRole("toolbar").count()).toBe(0);
+
+      if (ecran === TELEPHONE) await tableau.getByLabel("Trier par").selectOption("Valeur");
+      else await tableau.getByRole("button", { name: "Valeur" }).click();
+      await expect.poll(() => tableau.getByRole("row").nth(1).innerText()).toMatch(/536.900/);
+    },
+  );
+});
+
 describe("PIN pad", () => {
   test("takes the keyboard, but neither what a field receives nor what a window above it does", async () => {
     const page = await galerie();

@@ -12,6 +12,7 @@ import { Blocs } from "./Blocs";
 import { Champs } from "./Champs";
 import { Fenetres } from "./Fenetres";
 import { Graphiques } from "./Graphiques";
+import { Tableaux } from "./Tableaux";
 
 const adresse = new URLSearchParams(location.search);
 
@@ -56,6 +57,7 @@ function Galerie() {
       <Blocs />
       <Champs />
       <Fenetres />
+      <Tableaux />
       <Graphiques />
       <ZoneNotifications />
     </main>

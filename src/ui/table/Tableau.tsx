@@ -1,0 +1,312 @@
+import { X } from "lucide-react";
+import {
+  Fragment,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { arranger, type Rangee, type Tri, trier } from "./arranger";
+import { type Colonne, colonnesPourLargeur } from "./colonnes";
+import { EnteteTableau, estTriable } from "./EnteteTableau";
+import { CellulesTotaux, LigneTableau, TitreGroupe } from "./LigneTableau";
+import { taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
+
+interface Proprietes<T> {
+  /** Accessible name. */
+  libelle: string;
+  /** The same array from one drawing to the next (made outside the component, or by `useMemo`): a new one draws and sorts all rows again. */
+  colonnes: readonly Colonne<T>[];
+  lignes: readonly T[];
+  cle: (ligne: T) => string;
+  /** What a press on a row, or Enter, does. */
+  onOuvrir?: (ligne: T) => void;
+  /** Title of the group that a row belongs to. Rows stand in groups in the order in which these first appear. */
+  groupe?: (ligne: T) => string;
+  /** For an owner that needs the order itself, for an export; else the table keeps it. */
+  tri?: Tri | undefined;
+  onTri?: (tri: Tri | undefined) => void;
+  /** Buttons for the rows that were chosen; with them, every row has a box to tick. */
+  actions?: (choisies: readonly T[], terminer: () => void) => ReactNode;
+  /** What stands in place of a table without rows: an `EtatVide`. */
+  vide: ReactNode;
+  /** The rows are on their way. */
+  chargement?: boolean;
+}
+
+/** Width of the boxes to tick, in rem. */
+const LARGEUR_CASES = 3;
+const HAUTEUR_LIGNE = 2.75;
+const HAUTEUR_CARTE = 4.5;
+
+const hautDans = (element: HTMLElement, defilant: HTMLElement) =>
+  element.getBoundingClientRect().top - defilant.getBoundingClientRect().top;
+
+const estControle = (cible: EventTarget) =>
+  cible instanceof Element && !!cible.closest("a, button, input, select, textarea, label");
+
+/**
+ * Rows of data, as many as there are: only those on the screen exist. It scrolls with the screen or the panel it stands
+ * in, its heading stays in sight, and where its columns don't fit its rows become cards. Inside a card, give this one
+ * `overflow-clip`: with `overflow-hidden` the heading would scroll away.
+ */
+export function Tableau<T>(proprietes: Proprietes<T>) {
+  const { lignes, vide, chargement } = proprietes;
+  if (chargement) return <LignesAttendues />;
+  return lignes.length ? <Lignes {...proprietes} /> : vide;
+}
+
+const LignesAttendues = () => (
+  <div role="status" aria-label={traduire("Chargement…")} className="animate-pulse divide-y divide-trait">
+    {[9, 14, 11, 8, 13, 10].map((largeur) => (
+      <div key={largeur} className="flex h-11 items-center justify-between gap-4 px-4">
+        <div className="h-3 rounded-full bg-surface-3" style={{ width: `${largeur}rem` }} />
+        <div className="h-3 w-16 rounded-full bg-surface-3" />
+      </div>
+    ))}
+  </div>
+);
+
+function Lignes<T>({
+  libelle,
+  colonnes: toutesColonnes,
+  lignes,
+  cle,
+  onOuvrir,
+  groupe,
+  tri: triImpose,
+  onTri,
+  actions,
+}: Proprietes<T>) {
+  const refCadre = useRef<HTMLDivElement>(null);
+  const refCorps = useRef<HTMLTableSectionElement>(null);
+  const cadre = useCadre(refCadre);
+  const [triPropre, setTriPropre] = useState<Tri>();
+  const [choix, setChoix] = useState<ReadonlySet<string>>(new Set());
+  const [active, setActive] = useState<string>();
+
+  const largeur = (cadre?.largeur ?? 0) - (actions ? LARGEUR_CASES : 0);
+  const tenues = useMemo(() => colonnesPourLargeur(toutesColonnes, largeur), [toutesColonnes, largeur]);
+  const colonnes = tenues ?? toutesColonnes;
+  const enCarte = !tenues;
+  const tri = onTri ? triImpose : triPropre;
+
+  const rangees = useMemo(() => {
+    const colonne = toutesColonnes.find((c) => c.cle === tri?.cle && estTriable(c));
+    const valeur = colonne?.tri ?? colonne?.montant;
+    return arranger(lignes, groupe, valeur && ((liste) => trier(liste, valeur, tri?.decroissant)));
+  }, [lignes, groupe, toutesColonnes, tri]);
+  const cles = useMemo(
+    () => rangees.map((r) => (r.groupe === undefined ? cle(r.ligne) : `groupe ${r.groupe}`)),
+    [rangees, cle],
+  );
+  const choisies = useMemo(
+    () => (choix.size ? lignes.filter((ligne) => choix.has(cle(ligne))) : []),
+    [lignes, choix, cle],
+  );
+  const rangActif = useMemo(() => Math.max(0, active ? cles.indexOf(active) : 0), [cles, active]);
+
+  const { rangs, apres, mesurer } = useRangsVisibles({
+    corps: refCorps,
+    defilant: cadre?.defilant ?? null,
+    cles,
+    hauteur: (enCarte ? HAUTEUR_CARTE : HAUTEUR_LIGNE) * taillerem(),
+    garde: rangActif,
+  });
+
+  const aller = (rang: number) => {
+    const voulu = Math.min(Math.max(rang, 0), cles.length - 1);
+    setActive(cles[voulu]);
+    aFocaliser.current = true;
+  };
+  const aFocaliser = useRef(false);
+  useLayoutEffect(() => {
+    if (!aFocaliser.current) return;
+    aFocaliser.current = false;
+    const rangee = refCorps.current?.querySelector<HTMLElement>(`[data-index="${rangActif}"]`);
+    rangee?.focus({ preventScroll: true });
+    rangee?.scrollIntoView({ block: "nearest" });
+  });
+
+  const rangeeDe = (cible: EventTarget): Rangee<T> | undefined => {
+    const rang = cible instanceof Element && cible.closest<HTMLElement>("tr[data-index]")?.dataset.index;
+    return rang ? rangees[Number(rang)] : undefined;
+  };
+  const ouvrir = (cible: EventTarget) => {
+    const rangee = rangeeDe(cible);
+    if (rangee && rangee.groupe === undefined) onOuvrir?.(rangee.ligne);
+  };
+  const basculer = (cible: EventTarget) => {
+    const rangee = rangeeDe(cible);
+    if (!rangee || rangee.groupe !== undefined) return;
+    const suivant = new Set(choix);
+    if (!suivant.delete(cle(rangee.ligne))) suivant.add(cle(rangee.ligne));
+    setChoix(suivant);
+  };
+  const terminer = () => setChoix(new Set());
+
+  const presser = ({ target }: MouseEvent) => {
+    // A text that was just selected is meant to be copied.
+    if (!estControle(target) && !getSelection()?.toString()) ouvrir(target);
+  };
+  const taper = (evenement: KeyboardEvent) => {
+    const { key, target, ctrlKey, altKey, metaKey } = evenement;
+    if (
+      ctrlKey ||
+      altKey ||
+      metaKey ||
+      (target as Element).matches("input:not([type=checkbox]), select, textarea")
+    )
+      return;
+    const page = Math.max(1, rangs.length - 4);
+    const arrivees: Record<string, number> = {
+      ArrowDown: rangActif + 1,
+      ArrowUp: rangActif - 1,
+      PageDown: rangActif + page,
+      PageUp: rangActif - page,
+      Home: 0,
+      End: cles.length - 1,
+    };
+    const arrivee = arrivees[key];
+    const surRangee = !estControle(target);
+    if (arrivee !== undefined) aller(arrivee);
+    else if (surRangee && key === "Enter" && onOuvrir) ouvrir(target);
+    else if (surRangee && key === " " && actions) basculer(target);
+    else return;
+    evenement.preventDefault();
+  };
+
+  const nombreCellules = enCarte ? 1 : colonnes.length + (actions ? 1 : 0);
+  const avant = actions ? 1 : 0;
+  return (
+    <div ref={refCadre} className="min-w-0">
+      <table
+        // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows take the focus and follow the arrows
+        role="grid"
+        aria-label={libelle}
+        aria-rowcount={rangees.length + 1}
+        aria-multiselectable={actions ? true : undefined}
+        className="w-full table-fixed border-separate border-spacing-0 text-[13px]"
+      >
+        {!enCarte && (
+          <colgroup>
+            {actions && <col style={{ width: `${LARGEUR_CASES}rem` }} />}
+            {colonnes.map(({ cle: colonne, largeur: sienne }) => (
+              <col key={colonne} style={sienne ? { width: `${sienne}rem` } : undefined} />
+            ))}
+          </colgroup>
+        )}
+        <EnteteTableau
+          colonnes={colonnes}
+          enCarte={enCarte}
+          tri={tri}
+          onTri={(suivant) => {
+            (onTri ?? setTriPropre)(suivant);
+            // What now comes first is looked for at the top.
+            if (refCadre.current && cadre?.defilant && hautDans(refCadre.current, cadre.defilant) < 0)
+              refCadre.current.scrollIntoView({ behavior: "instant" });
+          }}
+          toutes={
+            actions && {
+              cochee: choisies.length === lignes.length,
+              partielle: choisies.length > 0 && choisies.length < lignes.length,
+              onChange: () => (choisies.length ? terminer() : setChoix(new Set(lignes.map(cle)))),
+            }
+          }
+        />
+        <tbody
+          ref={refCorps}
+          onClick={presser}
+          onKeyDown={taper}
+          onFocus={({ target }) => {
+            const rang = target.closest<HTMLElement>("tr[data-index]")?.dataset.index;
+            if (rang) setActive(cles[Number(rang)]);
+          }}
+          onChange={({ target }) => {
+            if (target instanceof HTMLElement && target.matches("[data-choix]")) basculer(target);
+          }}
+        >
+          {rangs.map(({ rang, avant: hauteur }) => {
+            const rangee = rangees[rang];
+            return (
+              rangee && (
+                <Fragment key={cles[rang]}>
+                  <Espace hauteur={hauteur} cellules={nombreCellules} />
+                  {rangee.groupe === undefined ? (
+                    <LigneTableau
+                      ligne={rangee.ligne}
+                      colonnes={colonnes}
+                      enCarte={enCarte}
+                      rang={rang}
+                      active={rang === rangActif}
+                      pressable={!!onOuvrir}
+                      choisie={actions && choix.has(cles[rang] ?? "")}
+                      mesurer={mesurer}
+                    />
+                  ) : (
+                    <tr
+                      ref={mesurer}
+                      data-index={rang}
+                      aria-rowindex={rang + 2}
+                      tabIndex={rang === rangActif ? 0 : -1}
+                      className="h-11 scroll-mt-12 scroll-mb-14 bg-surface-2 font-semibold -outline-offset-2"
+                    >
+                      <CellulesTotaux
+                        titre={<TitreGroupe groupe={rangee.groupe} nombre={rangee.lignes.length} />}
+                        lignes={rangee.lignes}
+                        colonnes={colonnes}
+                        enCarte={enCarte}
+                        avant={avant}
+                      />
+                    </tr>
+                  )}
+                </Fragment>
+              )
+            );
+          })}
+          <Espace hauteur={apres} cellules={nombreCellules} />
+        </tbody>
+        {toutesColonnes.some(({ total }) => total) && (
+          <tfoot>
+            <tr className="h-11 font-semibold *:sticky *:bottom-0 *:z-10 *:border-t *:bg-surface">
+              <CellulesTotaux
+                titre={traduire("Total")}
+                lignes={lignes}
+                colonnes={colonnes}
+                enCarte={enCarte}
+                avant={avant}
+              />
+            </tr>
+          </tfoot>
+        )}
+      </table>
+      {actions && choisies.length > 0 && (
+        <div
+          role="toolbar"
+          aria-label={traduire("Lignes sélectionnées")}
+          className="sticky bottom-2 z-20 m-2 flex flex-wrap items-center gap-2 rounded-xl border border-trait-fort bg-surface px-3 py-2 shadow-flottant"
+        >
+          <span role="status" className="mr-auto pl-1 text-[13px] font-medium">
+            {traduirePluriel(choisies.length, "{n} ligne sélectionnée", "{n} lignes sélectionnées")}
+          </span>
+          {actions(choisies, terminer)}
+          <BoutonIcone icone={X} libelle={traduire("Ne rien sélectionner")} onClick={terminer} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** Stands for the rows that aren't drawn. */
+const Espace = ({ hauteur, cellules }: { hauteur: number; cellules: number }) =>
+  hauteur > 0 && (
+    // biome-ignore lint/a11y/noAriaHiddenOnFocusable: an empty row takes no focus
+    <tr aria-hidden="true">
+      <td colSpan={cellules} style={{ height: hauteur, padding: 0 }} />
+    </tr>
+  );
