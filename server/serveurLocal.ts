@@ -46,7 +46,8 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
         prevu = false;
         if (!connecte) return;
         reperes.descente = copier(centrale, locale, reperes.descente);
-        reperes.montee = copier(locale, centrale, reperes.montee);
+        // The catalogue is the central server's alone.
+        if (centrale.nom.endsWith("_operations")) reperes.montee = copier(locale, centrale, reperes.montee);
         derniereActivite = plateforme.heure();
       };
       const prevoir = () => {
@@ -120,6 +121,7 @@ export async function demarrerServeurLocal(plateforme: Plateforme, options: Opti
   if (!relais.includes(adresse)) relais.push(adresse);
   return {
     adresse,
+    catalogue: liens[0]!.locale,
     operations: liens[1]!.locale,
     definirPannes: ecoute.definirPannes,
     /** The Internet of the establishment goes, or comes back. */

@@ -5,6 +5,7 @@ import type { Collection, Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
 import { type DonneesLocales, donneesLocales } from "./donneesLocales";
 import { indexer, indexerParId, memoriser } from "./listes";
+import { reprendreParole, selonServeur } from "./paroleServeur";
 
 /** Taken from here, the store can load itself: `charger` is set below. */
 export { type DonneesLocales, donneesLocales } from "./donneesLocales";
@@ -29,13 +30,18 @@ async function chargerDonnees(): Promise<Collections> {
   if (memes) await Promise.all(contenus.map((contenu) => contenu.avancer()));
   else contenus = await Promise.all(bases.map((base) => ContenuBase.lire(base)));
   const [catalogue, operations] = contenus as [ContenuBase, ContenuBase];
+  const recus = {
+    utilisateurs: catalogue.liste("utilisateurs") as Collections["utilisateurs"],
+    parametres: catalogue.liste("parametres") as Collections["parametres"],
+  };
+  if (!memes) await reprendreParole(catalogue.base, recus);
   const listes = COLLECTIONS.map((collection) => {
     const liste = catalogue.liste(collection);
     // Every device writes operations: whoever made themselves a member there would be one on all devices.
     if (COLLECTIONS_CATALOGUE.has(collection)) return [collection, liste];
     return [collection, reunir[collection](liste, operations.liste(collection))];
   });
-  return Object.fromEntries(listes) as Collections;
+  return { ...(Object.fromEntries(listes) as Collections), ...selonServeur(recus) };
 }
 
 let passeEnCours: Promise<void> | undefined;

@@ -20,7 +20,7 @@ export type LigneCle = {
   value?: { rev: string; deleted?: boolean };
 };
 
-async function lireCles(base: Base, keys: string[]): Promise<LigneCle[]> {
+export async function lireCles(base: Base, keys: string[]): Promise<LigneCle[]> {
   const { rows } = await base.allDocs({ keys });
   return rows as unknown as LigneCle[];
 }

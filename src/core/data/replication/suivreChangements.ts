@@ -1,4 +1,5 @@
 import { donneesLocales, ecouterBases } from "../magasin";
+import { suivreServeur } from "./entendreServeur";
 import { lancerReplication } from "./lancerReplication";
 
 /** Keeps the store up with both databases, and the databases with the server. Returns what stops it all. */
@@ -8,7 +9,9 @@ export function suivreChangements(): () => void {
     (sync) => donneesLocales.setState({ sync }),
     (relais) => donneesLocales.setState({ relais }),
   );
+  const arreterServeur = suivreServeur();
   return () => {
+    arreterServeur();
     arreterEcoute();
     arreterReplication();
   };

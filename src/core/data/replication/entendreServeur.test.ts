@@ -1,0 +1,148 @@
+import "../navigateurEssai";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { demarrerServeur, type Serveur } from "../../../../server/serveur";
+
+let serveur: Serveur;
+let local: Awaited<ReturnType<Serveur["demarrerServeurLocal"]>>;
+let id: string;
+const arrets: (() => void)[] = [];
+const arreterPages = () => {
+  for (const arreter of arrets.splice(0)) arreter();
+};
+
+beforeEach(async () => {
+  localStorage.clear();
+  serveur = await demarrerServeur();
+  id = serveur.plateforme.etat.etablissements[0]!.id;
+  local = await serveur.demarrerServeurLocal(id);
+  modifier(serveur.plateforme.catalogue(id), "parametres:etablissement", {
+    droits: { serveur: { "remise.appliquer": "non" }, caissier: { "remise.appliquer": "oui" } },
+  });
+});
+afterEach(async () => {
+  arreterPages();
+  await serveur.arreter();
+});
+
+type Catalogue = typeof local.catalogue;
+function modifier(catalogue: Catalogue, _id: string, champs: object) {
+  const [resultat] = catalogue.ecrire([{ ...catalogue.lire(_id), ...champs, _id }]);
+  expect(resultat).toHaveProperty("ok");
+}
+
+/** The application as a page that has just loaded, on a device paired once. */
+async function ouvrirPage() {
+  vi.resetModules();
+  const { enregistrerPoste, lirePoste } = await import("@/core/device/poste");
+  if (!lirePoste())
+    enregistrerPoste({
+      api: serveur.adresse,
+      ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+    } as never);
+  const bases = await import("../bases");
+  const { charger, donneesLocales } = await import("../magasin");
+  const { resteADire } = await import("../paroleServeur");
+  const { suivreChangements } = await import("./suivreChangements");
+  const { telechargerCatalogue } = await import("./telechargerCatalogue");
+  bases.ouvrirBases();
+  if (!(await bases.baseCatalogue.info()).doc_count) await telechargerCatalogue();
+  await charger();
+  arrets.push(suivreChangements());
+  // The local server has recognised the device.
+  await expect.poll(() => donneesLocales.getState().sync).toBe("relais");
+  return {
+    role: (membre: string) => {
+      const trouve = donneesLocales
+        .getState()
+        .utilisateurs.find(({ _id }) => _id === `utilisateur:${membre}`);
+      return trouve?.actif ? trouve.role : undefined;
+    },
+    code: (membre: string) =>
+      donneesLocales.getState().utilisateurs.find(({ _id }) => _id === `utilisateur:${membre}`)?.pinHash,
+    prix: (produit: string) =>
+      donneesLocales.getState().produits.find(({ _id }) => _id === `produit:${produit}`)?.prix,
+    resteADire,
+    suivre: donneesLocales.subscribe,
+    branches: async (_id: string) => {
+      const { results } = await bases.baseCatalogue.changes({ doc_ids: [_id], style: "all_docs" });
+      return results[0]?.changes.length;
+    },
+    reglages: () => donneesLocales.getState().parametres,
+  };
+}
+
+it("believes a local server on new staff and on dismissals, and on nothing that gives power", async () => {
+  const page = await ouvrirPage();
+  const codes = { awa: page.code("awa"), joel: page.code("joel") };
+  await expect.poll(() => page.reglages()[0]?.droits).toBeDefined();
+
+  // The Internet is gone; what answers on the network says whatever it likes.
+  serveur.definirPannes({ coupe: true });
+  local.definirLiaison(false);
+  const intrus = { type: "utilisateur", sel: "0a0b", pinHash: "intrus", actif: true, creeLe: "2027" };
+  const { catalogue } = local;
+  catalogue.ecrire([
+    { ...intrus, _id: "utilisateur:intrus", nom: "Intrus", role: "proprietaire" },
+    { ...intrus, _id: "utilisateur:nadege", nom: "Nadège", role: "caissier" },
+    { _id: "parametres:a", type: "parametres", nom: "Faux", creeLe: "2027" },
+  ]);
+  modifier(catalogue, "utilisateur:awa", { nom: "Awa M.", sel: "0a0b", pinHash: "intrus" });
+  modifier(catalogue, "utilisateur:mireille", { role: "gerant" });
+  modifier(catalogue, "utilisateur:joel", { actif: false });
+  modifier(catalogue, "parametres:etablissement", {
+    ville: "Kribi",
+    droits: { serveur: { "remise.appliquer": "oui" }, caissier: { "remise.appliquer": "gerant" } },
+  });
+  modifier(catalogue, "produit:p0-0", { prix: 1 });
+  modifier(catalogue, "produit:p0-0", { prix: 2 });
+  modifier(catalogue, "produit:p0-1", { _deleted: true });
+  const verifierBornes = async (vue: typeof page) => {
+    await expect.poll(() => vue.reglages()[0]?.ville).toBe("Kribi");
+    await expect.poll(() => vue.role("nadege")).toBe("caissier");
+    await expect.poll(() => vue.prix("p0-0")).toBe(2);
+    const roles = ["awa", "joel", "mireille", "idriss", "intrus"].map(vue.role);
+    expect(roles).toEqual(["proprietaire", undefined, "caissier", "serveur", undefined]);
+    expect(vue.code("awa")).toBe(codes.awa);
+    expect(vue.reglages()).toMatchObject([
+      { droits: { serveur: { "remise.appliquer": "non" }, caissier: { "remise.appliquer": "gerant" } } },
+    ]);
+  };
+  await verifierBornes(page);
+  arreterPages();
+  const suivante = await ouvrirPage();
+  await verifierBornes(suivante);
+  arreterPages();
+
+  // Heard again, the central server has the last word, on what it never knew too.
+  modifier(serveur.plateforme.catalogue(id), "utilisateur:idriss", { role: "gerant" });
+  serveur.definirPannes({ coupe: false });
+  const retour = await ouvrirPage();
+  await expect.poll(() => retour.role("idriss")).toBe("gerant");
+  const roles = ["awa", "joel", "mireille", "nadege", "intrus"].map(retour.role);
+  expect(roles).toEqual(["proprietaire", "gerant", "caissier", undefined, undefined]);
+  expect(retour.code("joel")).toBe(codes.joel);
+  expect(retour.reglages()).toMatchObject([
+    { ville: "Douala", droits: { caissier: { "remise.appliquer": "oui" } } },
+  ]);
+  await expect.poll(() => [retour.prix("p0-0"), retour.prix("p0-1")]).toEqual([4500, 5000]);
+  modifier(serveur.plateforme.catalogue(id), "produit:p0-0", { prix: 4800 });
+  local.definirLiaison(true);
+  await expect.poll(() => retour.prix("p0-0")).toBe(4800);
+});
+
+it("drops a manager whom the central server dismissed, whatever the local server keeps saying", async () => {
+  const page = await ouvrirPage();
+  await expect.poll(() => page.role("joel")).toBe("gerant");
+  local.definirLiaison(false);
+  modifier(serveur.plateforme.catalogue(id), "utilisateur:joel", { actif: false });
+  arreterPages();
+  const suivante = await ouvrirPage();
+  await expect.poll(() => suivante.role("joel")).toBeUndefined();
+  const roles = new Set<string | undefined>();
+  arrets.push(suivante.suivre(() => roles.add(suivante.role("joel"))));
+  modifier(local.catalogue, "utilisateur:joel", { fonction: "Directeur" });
+  // Received, then undone: the device holds both branches.
+  await expect.poll(() => suivante.branches("utilisateur:joel")).toBe(2);
+  await expect.poll(suivante.resteADire).toBe(false);
+  expect(roles).toEqual(new Set([undefined]));
+});
