@@ -1,7 +1,10 @@
+import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { aDroit } from "@/core/access/droits";
 import { peutOuvrirPoste } from "@/core/access/postesPreparation";
 import { listesEssai } from "@/core/data/listesEssai";
+import { POSTE_ESSAI } from "@/core/device/pageEssai";
+import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
@@ -187,5 +190,13 @@ describe("the alerts", () => {
       cles(alertesCloche({ role: "gerant", liens: [], compteurs: {}, replication }));
     expect(alertes(relais("hors-ligne"))).toEqual(["sync info"]);
     expect(alertes(relais("connecte"))).toEqual([]);
+  });
+
+  it("say that a paired device is still looking for its server, not that it has none", () => {
+    const debut = { sync: "local", relais: null } as const;
+    expect(libelleSynchro(debut).texte).toBe("Mode local");
+    enregistrerPoste(POSTE_ESSAI);
+    expect(libelleSynchro(debut).texte).toBe("Connexion…");
+    oublierPoste();
   });
 });

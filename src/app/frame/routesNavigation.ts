@@ -20,6 +20,7 @@ import { aDroit, estResponsable } from "@/core/access/droits";
 import { estPosteStandard } from "@/core/access/postesPreparation";
 import { moduleInclus } from "@/core/access/tables/modules";
 import type { DonneesLocales, EtatSync } from "@/core/data/donneesLocales";
+import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import type { Icone } from "@/ui/theme/classes";
@@ -215,7 +216,7 @@ export interface LibelleSynchro {
   aide: string;
 }
 
-export const etatsSynchro: Readonly<Record<EtatSync, LibelleSynchro>> = {
+const etatsSynchro: Readonly<Record<EtatSync, LibelleSynchro>> = {
   local: {
     texte: traduire("Mode local"),
     point: "bg-encre-3",
@@ -253,6 +254,13 @@ const RELAIS_SANS_INTERNET: LibelleSynchro = {
   ),
 };
 
+/** On a paired device, until the server has answered or been given up. */
+const CONNEXION: LibelleSynchro = {
+  texte: traduire("Connexion…"),
+  point: "bg-info",
+  aide: traduire("Les opérations sont enregistrées et seront envoyées dès que le serveur répond."),
+};
+
 type EtatReplication = Pick<DonneesLocales, "sync" | "relais">;
 
 export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =>
@@ -262,5 +270,7 @@ export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =
 export const jointServeur = (etat: EtatReplication): boolean =>
   etat.sync === "connecte" || (etat.sync === "relais" && !relaisSansInternet(etat));
 
-export const libelleSynchro = (etat: EtatReplication): LibelleSynchro =>
-  relaisSansInternet(etat) ? RELAIS_SANS_INTERNET : etatsSynchro[etat.sync];
+export function libelleSynchro(etat: EtatReplication): LibelleSynchro {
+  if (relaisSansInternet(etat)) return RELAIS_SANS_INTERNET;
+  return etat.sync === "local" && estRelieServeur() ? CONNEXION : etatsSynchro[etat.sync];
+}

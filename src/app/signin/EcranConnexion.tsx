@@ -1,7 +1,7 @@
 import { ArrowLeft, Clock, Lock, MonitorSmartphone, Store, Users } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
 import { useStore } from "zustand";
-import { etatsSynchro } from "@/app/frame/routesNavigation";
+import { libelleSynchro } from "@/app/frame/routesNavigation";
 import { estResponsable } from "@/core/access/droits";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -170,7 +170,7 @@ function PanneauHorloge() {
 }
 
 function PiedPoste() {
-  const { texte, point } = etatsSynchro[useStore(donneesLocales, (donnees) => donnees.sync)];
+  const { texte, point } = useStore(donneesLocales, libelleSynchro);
   const poste = lirePoste()?.poste.nom;
   return (
     <>

@@ -2,7 +2,7 @@ import { ShieldCheck } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { apiGestion, ouvrirSessionGestion } from "@/core/device/apiGestion";
-import { ErreurApi } from "@/core/device/appelServeur";
+import { ErreurApi, sansTarder } from "@/core/device/appelServeur";
 import { LONGUEUR_PIN, pinTrivial } from "@/core/device/codePin";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -63,8 +63,8 @@ export function EcranNouveauCodeGerant({
     setOccupe(true);
     setErreur("");
     try {
-      await ouvrirSessionGestion(utilisateur._id, ancien);
-      await apiGestion.changerMonCode(utilisateur._id, nouveau);
+      await sansTarder(ouvrirSessionGestion(utilisateur._id, ancien));
+      await sansTarder(apiGestion.changerMonCode(utilisateur._id, nouveau));
     } catch (echec) {
       setErreur((echec as Error).message);
       if (!(echec instanceof ErreurApi && echec.status)) setHorsLigne(true);

@@ -8,7 +8,7 @@ import { lirePoste } from "@/core/device/poste";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { compterCodeIncorrect, refusCodesIncorrects } from "@/dialogs/approval/limiteCodesIncorrects";
+import { essayerCode } from "@/dialogs/approval/limiteCodesIncorrects";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
 import { enregistrerPointage } from "@/writers/staff/personnel";
@@ -21,12 +21,9 @@ export async function verifierCodeConnexion(
   { role, sel, pinHash }: Utilisateur,
   code: string,
 ): Promise<void> {
-  const responsable = estResponsable(role);
-  const refus = responsable && refusCodesIncorrects();
-  if (refus) throw new Error(refus);
-  if (await verifierPin(code, sel, pinHash)) return;
-  if (responsable) compterCodeIncorrect();
-  throw new Error(traduire("Code incorrect. Réessayez."));
+  const verifier = () => verifierPin(code, sel, pinHash);
+  if (!(await (estResponsable(role) ? essayerCode(verifier) : verifier())))
+    throw new Error(traduire("Code incorrect. Réessayez."));
 }
 
 /** The route guard then leads the person from the lock screen to their first screen. */

@@ -32,6 +32,23 @@ it("pairs with the address of the build setting, and a reload finds the device r
   vi.unstubAllEnvs();
 });
 
+it("takes a server that never answers for one that can't be reached, after some seconds", async () => {
+  vi.useFakeTimers();
+  nouvellePage({});
+  const { appairerPoste, connecterParAcces, lireAcces, validerAccesAdresse } = await import("./appairage");
+  reseau(() => new Promise(() => {}));
+  const demandes = [
+    appairerPoste("AB12-CD34"),
+    lireAcces("jeton"),
+    validerAccesAdresse("bar-central", "123456"),
+    connecterParAcces("jeton", "membre-1", "739512", "Tablette"),
+  ];
+  const refus = demandes.map((demande) => expect(demande).rejects.toMatchObject({ code: "hors_ligne" }));
+  await vi.advanceTimersByTimeAsync(20_000);
+  await Promise.all(refus);
+  vi.useRealTimers();
+});
+
 it("stays unpaired when the record is unreadable or could not be stored", async () => {
   nouvellePage({ mavek_poste: '{"api":' });
   const poste = await import("./poste");

@@ -1,4 +1,4 @@
-import { appelServeur, erreurHorsLigne } from "./appelServeur";
+import { appelServeur, erreurHorsLigne, sansTarder } from "./appelServeur";
 import { ADRESSE_API, type ConfigurationPoste } from "./poste";
 
 export interface EtablissementAcces {
@@ -18,8 +18,11 @@ export interface MembreAcces {
 const acces = (...morceaux: string[]) =>
   `${ADRESSE_API}/v1/acces/${morceaux.map(encodeURIComponent).join("/")}`;
 
+const consulter = <Reponse>(adresse: string) =>
+  sansTarder(appelServeur<Reponse>(adresse, undefined, {}, "GET"));
+
 async function demanderPoste(adresse: string, corps: object): Promise<ConfigurationPoste> {
-  const recu = await appelServeur<Partial<ConfigurationPoste>>(adresse, corps);
+  const recu = await sansTarder(appelServeur<Partial<ConfigurationPoste>>(adresse, corps));
   // A device that stored an empty success would not start again.
   if (!recu.poste || !recu.etablissement?.id) throw erreurHorsLigne();
   return { ...(recu as ConfigurationPoste), api: ADRESSE_API };
@@ -29,19 +32,14 @@ async function demanderPoste(adresse: string, corps: object): Promise<Configurat
 export const appairerPoste = (code: string) => demanderPoste(`${ADRESSE_API}/v1/appairage`, { code });
 
 export const lireAcces = (jeton: string) =>
-  appelServeur<{ etablissement: EtablissementAcces; membres: MembreAcces[] }>(
-    acces(jeton),
-    undefined,
-    {},
-    "GET",
-  );
+  consulter<{ etablissement: EtablissementAcces; membres: MembreAcces[] }>(acces(jeton));
 
 export const lireAccesAdresse = (adresse: string) =>
-  appelServeur<{ etablissement: EtablissementAcces }>(acces("adresse", adresse), undefined, {}, "GET");
+  consulter<{ etablissement: EtablissementAcces }>(acces("adresse", adresse));
 
 /** Turns the six-digit code of the establishment into an access token. */
 export const validerAccesAdresse = (adresse: string, code: string) =>
-  appelServeur<{ jeton: string }>(acces("adresse", adresse), { code });
+  sansTarder(appelServeur<{ jeton: string }>(acces("adresse", adresse), { code }));
 
 /** The device record to store; `appareil` is the kind of device, in words. */
 export const connecterParAcces = (jeton: string, membre: string, pin: string, appareil: string) =>

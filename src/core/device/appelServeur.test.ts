@@ -136,13 +136,18 @@ describe("the device token", () => {
     await expect(appairerPoste("AB12-CD34")).rejects.toMatchObject({ code: "hors_ligne" });
   });
 
-  it("brings the establishment of the device record up to date", async () => {
-    const { obtenirJetonPoste } = await import("./appelServeur");
+  it("brings the establishment of the device record up to date, and never another establishment", async () => {
+    const { obtenirJetonPoste, oublierJetonPoste } = await import("./appelServeur");
     const { lirePoste } = await import("./poste");
     serveur({ etablissement: { id: "etab-1", nom: "Bar du Port" } });
     await obtenirJetonPoste();
     expect(lirePoste()).toEqual({ ...POSTE_ESSAI, etablissement: { id: "etab-1", nom: "Bar du Port" } });
     expect(JSON.parse(localStorage.getItem("mavek_poste") ?? "")).toEqual(lirePoste());
+
+    oublierJetonPoste();
+    serveur({ etablissement: { id: "etab-2", nom: "Bar d'en face" } });
+    await obtenirJetonPoste();
+    expect(lirePoste()?.etablissement).toEqual({ id: "etab-1", nom: "Bar du Port" });
   });
 
   it.each([

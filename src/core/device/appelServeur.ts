@@ -69,6 +69,17 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   return (contenu ?? {}) as Reponse;
 }
 
+const PATIENCE = 15_000;
+
+/** An answer that somebody waits for before they can work: a server that stays silent is one that can't be reached. */
+export async function sansTarder<Reponse>(demande: Promise<Reponse>): Promise<Reponse> {
+  let minuterie: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, refuser) => {
+    minuterie = setTimeout(() => refuser(erreurHorsLigne()), PATIENCE);
+  });
+  return Promise.race([demande, silence]).finally(() => clearTimeout(minuterie));
+}
+
 /** Codes with which the server takes a pairing back. */
 const CODES_POSTE_REVOQUE: readonly string[] = ["poste_revoque", "poste_inconnu", "organisation_resiliee"];
 

@@ -86,11 +86,11 @@ export function oublierPoste(): void {
   poste = null;
 }
 
-/** An answer without an establishment changes nothing: the record could then not open its databases any more. */
+/** Only a pairing brings a device to another establishment: an answer about another one, or about none, changes nothing. */
 export function majEtablissementPoste(etablissement: Etablissement | undefined): void {
   const actuel = lirePoste();
-  if (!actuel || !etablissement?.id || JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement))
-    return;
+  if (!actuel || etablissement?.id !== actuel.etablissement.id) return;
+  if (JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement)) return;
   // A full storage must not cost the token that it came with: the next one brings it again.
   poste = { ...actuel, etablissement };
   ecrireCle(CLE_POSTE, JSON.stringify(poste));

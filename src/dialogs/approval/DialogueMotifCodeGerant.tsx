@@ -10,7 +10,7 @@ import { Refus } from "@/ui/blocks/Refus";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { classes, type Icone } from "@/ui/theme/classes";
-import { compterCodeIncorrect, refusCodesIncorrects } from "./limiteCodesIncorrects";
+import { essayerCode } from "./limiteCodesIncorrects";
 import { trouverApprobateur } from "./trouverApprobateur";
 
 interface Proprietes {
@@ -91,23 +91,22 @@ export function DialogueMotifCodeGerant({
 
   const verifierCode = async () => {
     if (occupe) return;
-    const refus = refusCodesIncorrects();
-    if (refus) {
-      setCode("");
-      return setErreur(refus);
-    }
     setOccupe(true);
     setErreur("");
     try {
-      const approbateur = await trouverApprobateur(donneesLocales.getState().utilisateurs, code);
+      const approbateur = await essayerCode(() =>
+        trouverApprobateur(donneesLocales.getState().utilisateurs, code),
+      ).catch((echec) => {
+        setCode("");
+        throw echec;
+      });
+      if (!approbateur) journaliser(utilisateurId, "gerant.code_incorrect", titre).catch(() => {});
       // Closed while the code was checked: the person gave the action up.
       if (!ouvert.current) return;
       if (approbateur) {
         await onValide(motif, approbateur._id);
         return;
       }
-      compterCodeIncorrect();
-      journaliser(utilisateurId, "gerant.code_incorrect", titre).catch(() => {});
       setErreur(traduire("Code gérant incorrect."));
       setCode("");
     } catch (echec) {

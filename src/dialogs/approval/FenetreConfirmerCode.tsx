@@ -1,6 +1,7 @@
 import { ShieldCheck } from "lucide-react";
 import { useStore } from "zustand";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
+import { sansTarder } from "@/core/device/appelServeur";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -17,7 +18,7 @@ export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { erreur, pave } = useSaisieCode(async (code) => {
     if (!utilisateur) return;
-    await ouvrirSessionGestion(utilisateur._id, code);
+    await sansTarder(ouvrirSessionGestion(utilisateur._id, code));
     onConfirmer();
   });
 

@@ -14,30 +14,44 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+const faux = async () => false;
+
 test("five wrong codes within two minutes stop the next tries, and a reload changes nothing", async () => {
   a(0);
   nouvellePage({});
   const page = await import("./limiteCodesIncorrects");
   for (const instant of [0, 10, 20, 30]) {
     a(instant);
-    page.compterCodeIncorrect();
+    await page.essayerCode(faux);
+    expect(await page.essayerCode(async () => "right")).toBe("right");
     expect(page.limiteCodesIncorrects()).toBe(0);
   }
   a(40);
-  page.compterCodeIncorrect();
+  await page.essayerCode(faux);
 
   // The same storage, and modules that start afresh.
   vi.resetModules();
   const rechargee = await import("./limiteCodesIncorrects");
+  const refus = (minutes: number) => `Trop de codes incorrects : réessayez dans ${minutes} min.`;
   a(50);
   expect(rechargee.limiteCodesIncorrects()).toBe(70_000);
-  expect(rechargee.refusCodesIncorrects()).toBe("Trop de codes incorrects : réessayez dans 2 min.");
+  await expect(rechargee.essayerCode(faux)).rejects.toThrow(refus(2));
   a(61);
-  expect(rechargee.refusCodesIncorrects()).toBe("Trop de codes incorrects : réessayez dans 1 min.");
+  await expect(rechargee.essayerCode(faux)).rejects.toThrow(refus(1));
   a(121);
-  expect(rechargee.refusCodesIncorrects()).toBeUndefined();
-  rechargee.compterCodeIncorrect();
+  await rechargee.essayerCode(faux);
   expect(rechargee.limiteCodesIncorrects()).toBe(9_000);
+});
+
+test("codes tried all at once in several windows, or left before the answer, are no more than five", async () => {
+  a(0);
+  nouvellePage({});
+  const fenetres = [await import("./limiteCodesIncorrects")];
+  vi.resetModules();
+  fenetres.push(await import("./limiteCodesIncorrects"));
+  const verifier = vi.fn(() => new Promise<boolean>(() => {}));
+  for (let n = 0; n < 10; n++) for (const { essayerCode } of fenetres) essayerCode(verifier).catch(() => {});
+  expect(verifier).toHaveBeenCalledTimes(5);
 });
 
 test("neither damaged storage, a clock put back nor a device without storage locks the till or opens it", async () => {
@@ -53,8 +67,8 @@ test("neither damaged storage, a clock put back nor a device without storage loc
     throw new Error("no storage");
   };
   vi.stubGlobal("localStorage", { getItem: refuser, setItem: refuser, removeItem: refuser });
-  const { compterCodeIncorrect, limiteCodesIncorrects } = await import("./limiteCodesIncorrects");
-  for (let n = 0; n < 5; n++) compterCodeIncorrect();
+  const { essayerCode, limiteCodesIncorrects } = await import("./limiteCodesIncorrects");
+  for (let n = 0; n < 5; n++) await essayerCode(faux);
   expect(limiteCodesIncorrects()).toBe(120_000);
 });
 

@@ -24,10 +24,9 @@ function echecsCodeGerant(maintenant = Date.now()): readonly number[] {
   return lireEchecs().filter((instant) => instant <= maintenant && maintenant - instant <= FENETRE_MS);
 }
 
-export function compterCodeIncorrect(): void {
-  const maintenant = Date.now();
-  memoire = [...echecsCodeGerant(maintenant), maintenant];
-  ecrireCle(CLE_CODES_INCORRECTS, JSON.stringify(memoire));
+function noterEchecs(echecs: readonly number[]): void {
+  memoire = echecs;
+  ecrireCle(CLE_CODES_INCORRECTS, JSON.stringify(echecs));
 }
 
 /** Milliseconds to wait before a code may be tried; 0 when one may. */
@@ -39,8 +38,35 @@ export function limiteCodesIncorrects(): number {
 }
 
 /** Why no code may be tried for now. */
-export function refusCodesIncorrects(): string | undefined {
+function refusCodesIncorrects(): string | undefined {
   const attente = limiteCodesIncorrects();
   if (attente <= 0) return;
   return traduire("Trop de codes incorrects : réessayez dans {n} min.", { n: Math.ceil(attente / 60_000) });
+}
+
+/**
+ * Checks a code of an owner or a manager; fails while too many were wrong. A try counts before it is checked, and is taken
+ * back only when the code is right: neither a reload nor a closed dialog saves it. All windows take turns.
+ */
+export async function essayerCode<T>(verifier: () => Promise<T>): Promise<T> {
+  const essayer = async () => {
+    const refus = refusCodesIncorrects();
+    if (refus) throw new Error(refus);
+    const essai = Date.now();
+    noterEchecs([...echecsCodeGerant(essai), essai]);
+    const reprendre = () => {
+      const echecs = [...lireEchecs()];
+      const place = echecs.indexOf(essai);
+      if (place >= 0) echecs.splice(place, 1);
+      noterEchecs(echecs);
+    };
+    const juste = await verifier().catch((erreur) => {
+      reprendre();
+      throw erreur;
+    });
+    if (juste) reprendre();
+    return juste;
+  };
+  // Missing outside secure contexts, where no code can be checked either.
+  return globalThis.navigator?.locks ? navigator.locks.request("mavek-code-gerant", essayer) : essayer();
 }

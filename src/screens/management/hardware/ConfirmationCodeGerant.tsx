@@ -4,7 +4,7 @@ import { useStore } from "zustand";
 import { LONGUEUR_PIN, verifierPin } from "@/core/device/codePin";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { compterCodeIncorrect, refusCodesIncorrects } from "@/dialogs/approval/limiteCodesIncorrects";
+import { essayerCode } from "@/dialogs/approval/limiteCodesIncorrects";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { useSaisieCode } from "@/ui/forms/useSaisieCode";
@@ -27,17 +27,14 @@ export function ConfirmationCodeGerant({ onConfirme, onAnnule }: Proprietes) {
 
   const { erreur, pave } = useSaisieCode(async (code) => {
     if (!utilisateur) return;
-    const refus = refusCodesIncorrects();
-    if (refus) throw new Error(refus);
     if (code.length < LONGUEUR_PIN)
       throw new Error(
         traduire("Votre code doit avoir 6 chiffres : choisissez-en un nouveau dans Gestion › Équipe."),
       );
-    const juste = await verifierPin(code, utilisateur.sel, utilisateur.pinHash);
+    const juste = await essayerCode(() => verifierPin(code, utilisateur.sel, utilisateur.pinHash));
     // Closed while the code was checked: the person gave it up.
     if (!ouvert.current) return;
     if (juste) return onConfirme(code);
-    compterCodeIncorrect();
     throw new Error(traduire("Code incorrect."));
   });
 
