@@ -9,7 +9,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
-import { deconnecter, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { verrouiller } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
@@ -108,7 +109,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
 
   return (
     <div className="flex h-dvh overflow-hidden">
-      <RailNavigation liens={liens} compteurs={affiches} onVerrouiller={deconnecter} />
+      <RailNavigation liens={liens} compteurs={affiches} onVerrouiller={verrouiller} />
       <div className="flex min-w-0 flex-1 flex-col">
         <EnteteApplication
           utilisateur={utilisateur}

@@ -5,7 +5,7 @@ import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
-import { deconnecter } from "@/core/device/sessionUtilisateur";
+import { verrouiller } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -44,7 +44,7 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
         <BoutonIcone
           icone={Lock}
           libelle={traduire("Verrouiller la session")}
-          onClick={deconnecter}
+          onClick={verrouiller}
           className="rounded-full md:hidden"
         />
         <MenuCompte
@@ -53,7 +53,7 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
           fonction={fonction || LIBELLES_ROLES[role]}
           etablissement={[reglages.nom, secteurParId(reglages.secteur).nom].join(" · ")}
           materiel={estResponsable(role)}
-          onVerrouiller={deconnecter}
+          onVerrouiller={verrouiller}
         />
       </div>
     </header>

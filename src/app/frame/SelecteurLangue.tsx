@@ -1,4 +1,6 @@
 import { Globe, Moon, Sun } from "lucide-react";
+import { signalerEchec } from "@/core/device/notifications";
+import { mettreALAbri } from "@/core/device/verrouillageInactivite";
 import { changerLangue, LANGUES, langueCourante, traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { suivreFleches } from "@/ui/blocks/fleches";
@@ -29,7 +31,7 @@ export function SelecteurLangue({ className }: { className?: string }) {
           title={libelle}
           lang={id}
           tabIndex={id === actuelle ? 0 : -1}
-          onClick={() => id !== actuelle && changerLangue(id)}
+          onClick={() => id !== actuelle && mettreALAbri().then(() => changerLangue(id), signalerEchec)}
           className="group h-10 min-w-10 flex-1 text-xs font-semibold text-encre-3 hover:text-encre aria-checked:text-laiton"
         >
           <span className="mx-0.5 grid h-7.5 place-items-center rounded-full group-aria-checked:bg-laiton/12">

@@ -71,6 +71,8 @@ it("finds people, articles and tickets where the person may open them, whatever 
 it("finds a scanned article on the stock screen of somebody who doesn't sell, among clients without a phone", () => {
   const { resultats, cles, aller } = chercher(" 6001234567890 ", "/stock", "/clients");
   expect(cles).toEqual(["article:p1"]);
+  const surClavierFrancais = `-àà&é"'(-è_çà`;
+  expect(chercher(surClavierFrancais, "/stock").cles).toEqual(["article:p1"]);
   resultats[0]?.ouvrir();
   expect(aller).toHaveBeenCalledWith("/stock?q=Cr%C3%A8me%20fra%C3%AEche");
   expect(chercher("pain", "/stock").resultats[0]?.detail).toBe("200 F");

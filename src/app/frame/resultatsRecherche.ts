@@ -8,6 +8,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre, replierAccents } from "@/core/settings/textes";
 import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
+import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import type { LienNavigation } from "./routesNavigation";
 
@@ -73,6 +74,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
   const { donnees, liens, aller, onFacture } = sources;
   const saisie = recherche.trim();
   const cherche = replierAccents(saisie);
+  const code = codeLu(saisie);
   const ouvre = (vers: string) => liens.some((lien) => lien.vers === vers);
 
   const pages = liens
@@ -107,7 +109,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
         donnees.produits,
         (produit) =>
           produit.actif &&
-          (texteReplie(produit, produit.nom).includes(cherche) || produit.codeBarre === saisie),
+          (texteReplie(produit, produit.nom).includes(cherche) || produit.codeBarre === code),
       )
     : [];
   const tickets =

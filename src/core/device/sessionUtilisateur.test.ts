@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { notificationsEnCours } from "./notifications";
 import {
   actualiserSession,
   connecter,
@@ -7,7 +8,7 @@ import {
   definirJetonGestion,
   sessionUtilisateur,
 } from "./sessionUtilisateur";
-import { garderSession, verrouillageInactivite } from "./verrouillageInactivite";
+import { garderSession, verrouillageInactivite, verrouiller } from "./verrouillageInactivite";
 
 const MINUTE = 60_000;
 const awa: Utilisateur = {
@@ -129,6 +130,18 @@ describe("the idle lock", () => {
     expect(toucher("click")).toBe(true);
     await vi.advanceTimersByTimeAsync(5 * MINUTE);
     expect(present()).toBeUndefined();
+    lever();
+  });
+
+  it("puts the work away for whoever locks the till by hand too, or tells them why it can't", async () => {
+    const ranger = vi.fn().mockRejectedValueOnce(new Error("disk full")).mockResolvedValue(undefined);
+    const lever = garderSession({ avantDeconnexion: ranger });
+    await verrouiller();
+    expect(present()).toBe(awa._id);
+    expect(notificationsEnCours.getState().liste).toMatchObject([{ ton: "erreur", detail: "disk full" }]);
+    await verrouiller();
+    expect(present()).toBeUndefined();
+    expect(ranger).toHaveBeenCalledTimes(2);
     lever();
   });
 });

@@ -1,3 +1,4 @@
+import { signalerEchec } from "./notifications";
 import { deconnecter } from "./sessionUtilisateur";
 
 /** What a screen asks of the idle lock for as long as it is registered. */
@@ -20,6 +21,15 @@ export function garderSession(garde: GardeSession): () => void {
 }
 
 const estRetenue = () => [...gardes].some(({ retenir }) => retenir);
+
+/** Lets the open screens put their work away; fails when one can't. */
+export async function mettreALAbri(): Promise<void> {
+  const attentes = [...gardes].flatMap(({ avantDeconnexion }) => avantDeconnexion?.() ?? []);
+  await Promise.all(attentes);
+}
+
+/** For whoever leaves the till by themselves: they stay signed in, and hear why, while their work can't be put away. */
+export const verrouiller = (): Promise<void> => mettreALAbri().then(deconnecter, signalerEchec);
 
 const PRISES = ["pointerdown", "keydown"] as const;
 const CAPTURE = { capture: true } as const;
@@ -65,8 +75,7 @@ export function verrouillageInactivite(minutes = 5): () => void {
     if (enFermeture || estRetenue()) return;
     enFermeture = true;
     try {
-      const attentes = [...gardes].flatMap(({ avantDeconnexion }) => avantDeconnexion ?? []);
-      if (attentes.length) await Promise.all(attentes.map((attendre) => attendre()));
+      if ([...gardes].some(({ avantDeconnexion }) => avantDeconnexion)) await mettreALAbri();
       if (!arrete) deconnecter();
     } catch {
       if (!arrete) relancer();

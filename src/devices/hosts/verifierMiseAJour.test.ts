@@ -106,11 +106,13 @@ describe("an update check", () => {
   });
 
   it.each([
-    { demarrageWindows: undefined, installe: 1 },
-    { demarrageWindows: true, installe: 0 },
+    { demarrageWindows: undefined, page: "navigate", installe: 1 },
+    { demarrageWindows: true, page: "navigate", installe: 0 },
+    { demarrageWindows: undefined, page: "reload", installe: 0 },
   ])(
-    "installs what is ready at the first check on Windows, unless Windows started the till ($demarrageWindows)",
-    async ({ demarrageWindows, installe }) => {
+    "installs what is ready when somebody launches the till on Windows, not otherwise ($demarrageWindows, $page)",
+    async ({ demarrageWindows, page: type, installe }) => {
+      vi.spyOn(performance, "getEntriesByType").mockReturnValue([{ type } as never]);
       const installerMiseAJour = vi.fn(async () => {});
       const miseAJourPrete = async () => ({ version: "0.1.20", demarrageWindows });
       const page = await demarrer("windows", { miseAJourPrete, installerMiseAJour });

@@ -15,13 +15,19 @@ export const DELAI_NOUVEL_ESSAI_MISE_A_JOUR = 30 * 60_000;
 let premiereVerificationMiseAJour = true;
 let minuterieNouvelEssaiMiseAJour: ReturnType<typeof setTimeout> | undefined;
 
+/** After a change of language, or a start that failed: nobody has just opened the till. */
+const estRechargement = () =>
+  (performance.getEntriesByType("navigation") as PerformanceNavigationTiming[]).some(
+    ({ type }) => type === "reload",
+  );
+
 const pontOuRien = () => chargerPontNatif().catch(() => null);
 
 /** One check. Whatever fails is silent: there will be another. */
 export async function verifierMiseAJour(): Promise<void> {
   const plateforme = plateformeCourante();
   if (plateforme === "web") return;
-  const premiere = premiereVerificationMiseAJour;
+  const lancement = premiereVerificationMiseAJour && !estRechargement();
   premiereVerificationMiseAJour = false;
   clearTimeout(minuterieNouvelEssaiMiseAJour);
 
@@ -29,7 +35,7 @@ export async function verifierMiseAJour(): Promise<void> {
   const dejaPrete = await pont?.miseAJourPrete?.().catch(() => null);
   let prete = dejaPrete?.version;
   // A till that Windows starts by itself has nobody in front of it to consent.
-  if (prete && premiere && plateforme === "windows" && !dejaPrete?.demarrageWindows)
+  if (prete && lancement && plateforme === "windows" && !dejaPrete?.demarrageWindows)
     void lancerInstallationMiseAJour(prete, true);
 
   const publiee = await lireVersionPubliee();

@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import { libelleMouvementCaisse } from "@/domain/till/bilanSession";
 import {
   type BlocTicket,
   blocCentre,
@@ -24,7 +24,7 @@ export interface BonCaisse {
 
 /** The voucher that whoever brings or takes cash signs. */
 export function ticketMouvementCaisse(bon: BonCaisse): BlocTicket[] {
-  const { sens, nature, montant, motif, creeLe } = bon.mouvement;
+  const { sens, montant, motif, creeLe } = bon.mouvement;
   const vide = blocTexte("");
   return blocsPresents(
     enteteTicket(bon.etablissement),
@@ -36,7 +36,7 @@ export function ticketMouvementCaisse(bon: BonCaisse): BlocTicket[] {
     blocCentre(formaterDateHeure(creeLe)),
     SEPARATEUR_TICKET,
     blocLigne(traduire("Montant"), formaterMontant(montant), true),
-    blocLigne(traduire("Nature"), LIBELLES_NATURES_CAISSE[nature]),
+    blocLigne(traduire("Nature"), libelleMouvementCaisse(bon.mouvement)),
     blocTexte(traduire("Motif : {motif}", { motif })),
     SEPARATEUR_TICKET,
     blocInfos([traduire("Caissier"), bon.caissier], [traduire("Validé par"), bon.validePar]),

@@ -7,7 +7,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import { type BilanQuart, RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
-import { type BilanSession, LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import { type BilanSession, libelleMouvementCaisse } from "@/domain/till/bilanSession";
 import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import {
   type BlocTicket,
@@ -34,11 +34,11 @@ export interface RapportCaisse {
 }
 
 function blocsMouvement(mouvement: MouvementCaisse, nom: RapportCaisse["nom"]): BlocTicket[] {
-  const { creeLe, nature, sens, montant, motif, valideParId } = mouvement;
+  const { creeLe, sens, montant, motif, valideParId } = mouvement;
   const accord = valideParId && traduire("validé par {nom}", { nom: nom(valideParId) });
   return [
     blocLigne(
-      `${formaterHeure(creeLe)} ${LIBELLES_NATURES_CAISSE[nature]}`,
+      `${formaterHeure(creeLe)} ${libelleMouvementCaisse(mouvement)}`,
       sens === "entree" ? `+${formaterMontant(montant)}` : montantDeduit(montant),
     ),
     blocRetrait(accord ? `${motif} (${accord})` : motif),

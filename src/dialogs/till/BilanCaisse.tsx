@@ -8,7 +8,7 @@ import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
-import { type BilanSession, LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import { type BilanSession, libelleMouvementCaisse } from "@/domain/till/bilanSession";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
@@ -136,7 +136,8 @@ interface ProprietesMouvements {
 
 export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements) => (
   <ul className="divide-y divide-trait">
-    {mouvements.map(({ _id, sens, nature, montant, motif, creeLe, parId = "", valideParId }) => {
+    {mouvements.map((mouvement) => {
+      const { _id, sens, montant, motif, creeLe, parId = "", valideParId } = mouvement;
       const entree = sens === "entree";
       const Symbole = entree ? ArrowDownToLine : ArrowUpFromLine;
       const ton = entree ? "info" : "alerte";
@@ -145,7 +146,7 @@ export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements)
           <TuileIcone icone={Symbole} ton={ton} className="size-9 ring-1 ring-inset" />
           <div className="min-w-0 flex-1">
             <p className="flex items-baseline justify-between gap-3 text-sm font-medium">
-              <span>{LIBELLES_NATURES_CAISSE[nature]}</span>
+              <span>{libelleMouvementCaisse(mouvement)}</span>
               <span className="chiffres shrink-0 font-semibold">
                 {montantSigne(entree ? montant : -montant)}
               </span>

@@ -7,7 +7,7 @@ import { creerJourDe } from "@/core/settings/journeeCommerciale";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
+import { libelleMouvementCaisse } from "@/domain/till/bilanSession";
 
 /** Display texts of what the documents name by id. */
 export interface Libelles {
@@ -48,7 +48,7 @@ export function libellesRapport(donnees: Collections): Libelles {
       const principale = categories.get(categoriePrincipale(donnees.categories, categorieId));
       return principale?.nom ?? traduire("Sans catégorie");
     }),
-    mouvement: ({ categorie, nature }) => categorie ?? LIBELLES_NATURES_CAISSE[nature],
+    mouvement: libelleMouvementCaisse,
     jour: creerJourDe(),
   };
 }

@@ -26,6 +26,12 @@ export const LIBELLES_NATURES_CAISSE: Readonly<Record<NatureCaisse, string>> = {
   autre: traduire("Autre"),
 };
 
+/** A category of its own says more than the nature. */
+export const libelleMouvementCaisse = ({
+  categorie,
+  nature,
+}: Pick<MouvementCaisse, "categorie" | "nature">): string => categorie || LIBELLES_NATURES_CAISSE[nature];
+
 /** Natures that the till offers; the first of each is preselected. */
 export const NATURES_MOUVEMENT_CAISSE: Readonly<Record<MouvementCaisse["sens"], readonly NatureCaisse[]>> = {
   entree: ["appoint", "apport", "consigne", "autre"],

@@ -11,7 +11,7 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { type ListesLibelles, libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { LISTES_TOTAUX, totauxCommande } from "@/domain/orders/totauxCommande";
 import { type AdditionTropPayee, additionsTropPayees } from "@/domain/orders/tropPercu";
-import { type BilanSession, LIBELLES_NATURES_CAISSE } from "./bilanSession";
+import { type BilanSession, libelleMouvementCaisse } from "./bilanSession";
 
 /** A bill that still holds money to collect. */
 export interface AdditionOuverte {
@@ -128,12 +128,12 @@ function presenter(
       };
     }
     case "mouvement_caisse": {
-      const { sens, nature, motif } = document;
+      const { sens, motif } = document;
       return {
         libelle: sens === "entree" ? traduire("Entrée d'espèces") : traduire("Sortie d'espèces"),
         mode: "especes",
         sens,
-        reference: `${LIBELLES_NATURES_CAISSE[nature]} · ${motif}`,
+        reference: `${libelleMouvementCaisse(document)} · ${motif}`,
         confirme: false,
       };
     }

@@ -53,13 +53,14 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
   const refBulle = useRef<HTMLDivElement>(null);
   // What went wrong stays readable, whatever it hides.
   const cede = useCedeLaPlace(refBulle, ton !== "erreur");
+  const fermer = () => retirer(id);
   return (
-    // Any press sends it away, its buttons included: a finger has no other way to what it hides.
+    // A finger sends it away from what it hides, unless something to press would go with it.
     // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the button
     <div
       ref={refBulle}
       role="status"
-      onClick={() => retirer(id)}
+      onClick={action || lien ? undefined : fermer}
       className={classes(
         "flex w-full animate-monter items-start gap-3 rounded-xl border border-trait bg-surface py-3 pr-2 pl-3.5 text-encre shadow-flottant transition-opacity duration-150 sm:w-auto sm:max-w-full [&_:is(a,button)]:pointer-events-auto",
         cede ? "opacity-15" : "pointer-events-auto",
@@ -82,7 +83,10 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
             {action && (
               <button
                 type="button"
-                onClick={action.onClick}
+                onClick={() => {
+                  fermer();
+                  action.onClick();
+                }}
                 className="h-10 rounded-lg px-2 font-semibold text-laiton hover:underline"
               >
                 {action.libelle}
@@ -93,6 +97,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
                 href={lien.href}
                 target="_blank"
                 rel="noreferrer noopener"
+                onClick={fermer}
                 className="flex h-10 items-center rounded-lg px-2 font-semibold text-succes hover:underline"
               >
                 {lien.libelle}
@@ -104,6 +109,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
       <button
         type="button"
         aria-label={traduire("Fermer")}
+        onClick={fermer}
         className="-my-2 grid size-10 shrink-0 place-items-center rounded-lg text-encre-3 hover:text-encre"
       >
         <X className="size-4" />

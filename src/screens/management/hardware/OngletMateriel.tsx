@@ -27,6 +27,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { Champ } from "@/ui/forms/Champ";
+import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
 import { BoutonEssai } from "./BoutonEssai";
 import { CarteApplications } from "./CarteApplications";
@@ -233,7 +234,7 @@ const LONGUEUR_CODE_MIN = 4;
 function EssaiLecteur() {
   const [texte, setTexte] = useState("");
   const produits = useStore(donneesLocales, (donnees) => donnees.produits);
-  const code = texte.trim();
+  const code = codeLu(texte.trim());
   const complet = code.length >= LONGUEUR_CODE_MIN;
   const produit = complet ? produits.find(({ codeBarre }) => codeBarre === code) : undefined;
   return (
