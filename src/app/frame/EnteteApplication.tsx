@@ -34,7 +34,7 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
     <header className="flex h-16 shrink-0 items-center gap-0.5 border-b border-trait bg-surface px-3 sm:gap-3 sm:px-5">
       <LogoMarque avecNom={false} className="md:hidden" />
       <Identite reglages={reglages} />
-      <div className="max-sm:ml-auto sm:min-w-48 sm:flex-[0_1_28rem]">
+      <div className="max-sm:ml-auto sm:min-w-36 sm:flex-[0_1_28rem]">
         <BoutonRecherche liens={liens} />
       </div>
       <div className="flex items-center justify-end gap-0.5 sm:ml-auto sm:gap-1.5 md:flex-1">
