@@ -5,8 +5,11 @@ import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } 
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { demarrerSeance } from "./bookings/travaux";
-import { enregistrerModeleLocal } from "./catalogue/modeles";
-import { enregistrerProduitLocal, suivreDepuisMenuLocal } from "./catalogue/produits";
+import {
+  enregistrerModeleGestion,
+  enregistrerProduitGestion,
+  suivreDepuisMenuGestion,
+} from "./catalogue/gestionCatalogue";
 import { ecrireEnLot } from "./ecriture";
 import { cloturerCommandes, creerEmporter, ouvrirVenteComptoir } from "./sales/commandes";
 import { reglerFournisseur } from "./stock/comptesFournisseurs";
@@ -83,11 +86,11 @@ test.each<[string, () => Promise<unknown>, string[]]>([
 });
 
 test("a failure half-way leaves no stock article behind, whose name would refuse the second try", async () => {
-  const { id } = await enregistrerProduitLocal({ ...robe, nom: "Savon", actif: true }, AWA);
+  const { id } = await enregistrerProduitGestion({ ...robe, nom: "Savon", actif: true }, AWA);
   const suivi = { produitId: id, unite: "pièce", seuil: 1, cout: 100 };
   for (const ecrire of [
-    () => enregistrerModeleLocal({ ...robe, variantes: [{ taille: "M" }] }, AWA),
-    () => suivreDepuisMenuLocal([suivi], AWA),
+    () => enregistrerModeleGestion({ ...robe, variantes: [{ taille: "M" }] }, AWA),
+    () => suivreDepuisMenuGestion([suivi], AWA),
   ]) {
     couper(baseCatalogue, 2);
     await ecrire().catch(() => {});
@@ -97,9 +100,9 @@ test("a failure half-way leaves no stock article behind, whose name would refuse
 });
 
 test("a change that another one overtook is reported, not dropped", async () => {
-  const { id } = await enregistrerProduitLocal({ ...robe, actif: true }, AWA);
+  const { id } = await enregistrerProduitGestion({ ...robe, actif: true }, AWA);
   const range: Produit = { ...(await baseCatalogue.get<Produit>(id)), categorieId: "categorie:2" };
-  await enregistrerProduitLocal({ ...robe, _id: id, prix: 9_000, actif: true }, AWA);
+  await enregistrerProduitGestion({ ...robe, _id: id, prix: 9_000, actif: true }, AWA);
   await expect(ecrireEnLot([range], baseCatalogue)).rejects.toMatchObject({
     status: 409,
   });

@@ -69,8 +69,19 @@ export class ContenuBase {
     return this.listes.get(collection) ?? VIDE;
   }
 
-  /** Takes in what changed since the last read; only the lists concerned are replaced. */
-  async avancer(): Promise<void> {
+  private lecture: Promise<void> = Promise.resolve();
+
+  /**
+   * Takes in what changed since the last read; only the lists concerned are replaced. One read at a time: an older
+   * answer must not come after a newer one.
+   */
+  avancer(): Promise<void> {
+    const suivante = this.lecture.then(() => this.lireSuite());
+    this.lecture = suivante.catch(() => {});
+    return suivante;
+  }
+
+  private async lireSuite(): Promise<void> {
     const { results, last_seq } = await this.base.changes<DocumentBase>({
       since: this.sequence,
       include_docs: true,

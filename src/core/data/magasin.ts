@@ -23,8 +23,11 @@ const reunir = Object.fromEntries(
   ]),
 ) as Record<Collection, (a: readonly DocumentBase[], b: readonly DocumentBase[]) => readonly DocumentBase[]>;
 
-/** The lists as the databases stand: read whole the first time, then brought up to date with what changed. */
-async function chargerDonnees(): Promise<Collections> {
+/**
+ * The lists as the databases stand: read whole the first time, then brought up to date with what changed. A writer that
+ * must know what was written a moment ago reads them here; the screens are told by `charger`.
+ */
+export async function lireListes(): Promise<Collections> {
   const bases = [baseCatalogue, baseOperations];
   const memes = contenus.length > 0 && contenus.every((contenu, i) => contenu.base === bases[i]);
   if (memes) await Promise.all(contenus.map((contenu) => contenu.avancer()));
@@ -56,7 +59,7 @@ export function charger(): Promise<void> {
   const passes = async () => {
     do {
       redemandee = false;
-      const lues = await chargerDonnees();
+      const lues = await lireListes();
       // What a writer has brought in comes again with the change feed: the screens don't draw for it twice.
       donneesLocales.setState((connues) =>
         connues.pret && COLLECTIONS.every((collection) => lues[collection] === connues[collection])

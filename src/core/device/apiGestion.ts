@@ -1,4 +1,3 @@
-import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import { appelPoste, ErreurApi, erreurSessionRequise } from "./appelServeur";
 import type { Etablissement } from "./poste";
 import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
@@ -40,6 +39,15 @@ interface MembreOrganisation {
   affectations: { etablissementId: string; actif: boolean }[];
 }
 
+/** The product and the stock article of one size and colour of a clothing model. */
+export interface VarianteEnregistree {
+  produitId: string;
+  articleId: string;
+  taille?: string;
+  couleur?: string;
+  codeBarre: string;
+}
+
 const CHEMINS_ORDRE: Record<string, string> = { categorie: "/categories/ordre", table: "/tables/ordre" };
 
 const e = encodeURIComponent;
@@ -50,7 +58,7 @@ const e = encodeURIComponent;
  */
 export const apiGestion = {
   creerMembre: (membre: { nom: string; role: string; pin: string; fonction?: string }) =>
-    appelGestion("/membres", membre),
+    appelGestion<{ id: string }>("/membres", membre),
   definirFonction: (id: string, fonction: string) => appelGestion(`/membres/${e(id)}/fonction`, { fonction }),
   definirPostes: (id: string, postes: string[]) => appelGestion(`/membres/${e(id)}/postes`, { postes }),
   changerActif: (id: string, actif: boolean) => appelGestion(`/membres/${e(id)}/actif`, { actif }),
@@ -58,32 +66,31 @@ export const apiGestion = {
   affecter: (id: string, role: string) => appelGestion(`/membres/${e(id)}/affectation`, { role }),
   membresOrganisation: () => appelGestion<{ membres: MembreOrganisation[] }>("/organisation/membres", {}),
 
-  enregistrerProduit: (produit: object) => appelGestion("/produits", produit),
+  enregistrerProduit: (produit: object) => appelGestion<{ id: string }>("/produits", produit),
   enregistrerArticle: (article: object) => appelGestion<{ id: string }>("/articles", article),
   suivreDepuisMenu: (produits: { produitId: string; unite: string; seuil: number; cout: number }[]) =>
     appelGestion<{ articles: { produitId: string; articleId: string }[] }>("/articles/depuis-menu", {
       produits,
     }),
   enregistrerModele: (modele: object) =>
-    appelGestion<{ id: string; variantes: unknown[] }>("/modeles", modele),
-  enregistrerFournisseur: (fournisseur: object) => appelGestion("/fournisseurs", fournisseur),
-  enregistrerCategorie: (categorie: object) => appelGestion("/categories", categorie),
+    appelGestion<{ id: string; variantes: VarianteEnregistree[] }>("/modeles", modele),
+  enregistrerFournisseur: (fournisseur: object) => appelGestion<{ id: string }>("/fournisseurs", fournisseur),
+  enregistrerCategorie: (categorie: object) => appelGestion<{ id: string }>("/categories", categorie),
   supprimerCategorie: (id: string) => appelGestion(`/categories/${e(id)}/supprimer`, {}),
-  enregistrerPromotion: (promotion: object) => appelGestion("/promotions", promotion),
+  enregistrerPromotion: (promotion: object) => appelGestion<{ id: string }>("/promotions", promotion),
   supprimerPromotion: (id: string) => appelGestion(`/promotions/${e(id)}/supprimer`, {}),
-  enregistrerForfait: (forfait: object) => appelGestion("/forfaits", forfait),
+  enregistrerForfait: (forfait: object) => appelGestion<{ id: string }>("/forfaits", forfait),
   supprimerForfait: (id: string) => appelGestion(`/forfaits/${e(id)}/supprimer`, {}),
 
-  enregistrerRessource: (ressource: object) => appelGestion("/ressources", ressource),
-  enregistrerTable: (table: object) => appelGestion("/tables", table),
+  enregistrerRessource: (ressource: object) => appelGestion<{ id: string }>("/ressources", ressource),
+  enregistrerTable: (table: object) => appelGestion<{ id: string }>("/tables", table),
   changerVisibiliteTable: (id: string, actif: boolean) =>
     appelGestion(`/tables/${e(id)}/visibilite`, { actif }),
   renommerZone: (ancien: string, nouveau: string) => appelGestion("/zones/renommer", { ancien, nouveau }),
   ordonner: (genre: string, ids: string[]) =>
     appelGestion(CHEMINS_ORDRE[genre] ?? "/ressources/ordre", { ids }),
 
-  enregistrerEtablissement: (reglages: Partial<ParametresEtablissement>) =>
-    appelGestion<Etablissement>("/etablissement", reglages),
+  enregistrerEtablissement: (reglages: object) => appelGestion<Etablissement>("/etablissement", reglages),
   menuPublic: (reglages: object) => appelGestion("/menu-public", reglages),
   commandeTable: (reglages: object) => appelGestion("/commande-table", reglages),
   codesTables: () => appelGestion<{ tables: { nom: string; jeton: string }[] }>("/commande-table/tables", {}),

@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useState } from "react";
+import { type ReactElement, useCallback, useRef, useState } from "react";
 import { ErreurApi } from "@/core/device/appelServeur";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -42,24 +42,31 @@ export function useExecuteurSessionGestion() {
   return { executer, fenetre };
 }
 
-/** The same, with a busy flag and the notice of its outcome. `lancer` tells whether the change was made. */
+/**
+ * The same for one change at a time, with the notice of its outcome: a second press does nothing while the first is under
+ * way. `lancer` gives the answer to the change, or false when it wasn't made.
+ */
 export function useLanceurModification() {
   const { executer, fenetre } = useExecuteurSessionGestion();
   const [occupe, setOccupe] = useState(false);
+  const enCours = useRef(false);
 
-  const lancer = async (
-    action: () => Promise<unknown>,
+  const lancer = async <R,>(
+    action: () => Promise<R>,
     succes?: { titre: string; detail?: string },
-  ): Promise<boolean> => {
+  ): Promise<{ reponse: R } | false> => {
+    if (enCours.current) return false;
+    enCours.current = true;
     setOccupe(true);
     try {
-      await executer(action);
+      const reponse = await executer(action);
       if (succes) notifier(succes.titre, { detail: succes.detail });
-      return true;
+      return { reponse };
     } catch (erreur) {
       if (!(erreur instanceof ActionAnnulee)) signalerEchec(erreur, traduire("Modification impossible"));
       return false;
     } finally {
+      enCours.current = false;
       setOccupe(false);
     }
   };

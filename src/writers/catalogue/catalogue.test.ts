@@ -15,18 +15,27 @@ import type { DocumentParametres } from "@/core/data/documents/collections";
 import { verifierPin } from "@/core/device/codePin";
 import { journal } from "../baseEssai";
 import { lireCatalogueParType } from "../ecriture";
-import { enregistrerCategorieLocal, ordonnerLocal, supprimerCategorieLocal } from "./categories";
-import { enregistrerFournisseurLocal } from "./fournisseurs";
-import { enregistrerRessourceLocal, enregistrerTableLocal } from "./lieux";
-import { affecterLocal, creerMembreLocal, definirFonctionLocal } from "./membres";
-import { enregistrerModeleLocal } from "./modeles";
-import { enregistrerArticleLocal, enregistrerProduitLocal, suivreDepuisMenuLocal } from "./produits";
 import {
-  enregistrerEtablissementLocal,
-  enregistrerPostesPreparation,
-  enregistrerTaxeSejourLocal,
-  reglerTresorerie,
-} from "./reglages";
+  enregistrerArticleGestion,
+  enregistrerCategorieGestion,
+  enregistrerFournisseurGestion,
+  enregistrerModeleGestion,
+  enregistrerProduitGestion,
+  enregistrerRessourceGestion,
+  enregistrerTableGestion,
+  ordonnerGestion,
+  suivreDepuisMenuGestion,
+  supprimerCategorieGestion,
+} from "./gestionCatalogue";
+import {
+  affecterGestion,
+  creerMembreGestion,
+  definirFonctionGestion,
+  enregistrerEtablissementGestion,
+  enregistrerPostesPreparationGestion,
+  enregistrerTaxeSejourGestion,
+  reglerTresorerieGestion,
+} from "./gestionEtablissement";
 
 const AWA = "utilisateur:awa";
 
@@ -44,7 +53,7 @@ const article = {
 };
 
 test("a barcode serves one product or sale unit only; empty groups are not stored", async () => {
-  const { id } = await enregistrerProduitLocal(
+  const { id } = await enregistrerProduitGestion(
     { ...produit, codeBarre: " 123 ", prixGros: {}, unitesVente: [], mesure: "kg" },
     AWA,
   );
@@ -56,19 +65,19 @@ test("a barcode serves one product or sale unit only; empty groups are not store
     { ...produit, nom: "Lessive", unitesVente: [carton] },
     { ...produit, _id: id, codeBarre: "123", unitesVente: [carton] },
   ])
-    await expect(enregistrerProduitLocal(refuse, AWA)).rejects.toThrow("Ce code-barres est déjà utilisé");
-  await enregistrerProduitLocal({ ...produit, _id: id, prix: 400 }, AWA);
+    await expect(enregistrerProduitGestion(refuse, AWA)).rejects.toThrow("Ce code-barres est déjà utilisé");
+  await enregistrerProduitGestion({ ...produit, _id: id, prix: 400 }, AWA);
   const [change] = await lireCatalogueParType<Produit>("produit");
   expect(change).toMatchObject({ prix: 400, creeLe: stocke!.creeLe });
   expect(change).not.toHaveProperty("codeBarre");
 });
 
 test("an article turned into a returnable packaging loses its level, pack and serial numbers", async () => {
-  const { id } = await enregistrerArticleLocal(
+  const { id } = await enregistrerArticleGestion(
     { ...article, conditionnement: { nom: "carton", quantite: 12 }, serie: "serie", perissable: true },
     AWA,
   );
-  await enregistrerArticleLocal({ ...article, _id: id, consigne: true, seuil: 5 }, AWA);
+  await enregistrerArticleGestion({ ...article, _id: id, consigne: true, seuil: 5 }, AWA);
   const [casier] = await lireCatalogueParType<Article>("article");
   expect(casier).toMatchObject({
     consigne: true,
@@ -80,26 +89,26 @@ test("an article turned into a returnable packaging loses its level, pack and se
   expect(casier).not.toHaveProperty("serie");
   expect(casier).not.toHaveProperty("conditionnement");
 
-  await enregistrerArticleLocal({ ...article, nom: "Bière", emballageId: id }, AWA);
-  await expect(enregistrerArticleLocal({ ...article, _id: id }, AWA)).rejects.toThrow(
+  await enregistrerArticleGestion({ ...article, nom: "Bière", emballageId: id }, AWA);
+  await expect(enregistrerArticleGestion({ ...article, _id: id }, AWA)).rejects.toThrow(
     "retirez d’abord ce lien",
   );
-  await expect(enregistrerArticleLocal({ ...article, nom: "SAVÔN" }, AWA)).rejects.toThrow("existe déjà");
+  await expect(enregistrerArticleGestion({ ...article, nom: "SAVÔN" }, AWA)).rejects.toThrow("existe déjà");
   await expect(
-    enregistrerArticleLocal({ ...article, nom: "Jus", emballageId: "article:inconnu" }, AWA),
+    enregistrerArticleGestion({ ...article, nom: "Jus", emballageId: "article:inconnu" }, AWA),
   ).rejects.toThrow("Choisissez un emballage consigné.");
 });
 
 test("menu products get their stock articles all together or not at all", async () => {
-  const { id: savon } = await enregistrerProduitLocal(produit, AWA);
-  const { id: riz } = await enregistrerProduitLocal({ ...produit, nom: "Riz" }, AWA);
-  await enregistrerArticleLocal({ ...article, nom: "RIZ" }, AWA);
+  const { id: savon } = await enregistrerProduitGestion(produit, AWA);
+  const { id: riz } = await enregistrerProduitGestion({ ...produit, nom: "Riz" }, AWA);
+  await enregistrerArticleGestion({ ...article, nom: "RIZ" }, AWA);
   const suivi = (produitId: string) => ({ produitId, unite: "pièce", seuil: 1, cout: 100 });
-  await expect(suivreDepuisMenuLocal([suivi(savon), suivi(riz)], AWA)).rejects.toThrow(
+  await expect(suivreDepuisMenuGestion([suivi(savon), suivi(riz)], AWA)).rejects.toThrow(
     "liez-le depuis la fiche",
   );
   expect(await lireCatalogueParType("article")).toHaveLength(1);
-  const { articles } = await suivreDepuisMenuLocal([suivi(savon)], AWA);
+  const { articles } = await suivreDepuisMenuGestion([suivi(savon)], AWA);
   expect((await baseCatalogue.get<Produit>(savon)).composition).toEqual([
     { articleId: articles[0]?.articleId, quantite: 1 },
   ]);
@@ -107,26 +116,28 @@ test("menu products get their stock articles all together or not at all", async 
 
 test("categories: one level of children, names apart under each parent, never deleted with their articles", async () => {
   const creer = (nom: string, parentId?: string) =>
-    enregistrerCategorieLocal({ nom, station: "bar", parentId }, AWA);
+    enregistrerCategorieGestion({ nom, station: "bar", parentId }, AWA);
   const { id: boissons } = await creer("Boissons");
   const { id: frais } = await creer("Frais");
   const { id: bieres } = await creer("Crème", boissons);
   await creer("Creme", frais);
   await expect(creer("CREME", boissons)).rejects.toThrow("existe déjà");
   await expect(creer("Autre", bieres)).rejects.toThrow("Catégorie parente invalide.");
-  await expect(supprimerCategorieLocal(boissons, AWA)).rejects.toThrow("a encore 1 sous-catégorie");
-  await enregistrerProduitLocal({ ...produit, categorieId: bieres, actif: false }, AWA);
-  await expect(supprimerCategorieLocal(bieres, AWA)).rejects.toThrow("« Crème » contient encore 1 article.");
+  await expect(supprimerCategorieGestion(boissons, AWA)).rejects.toThrow("a encore 1 sous-catégorie");
+  await enregistrerProduitGestion({ ...produit, categorieId: bieres, actif: false }, AWA);
+  await expect(supprimerCategorieGestion(bieres, AWA)).rejects.toThrow(
+    "« Crème » contient encore 1 article.",
+  );
 
   const ordres = async () =>
     Object.fromEntries(
       (await lireCatalogueParType<Categorie>("categorie")).map(({ _id, ordre }) => [_id, ordre]),
     );
   const avant = await ordres();
-  await ordonnerLocal("categorie", [frais, boissons], AWA);
+  await ordonnerGestion("categorie", [frais, boissons], AWA);
   expect(await ordres()).toEqual({ ...avant, [frais]: 0, [boissons]: 1 });
   const entrees = (await journal()).length;
-  await ordonnerLocal("categorie", [frais, boissons], AWA);
+  await ordonnerGestion("categorie", [frais, boissons], AWA);
   expect(await journal()).toHaveLength(entrees);
 });
 
@@ -138,7 +149,7 @@ test("a clothing model saved with one size fewer withdraws that size and keeps t
     couleurs: [],
     prix: 8_000,
   };
-  const creation = await enregistrerModeleLocal(
+  const creation = await enregistrerModeleGestion(
     { ...modele, variantes: [{ taille: "M" }, { taille: "L" }] },
     AWA,
   );
@@ -146,7 +157,7 @@ test("a clothing model saved with one size fewer withdraws that size and keeps t
   expect(new Set(codes).size).toBe(2);
   expect(codes[0]).toMatch(/^29\d{11}$/);
   const suite = { ...modele, _id: creation.id, prix: 9_000, variantes: [{ taille: "M" }] };
-  expect((await enregistrerModeleLocal(suite, AWA)).variantes[0]?.codeBarre).toBe(codes[0]);
+  expect((await enregistrerModeleGestion(suite, AWA)).variantes[0]?.codeBarre).toBe(codes[0]);
   const produits = await lireCatalogueParType<Produit>("produit");
   expect(Object.fromEntries(produits.map(({ nom, actif, prix }) => [nom, [actif, prix]]))).toEqual({
     "Chemise · M": [true, 9_000],
@@ -155,68 +166,83 @@ test("a clothing model saved with one size fewer withdraws that size and keeps t
   expect(await lireCatalogueParType<Modele>("modele")).toHaveLength(1);
 });
 
+test("of two changes of one record made at once, both succeed and the later one stays", async () => {
+  const { id } = await enregistrerProduitGestion(produit, AWA);
+  const lu = await baseCatalogue.get<Produit>(id);
+  await Promise.all([400, 450].map((prix) => enregistrerProduitGestion({ ...lu, prix }, AWA)));
+  expect(await baseCatalogue.get(id)).toMatchObject({ prix: 450 });
+});
+
 test("details emptied in a form leave the stored record", async () => {
   const fournisseur = { nom: "Dépôt", telephone: "+237 6 99", delai: 2, note: "" };
-  const { id } = await enregistrerFournisseurLocal({ ...fournisseur, email: "a@b.cm", contact: "Paul" }, AWA);
-  await enregistrerFournisseurLocal({ ...fournisseur, _id: id, contact: "Paul" }, AWA);
+  const { id } = await enregistrerFournisseurGestion(
+    { ...fournisseur, email: "a@b.cm", contact: "Paul" },
+    AWA,
+  );
+  await enregistrerFournisseurGestion({ ...fournisseur, _id: id, contact: "Paul" }, AWA);
   const stocke = await baseCatalogue.get(id);
   expect(stocke).toMatchObject({ telephone: "+237699", contact: "Paul", actif: true });
   expect(stocke).not.toHaveProperty("email");
 
-  await enregistrerRessourceLocal(
+  await enregistrerRessourceGestion(
     { nom: "Salle A", genre: "salle", capacite: 80, horsService: "Travaux" },
     AWA,
   );
   const [salle] = await lireCatalogueParType<Ressource>("ressource");
-  await enregistrerRessourceLocal({ _id: salle?._id, nom: "Salle A", genre: "salle", horsService: "" }, AWA);
+  await enregistrerRessourceGestion(
+    { _id: salle?._id, nom: "Salle A", genre: "salle", horsService: "" },
+    AWA,
+  );
   expect(await lireCatalogueParType<Ressource>("ressource")).toEqual([
     expect.objectContaining({ capacite: 80, ordre: 0, actif: true }),
   ]);
-  await enregistrerTableLocal({ nom: "T1", zone: "Terrasse", places: 4, minimum: 5_000 }, AWA);
+  await enregistrerTableGestion({ nom: "T1", zone: "Terrasse", places: 4, minimum: 5_000 }, AWA);
   const [table] = await lireCatalogueParType<Table>("table");
-  await enregistrerTableLocal({ ...table!, minimum: 0 }, AWA);
+  await enregistrerTableGestion({ ...table!, minimum: 0 }, AWA);
   expect((await lireCatalogueParType<Table>("table"))[0]).not.toHaveProperty("minimum");
 });
 
 test("settings change group by group; a station in use stays", async () => {
   const lire = async () => (await lireCatalogueParType<DocumentParametres>("parametres"))[0];
-  await enregistrerEtablissementLocal(
+  await enregistrerEtablissementGestion(
     { nom: "Chez Awa", parametres: { devise: "XOF" }, fiscalite: { niu: "m12" } },
     AWA,
   );
-  await enregistrerEtablissementLocal({ parametres: { finJournee: 4 }, fiscalite: undefined }, AWA);
+  await enregistrerEtablissementGestion({ parametres: { finJournee: 4 }, fiscalite: undefined }, AWA);
   expect(await lire()).toMatchObject({
     nom: "Chez Awa",
     parametres: { devise: "XOF", finJournee: 4 },
     fiscalite: { niu: "M12" },
   });
-  await reglerTresorerie({ categories: ["Gaz"], modes: ["carte"] }, AWA);
+  await reglerTresorerieGestion(() => ({ categories: ["Gaz"], modes: ["carte"] }), AWA);
   expect((await lire())?.tresorerie).toEqual({ categories: ["Gaz"], modes: ["especes", "carte"] });
-  await reglerTresorerie({ categories: [], frais: {} }, AWA);
+  await reglerTresorerieGestion(() => ({ categories: [], frais: {} }), AWA);
   expect(await lire()).not.toHaveProperty("tresorerie");
-  await enregistrerTaxeSejourLocal({ montant: 0, parPersonne: true }, AWA);
+  await enregistrerTaxeSejourGestion({ montant: 0, parPersonne: true }, AWA);
   expect(await journal()).toContain("taxe.modification | Sans taxe de séjour");
 
-  await creerMembreLocal("Ali", "barman", "2580", AWA);
+  await creerMembreGestion("Ali", "barman", "2580", AWA);
   const pizza = { id: "pizza", nom: "Pizza", roles: ["cuisinier" as const] };
-  await enregistrerPostesPreparation([{ ...pizza, roles: ["cuisinier", "barman"] }], AWA);
+  await enregistrerPostesPreparationGestion(() => [{ ...pizza, roles: ["cuisinier", "barman"] }], AWA);
   const [ali] = await lireCatalogueParType<Utilisateur>("utilisateur");
   await baseCatalogue.put({ ...ali, postes: ["pizza"] } as Utilisateur);
-  await enregistrerPostesPreparation([pizza], AWA);
+  await enregistrerPostesPreparationGestion(() => [pizza], AWA);
   expect(await baseCatalogue.get(ali!._id)).not.toHaveProperty("postes");
-  await enregistrerCategorieLocal({ nom: "Pizzas", station: "pizza" }, AWA);
-  await expect(enregistrerPostesPreparation([], AWA)).rejects.toThrow("« pizza » prépare encore");
+  await enregistrerCategorieGestion({ nom: "Pizzas", station: "pizza" }, AWA);
+  await expect(enregistrerPostesPreparationGestion(() => [], AWA)).rejects.toThrow(
+    "« pizza » prépare encore",
+  );
   expect((await lire())?.postes).toHaveLength(1);
 });
 
 test("a member's code opens their session only; a new role drops their stations", async () => {
-  await creerMembreLocal("Ali", "barman", "2580", AWA, "  Chef   de bar ");
+  await creerMembreGestion("Ali", "barman", "2580", AWA, "  Chef   de bar ");
   const [ali] = await lireCatalogueParType<Utilisateur>("utilisateur");
   expect(ali).toMatchObject({ fonction: "Chef de bar", actif: true });
   expect(await verifierPin("2580", ali!.sel, ali!.pinHash)).toBe(true);
   expect(await verifierPin("2581", ali!.sel, ali!.pinHash)).toBe(false);
-  await definirFonctionLocal(ali!, "   ", AWA);
-  await affecterLocal(ali!, "serveur", AWA);
+  await definirFonctionGestion(ali!, "   ", AWA);
+  await affecterGestion(ali!, "serveur", AWA);
   const change = await baseCatalogue.get<Utilisateur>(ali!._id);
   expect(change.role).toBe("serveur");
   expect(change).not.toHaveProperty("fonction");

@@ -1,53 +1,218 @@
 import "@/core/data/navigateurEssai";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Table } from "@/core/data/documents/catalogue";
+import type { DocumentBase } from "@/core/data/documents/commun";
 import { demarrerServeur, type Serveur } from "../../../server/serveur";
 
 let serveur: Serveur;
 beforeAll(async () => {
   serveur = await demarrerServeur();
   vi.stubEnv("VITE_ADRESSE_API", serveur.adresse);
+  vi.resetModules();
 });
 afterAll(async () => {
   vi.unstubAllEnvs();
   await serveur.arreter();
 });
 
-test("on a paired device the server makes the changes; without pairing they stay here", async () => {
-  const bases = await import("@/core/data/bases");
-  const { appairerPoste } = await import("@/core/device/appairage");
-  const { enregistrerPoste, lirePoste, oublierPoste } = await import("@/core/device/poste");
-  const { ouvrirSessionGestion } = await import("@/core/device/apiGestion");
-  const { enregistrerFournisseurGestion, enregistrerModeleGestion, enregistrerTableGestion } = await import(
-    "./gestionCatalogue"
+const AWA = "utilisateur:awa";
+
+const modules = async () => ({
+  bases: await import("@/core/data/bases"),
+  ...(await import("@/core/data/donneesLocales")),
+  ...(await import("@/core/data/magasin")),
+  ...(await import("@/core/device/apiGestion")),
+  ...(await import("@/core/device/appairage")),
+  ...(await import("@/core/device/poste")),
+  ...(await import("./gestionCatalogue")),
+  ...(await import("./gestionEtablissement")),
+});
+type Modules = Awaited<ReturnType<typeof modules>>;
+
+/** An owner's first evening, with some mistakes. Tells the answer to each change, or why it was refused. */
+async function premiereSoiree(m: Modules): Promise<unknown[]> {
+  const reponses: unknown[] = [];
+  const faire = async <R>(action: Promise<R>): Promise<R | undefined> => {
+    const reponse = await action.catch((erreur: Error) => void reponses.push(erreur.message));
+    if (reponse) reponses.push(reponse);
+    return reponse ?? undefined;
+  };
+  const id = async (action: Promise<{ id: string }>) => (await faire(action))?.id ?? "";
+
+  const boissons = await id(m.enregistrerCategorieGestion({ nom: "Boissons", station: "bar" }, AWA));
+  const sucres = { nom: "Sucrés", station: "bar", parentId: boissons };
+  const sodas = await id(m.enregistrerCategorieGestion(sucres, AWA));
+  await faire(m.enregistrerCategorieGestion({ ...sucres, nom: "SUCRES" }, AWA));
+  await faire(m.enregistrerCategorieGestion({ ...sucres, _id: boissons }, AWA));
+  await faire(m.supprimerCategorieGestion(boissons, AWA));
+
+  const sirop = {
+    nom: " Sirop ",
+    prix: 500,
+    categorieId: sodas,
+    codeBarre: "61",
+    marque: "Or",
+    photo: "data:,",
+  };
+  const siropId = await id(m.enregistrerProduitGestion({ ...sirop, parPoids: true, mesure: "l" }, AWA));
+  await faire(m.enregistrerProduitGestion({ ...sirop, nom: "Autre" }, AWA));
+  const { codeBarre, photo, ...sansCode } = sirop;
+  await faire(m.enregistrerProduitGestion({ ...sansCode, _id: siropId, prix: 600, actif: false }, AWA));
+  await faire(m.enregistrerProduitGestion({ ...sirop, _id: "produit:parti" }, AWA));
+  await faire(m.enregistrerProduitGestion({ ...sirop, _id: AWA }, AWA));
+  await faire(m.supprimerCategorieGestion(sodas, AWA));
+  await faire(m.suivreDepuisMenuGestion([{ produitId: siropId, unite: "litre", seuil: 2, cout: 300 }], AWA));
+
+  const casier = { nom: "Casier", famille: "", unite: "pièce", seuil: 5, cout: 900, bloquer: true };
+  const casierId = await id(m.enregistrerArticleGestion({ ...casier, consigne: true }, AWA));
+  const biere = { ...casier, nom: "Bière", emballageId: casierId, serie: "serie" as const };
+  const biereId = await id(m.enregistrerArticleGestion(biere, AWA));
+  await faire(m.enregistrerArticleGestion({ ...casier, _id: casierId }, AWA));
+  await faire(
+    m.enregistrerArticleGestion({ ...casier, nom: "Bière", _id: biereId, cout: 950, revaloriser: true }, AWA),
   );
-  const { codesTablesGestion, enregistrerEtablissementGestion } = await import("./gestionEtablissement");
-  const { enregistrerProduitGestion } = await import("./produits");
-  const AWA = "utilisateur:awa";
 
-  const etablissementId = serveur.plateforme.etat.etablissements[0]?.id ?? "";
-  enregistrerPoste(await appairerPoste(serveur.plateforme.creerCode(etablissementId, "Caisse")));
-  bases.ouvrirBases();
-  const table = { nom: "Table d'essai", zone: "Jardin", places: 2 };
-  await expect(enregistrerTableGestion(table, AWA)).rejects.toMatchObject({ code: "session_requise" });
-  await ouvrirSessionGestion(AWA, "258025");
-  await enregistrerTableGestion(table, AWA);
-  await enregistrerFournisseurGestion({ nom: "Dépôt Est", telephone: "699", delai: 1, note: "" }, AWA);
-  const categorieId = "categorie:boissons";
-  await enregistrerProduitGestion({ nom: "Sirop d'essai", prix: 500, categorieId, actif: true }, AWA);
-  const modele = { nom: "Boubou", categorieId, tailles: ["M"], couleurs: [], prix: 9_000 };
-  const { variantes } = await enregistrerModeleGestion({ ...modele, variantes: [{ taille: "M" }] }, AWA);
-  expect(variantes).toHaveLength(1);
-  await enregistrerEtablissementGestion({ parametres: { finJournee: 3 } }, AWA);
-  expect(lirePoste()?.etablissement.parametres).toMatchObject({ finJournee: 3 });
+  const boubou = { nom: "Boubou", categorieId: boissons, tailles: ["M", "L"], couleurs: [], prix: 9_000 };
+  const variantes = [{ taille: "M" }, { taille: "L", prix: 9_500, codeBarre: "77" }];
+  const modeleId = await id(m.enregistrerModeleGestion({ ...boubou, variantes }, AWA));
+  await faire(m.enregistrerModeleGestion({ ...boubou, _id: modeleId, variantes: [{ taille: "M" }] }, AWA));
 
-  const enLigne = serveur.plateforme.base(lirePoste()?.bases.catalogue ?? "");
-  const noms = enLigne?.ids().map((id) => enLigne.lire(id)?.nom);
-  expect(noms).toEqual(expect.arrayContaining(["Table d'essai", "Dépôt Est", "Sirop d'essai", "Boubou"]));
-  expect((await bases.baseCatalogue.info()).doc_count).toBe(0);
+  const heureux = {
+    nom: "Heure joyeuse",
+    jours: [5, 1],
+    categories: [boissons],
+    produits: [],
+    debut: "17:00",
+  };
+  const remise = { type: "pourcentage" as const, valeur: 10 };
+  const promotionId = await id(m.enregistrerPromotionGestion({ ...heureux, remise }, AWA));
+  const { debut, ...touteLaJournee } = heureux;
+  await faire(
+    m.enregistrerPromotionGestion({ ...touteLaJournee, remise, _id: promotionId, actif: false }, AWA),
+  );
+  const forfait = { nom: "Dix coupes", prix: 9_000, formule: "choix" as const, seances: 10 };
+  const forfaitId = await id(
+    m.enregistrerForfaitGestion({ ...forfait, prestations: [{ produitId: siropId, seances: 3 }] }, AWA),
+  );
+  await m.supprimerForfaitGestion(forfaitId, AWA);
+  await m.supprimerForfaitGestion(forfaitId, AWA);
+  const depot = { nom: "Dépôt", telephone: "+237 6 99", delai: 1, note: "" };
+  const depotId = await id(m.enregistrerFournisseurGestion({ ...depot, email: " a@b.cm " }, AWA));
+  await faire(m.enregistrerFournisseurGestion({ ...depot, _id: depotId, email: "" }, AWA));
 
-  oublierPoste();
-  bases.ouvrirBases();
-  await enregistrerTableGestion(table, AWA);
-  expect((await bases.baseCatalogue.info()).doc_count).toBe(1);
-  await expect(codesTablesGestion()).rejects.toThrow("pas en démonstration");
+  const tableId = await id(
+    m.enregistrerTableGestion({ nom: "1", zone: "Salle", places: 2, minimum: 5_000 }, AWA),
+  );
+  await faire(m.enregistrerTableGestion({ _id: tableId, nom: "1", zone: "Salle", places: 4 }, AWA));
+  await faire(m.enregistrerTableGestion({ nom: "2", zone: "Salle", places: 4, minimum: null }, AWA));
+  await m.changerVisibiliteTableGestion(tableId, false, AWA);
+  await faire(m.changerVisibiliteTableGestion(AWA, false, AWA));
+  await m.renommerZoneGestion("Salle", "Terrasse", AWA);
+  const salle = { nom: "Salle A", genre: "salle" as const, capacite: 80, horsService: "Travaux" };
+  const salleId = await id(m.enregistrerRessourceGestion(salle, AWA));
+  await faire(
+    m.enregistrerRessourceGestion({ _id: salleId, nom: "Salle A", genre: "salle", horsService: "" }, AWA),
+  );
+
+  const aliId = await id(m.creerMembreGestion("Ali", "barman", "258014", AWA, " Chef  de bar "));
+  await m.definirPostesGestion({ _id: aliId }, ["bar"], AWA);
+  await m.affecterGestion({ _id: aliId }, "serveur", AWA);
+  await m.changerActifGestion({ _id: aliId }, false, AWA);
+
+  await m.enregistrerEtablissementGestion({ nom: "Chez Awa", parametres: { devise: "XOF" } }, AWA);
+  await m.enregistrerEtablissementGestion({ parametres: { finJournee: 4 }, fiscalite: { niu: "m12" } }, AWA);
+  await m.enregistrerTaxeSejourGestion({ montant: 500, parPersonne: true }, AWA);
+  await m.enregistrerFideliteGestion({ actif: true, palier: 1_000, seuil: 10, valeur: 500 }, AWA);
+  await m.enregistrerConditionsEvenementGestion("  ", AWA);
+  // Two cards of the same group, one right after the other: the second has not seen the first.
+  await Promise.all([
+    m.reglerTresorerieGestion((tresorerie) => ({ ...tresorerie, categories: ["Gaz"] }), AWA),
+    m.reglerTresorerieGestion((tresorerie) => ({ ...tresorerie, frais: { momo: 1 } }), AWA),
+  ]);
+  const poste = (nom: string) => ({ id: nom.toLowerCase(), nom, roles: [] });
+  await m.enregistrerPostesPreparationGestion((postes) => [...postes, poste("Chicha")], AWA);
+  await m.enregistrerPostesPreparationGestion((postes) => [...postes, poste("Grill")], AWA);
+  await m.enregistrerCategorieGestion({ nom: "Chichas", station: "chicha" }, AWA);
+  await faire(m.enregistrerPostesPreparationGestion(() => [], AWA));
+  return reponses;
+}
+
+const PROPRES = new Set(["_rev", "creeLe", "appareil", "sel", "pinHash"]);
+
+/** Without what differs by nature: instants, devices, secrets; drawn ids and codes are named in the order they come. */
+function comparable(valeur: unknown): unknown {
+  const noms = new Map<string, string>();
+  const texte = JSON.stringify(valeur, (_, contenu) =>
+    contenu && typeof contenu === "object" && !Array.isArray(contenu)
+      ? Object.fromEntries(
+          Object.entries(contenu)
+            .filter(([champ]) => !PROPRES.has(champ))
+            .sort(([a], [b]) => (a < b ? -1 : 1)),
+        )
+      : contenu,
+  );
+  return JSON.parse(
+    texte.replace(/[\da-f]{8}-[\da-f-]{27}|29\d{11}/g, (tire) => {
+      if (!noms.has(tire)) noms.set(tire, `#${noms.size}`);
+      return noms.get(tire) as string;
+    }),
+  );
+}
+
+const parNom = (a: DocumentBase & { nom?: string }, b: DocumentBase & { nom?: string }) =>
+  `${a.type} ${a.nom}` < `${b.type} ${b.nom}` ? -1 : 1;
+
+test("an establishment is managed alike in the demonstration and on a paired device", async () => {
+  const m = await modules();
+  const awa = { _id: AWA, type: "utilisateur", nom: "Awa", role: "proprietaire", actif: true, creeLe: "" };
+  const journal = (documents: DocumentBase[]) =>
+    documents.flatMap(
+      ({ type, action, detail, parId }: DocumentBase & { action?: string; detail?: string }) =>
+        type === "audit" ? [[action, detail, parId]] : [],
+    );
+
+  m.bases.ouvrirBases();
+  await m.bases.baseCatalogue.put(awa);
+  const ici = await premiereSoiree(m);
+  const lire = async (base: typeof m.bases.baseCatalogue) =>
+    (await base.allDocs<DocumentBase>({ include_docs: true })).rows.flatMap(({ doc }) => doc ?? []);
+  const [catalogueIci, operationsIci] = [
+    await lire(m.bases.baseCatalogue),
+    await lire(m.bases.baseOperations),
+  ];
+
+  const { id } = serveur.plateforme.creerEtablissement({}, [
+    {
+      ...awa,
+      ...serveur.plateforme.utilisateurs(serveur.plateforme.etat.etablissements[0]!.id)[0]!,
+      _rev: undefined,
+    },
+  ]);
+  m.enregistrerPoste(await m.appairerPoste(serveur.plateforme.creerCode(id, "Caisse")));
+  m.bases.ouvrirBases();
+  await m.charger();
+  const refus = m.enregistrerTableGestion({ nom: "1", zone: "", places: 2 }, AWA);
+  await expect(refus).rejects.toMatchObject({ code: "session_requise" });
+  await m.ouvrirSessionGestion(AWA, "258025");
+  const enLigne = await premiereSoiree(m);
+
+  expect(comparable(enLigne)).toEqual(comparable(ici));
+  const trier = (documents: unknown[]) =>
+    comparable((documents as DocumentBase[]).filter(({ _id }) => _id !== AWA).sort(parNom));
+  expect(trier(serveur.plateforme.catalogue(id).documents())).toEqual(trier(catalogueIci));
+  expect(journal(serveur.plateforme.operations(id).documents())).toEqual(journal(operationsIci));
+  expect(m.lirePoste()?.etablissement).toMatchObject({ nom: "Chez Awa", parametres: { finJournee: 4 } });
+  expect((await m.bases.baseCatalogue.info()).doc_count).toBe(0);
+
+  // The tables as the device last saw them: each press builds on the order that the one before it sent.
+  for (const nom of ["3", "4"]) await m.enregistrerTableGestion({ nom, zone: "Terrasse", places: 2 }, AWA);
+  const tables = () =>
+    serveur.plateforme
+      .catalogue(id)
+      .documents<Table>("table")
+      .sort((a, b) => a.ordre - b.ordre);
+  m.donneesLocales.setState({ tables: tables() });
+  const premiere = tables()[0]!;
+  await Promise.all([1, 2].map(() => m.deplacerGestion("table", premiere._id, 1, AWA)));
+  expect(tables().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
 });

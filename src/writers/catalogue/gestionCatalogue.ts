@@ -1,70 +1,165 @@
 /**
- * Changes of the catalogue, wherever this device keeps it: on a paired device the server writes them and replication
- * brings them back; in the demo the local writers do. There is no queue and no fallback from one side to the other.
+ * Changes of the catalogue, for every screen: on a paired device the server makes them and replication brings them back;
+ * in the demonstration they are made here. Both follow the rules of `domain/catalogue/gestion`. There is no queue and no
+ * fallback from one side to the other.
  */
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { apiGestion } from "@/core/device/apiGestion";
+import { ErreurApi } from "@/core/device/appelServeur";
 import { estRelieServeur } from "@/core/device/poste";
+import { enregistrerArticle, type FicheArticle } from "@/domain/catalogue/gestion/articles";
 import {
-  enregistrerCategorieLocal,
-  type GenreOrdonne,
-  ordonnerLocal,
-  supprimerCategorieLocal,
-} from "./categories";
-import { enregistrerFournisseurLocal } from "./fournisseurs";
+  enregistrerCategorie,
+  type FicheCategorie,
+  supprimerCategorie,
+} from "@/domain/catalogue/gestion/categories";
 import {
-  changerVisibiliteTableLocal,
-  enregistrerRessourceLocal,
-  enregistrerTableLocal,
-  renommerZoneLocal,
-} from "./lieux";
-import { enregistrerModeleLocal } from "./modeles";
+  changerVisibiliteTable,
+  enregistrerRessource,
+  enregistrerTable,
+  type FicheRessource,
+  type FicheTable,
+  renommerZone,
+} from "@/domain/catalogue/gestion/lieux";
+import { enregistrerModele, type FicheModele } from "@/domain/catalogue/gestion/modeles";
 import {
-  enregistrerForfaitLocal,
-  enregistrerPromotionLocal,
-  supprimerForfaitLocal,
-  supprimerPromotionLocal,
-} from "./offres";
-import { enregistrerArticleLocal, suivreDepuisMenuLocal } from "./produits";
+  enregistrerForfait,
+  enregistrerFournisseur,
+  enregistrerPromotion,
+  supprimerForfait,
+  supprimerPromotion,
+} from "@/domain/catalogue/gestion/offres";
+import { deplacer, fichesOrdonnees, type GenreOrdonne, ordonner } from "@/domain/catalogue/gestion/ordre";
+import {
+  demandeProduit,
+  enregistrerProduit,
+  type FicheProduit,
+  type SuiviProduit,
+  suivreDepuisMenu,
+} from "@/domain/catalogue/gestion/produits";
+import type { Regle } from "@/domain/catalogue/gestion/regle";
+import { ecrireIci, fileAttente } from "./ecrireIci";
+import { EnRoute } from "./enRoute";
 
-/** One change, made by the server or by the local writer, which also journals its author. */
+/** One change under its two roads: the author counts only here, as the server knows who opened the session. */
 const gestion =
-  <A extends unknown[], R, L>(
-    enLigne: (...valeurs: A) => Promise<R>,
-    local: (...valeurs: [...A, string]) => Promise<L>,
-  ) =>
-  (...valeurs: [...A, parId: string]): Promise<R | L> =>
-    estRelieServeur() ? enLigne(...(valeurs.slice(0, -1) as A)) : local(...valeurs);
+  <C, R>(enLigne: (demande: C) => Promise<R>, regle: Regle<C, R>) =>
+  (demande: C, parId: string): Promise<R> =>
+    estRelieServeur() ? enLigne(demande) : ecrireIci(regle, demande, parId);
 
-export const enregistrerArticleGestion = gestion(apiGestion.enregistrerArticle, enregistrerArticleLocal);
+/**
+ * Fails as the next change would when the server wants the person's code. A long run asks here before it begins, so that
+ * it isn't stopped half-way.
+ */
+export async function verifierSessionGestion(): Promise<void> {
+  // The lightest question that the server answers under a management session.
+  if (estRelieServeur()) await apiGestion.destinationsTransfert();
+}
+
+const enregistrerDemandeProduit = gestion(apiGestion.enregistrerProduit, enregistrerProduit);
+
+/** Saves a whole product: a detail that it lacks is removed. */
+export const enregistrerProduitGestion = (produit: FicheProduit, parId: string): Promise<{ id: string }> =>
+  enregistrerDemandeProduit(demandeProduit(produit), parId);
+
+export const enregistrerArticleGestion = gestion<FicheArticle, { id: string }>(
+  apiGestion.enregistrerArticle,
+  enregistrerArticle,
+);
 export const enregistrerFournisseurGestion = gestion(
   apiGestion.enregistrerFournisseur,
-  enregistrerFournisseurLocal,
+  enregistrerFournisseur,
 );
-export const suivreDepuisMenuGestion = gestion(apiGestion.suivreDepuisMenu, suivreDepuisMenuLocal);
-export const enregistrerCategorieGestion = gestion(
+export const enregistrerCategorieGestion = gestion<FicheCategorie, { id: string }>(
   apiGestion.enregistrerCategorie,
-  enregistrerCategorieLocal,
+  enregistrerCategorie,
 );
-export const supprimerCategorieGestion = gestion(apiGestion.supprimerCategorie, supprimerCategorieLocal);
-export const enregistrerModeleGestion = gestion(apiGestion.enregistrerModele, enregistrerModeleLocal);
-export const enregistrerPromotionGestion = gestion(
-  apiGestion.enregistrerPromotion,
-  enregistrerPromotionLocal,
+export const enregistrerModeleGestion = gestion<FicheModele, ReturnType<typeof enregistrerModele>["reponse"]>(
+  apiGestion.enregistrerModele,
+  enregistrerModele,
 );
-export const supprimerPromotionGestion = gestion(apiGestion.supprimerPromotion, supprimerPromotionLocal);
-export const enregistrerForfaitGestion = gestion(apiGestion.enregistrerForfait, enregistrerForfaitLocal);
-export const supprimerForfaitGestion = gestion(apiGestion.supprimerForfait, supprimerForfaitLocal);
-export const ordonnerGestion = gestion(
-  (genre: GenreOrdonne, ids: readonly string[]) => apiGestion.ordonner(genre, [...ids]),
-  ordonnerLocal,
-);
-export const enregistrerRessourceGestion = gestion(
+export const enregistrerPromotionGestion = gestion(apiGestion.enregistrerPromotion, enregistrerPromotion);
+export const enregistrerForfaitGestion = gestion(apiGestion.enregistrerForfait, enregistrerForfait);
+export const enregistrerRessourceGestion = gestion<FicheRessource, { id: string }>(
   apiGestion.enregistrerRessource,
-  enregistrerRessourceLocal,
+  enregistrerRessource,
 );
-export const enregistrerTableGestion = gestion(apiGestion.enregistrerTable, enregistrerTableLocal);
-export const changerVisibiliteTableGestion = gestion(
-  apiGestion.changerVisibiliteTable,
-  changerVisibiliteTableLocal,
+export const enregistrerTableGestion = gestion<FicheTable, { id: string }>(
+  apiGestion.enregistrerTable,
+  enregistrerTable,
 );
-export const renommerZoneGestion = gestion(apiGestion.renommerZone, renommerZoneLocal);
+
+export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: string) =>
+  gestion((demande) => apiGestion.suivreDepuisMenu([...demande.produits]), suivreDepuisMenu)(
+    { produits },
+    parId,
+  );
+
+/** Removes a record; one that somebody removed meanwhile is what was asked for. */
+const suppression = (enLigne: (id: string) => Promise<unknown>, regle: Regle<{ id: string }, object>) => {
+  const retirer = gestion(async ({ id }: { id: string }) => {
+    await enLigne(id).catch((erreur) => {
+      if (!(erreur instanceof ErreurApi && erreur.status === 404)) throw erreur;
+    });
+    return {};
+  }, regle);
+  return async (id: string, parId: string): Promise<void> => {
+    await retirer({ id }, parId);
+  };
+};
+
+export const supprimerCategorieGestion = suppression(apiGestion.supprimerCategorie, supprimerCategorie);
+export const supprimerPromotionGestion = suppression(apiGestion.supprimerPromotion, supprimerPromotion);
+export const supprimerForfaitGestion = suppression(apiGestion.supprimerForfait, supprimerForfait);
+
+export async function changerVisibiliteTableGestion(id: string, actif: boolean, parId: string) {
+  if (estRelieServeur()) await apiGestion.changerVisibiliteTable(id, actif);
+  else await ecrireIci(changerVisibiliteTable, { id, actif }, parId);
+}
+
+export async function renommerZoneGestion(ancien: string, nouveau: string, parId: string) {
+  if (estRelieServeur()) await apiGestion.renommerZone(ancien, nouveau);
+  else await ecrireIci(renommerZone, { ancien, nouveau }, parId);
+}
+
+const ordres = new Map<GenreOrdonne, EnRoute<readonly string[]>>();
+const chacunSonTour = fileAttente();
+
+/** Puts a whole list in a new order, made from the latest one. */
+function reordonner(
+  genre: GenreOrdonne,
+  nouvelOrdre: (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[],
+  parId: string,
+): Promise<unknown> {
+  if (!estRelieServeur())
+    return ecrireIci<object, object>(
+      (catalogue, _, contexte) => {
+        const fiches = fichesOrdonnees(catalogue, genre);
+        const ids = nouvelOrdre(
+          fiches,
+          fiches.map(({ _id }) => _id),
+        );
+        return ordonner(catalogue, { genre, ids }, contexte);
+      },
+      {},
+      parId,
+    );
+  return chacunSonTour(async () => {
+    const enRoute = ordres.get(genre) ?? new EnRoute();
+    ordres.set(genre, enRoute);
+    const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
+    const lus = fiches.map(({ _id }) => _id);
+    const ids = nouvelOrdre(fiches, enRoute.actuelle(lus));
+    await apiGestion.ordonner(genre, [...ids]);
+    enRoute.noter(lus, ids);
+  });
+}
+
+export async function ordonnerGestion(genre: GenreOrdonne, ids: readonly string[], parId: string) {
+  await reordonner(genre, () => ids, parId);
+}
+
+/** Moves a category among its sisters, a table in its zone, a resource among those of its kind. */
+export async function deplacerGestion(genre: GenreOrdonne, id: string, pas: -1 | 1, parId: string) {
+  await reordonner(genre, (fiches, ids) => deplacer(fiches, ids, id, pas), parId);
+}

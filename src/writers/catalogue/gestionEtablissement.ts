@@ -1,79 +1,102 @@
-/** Changes of the settings and of the staff, made by the server on a paired device and by the local writers otherwise. */
+/** Changes of the settings and of the staff, made by the server on a paired device and here in the demonstration. */
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
-import type { ParametresEtablissement } from "@/core/data/documents/parametres";
+import type {
+  ParametresEtablissement,
+  ProgrammeFidelite,
+  TaxeSejour,
+} from "@/core/data/documents/parametres";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { apiGestion } from "@/core/device/apiGestion";
+import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { estRelieServeur, majEtablissementPoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import {
-  affecterLocal,
-  changerActifLocal,
-  creerMembreLocal,
-  definirFonctionLocal,
-  definirPostesLocal,
-} from "./membres";
-import {
-  enregistrerConditionsEvenementLocal,
-  enregistrerDocumentsLocal,
-  enregistrerDroitsLocal,
-  enregistrerEtablissementLocal,
-  enregistrerFideliteLocal,
-  enregistrerPostesPreparation,
-  enregistrerTaxeSejourLocal,
-  reglerTresorerie,
-} from "./reglages";
+  affecter,
+  changerActif,
+  creerMembre,
+  definirFonction,
+  definirPostes,
+} from "@/domain/catalogue/gestion/membres";
+import { type ChangementReglages, enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
+import type { Regle } from "@/domain/catalogue/gestion/regle";
+import { ecrireIci, fileAttente } from "./ecrireIci";
+import { EnRoute } from "./enRoute";
 
 export async function creerMembreGestion(nom: string, role: Role, pin: string, parId: string, fonction = "") {
-  if (estRelieServeur()) await apiGestion.creerMembre({ nom, role, pin, ...(fonction && { fonction }) });
-  else await creerMembreLocal(nom, role, pin, parId, fonction);
+  if (estRelieServeur()) return apiGestion.creerMembre({ nom, role, pin, ...(fonction && { fonction }) });
+  const sel = nouveauSel();
+  const pinHash = await hacherPin(pin, sel);
+  return ecrireIci(creerMembre, { nom, role, sel, pinHash, fonction }, parId);
 }
 
-/** A change of one member. */
+/** A change of one field of a member. */
 const surMembre =
-  <V>(
+  <N extends string, V>(
     enLigne: (id: string, valeur: V) => Promise<unknown>,
-    local: (membre: Utilisateur, valeur: V, parId: string) => Promise<void>,
+    champ: N,
+    regle: Regle<{ id: string } & Record<N, V>, object>,
   ) =>
-  async (membre: Utilisateur, valeur: V, parId: string): Promise<void> => {
-    if (estRelieServeur()) await enLigne(membre._id, valeur);
-    else await local(membre, valeur, parId);
+  async ({ _id: id }: Pick<Utilisateur, "_id">, valeur: V, parId: string): Promise<void> => {
+    if (estRelieServeur()) await enLigne(id, valeur);
+    else await ecrireIci(regle, { id, [champ]: valeur } as { id: string } & Record<N, V>, parId);
   };
 
-export const definirPostesGestion = surMembre(apiGestion.definirPostes, definirPostesLocal);
-export const definirFonctionGestion = surMembre(apiGestion.definirFonction, definirFonctionLocal);
-export const changerActifGestion = surMembre(apiGestion.changerActif, changerActifLocal);
-export const affecterGestion = surMembre<Role>(apiGestion.affecter, affecterLocal);
+export const definirPostesGestion = surMembre(apiGestion.definirPostes, "postes", definirPostes);
+export const definirFonctionGestion = surMembre(apiGestion.definirFonction, "fonction", definirFonction);
+export const changerActifGestion = surMembre(apiGestion.changerActif, "actif", changerActif);
+export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "role", affecter);
 
-/** A change of the settings; the device record takes over the establishment that the server answers. */
-const surReglages =
-  <V>(champs: (valeur: V) => ParametresEtablissement, local: (valeur: V, parId: string) => Promise<void>) =>
-  async (valeur: V, parId: string): Promise<void> => {
-    if (estRelieServeur()) majEtablissementPoste(await apiGestion.enregistrerEtablissement(champs(valeur)));
-    else await local(valeur, parId);
+/** Changes some fields of the settings: those that aren't given stay as they are. */
+export async function enregistrerEtablissementGestion(champs: ChangementReglages, parId: string) {
+  if (estRelieServeur()) majEtablissementPoste(await apiGestion.enregistrerEtablissement(champs));
+  else await ecrireIci(enregistrerEtablissement, champs, parId);
+}
+
+export const enregistrerConditionsEvenementGestion = (conditions: string, parId: string) =>
+  enregistrerEtablissementGestion({ conditionsEvenement: conditions.trim() }, parId);
+export const enregistrerTaxeSejourGestion = (taxeSejour: TaxeSejour, parId: string) =>
+  enregistrerEtablissementGestion({ taxeSejour }, parId);
+export const enregistrerFideliteGestion = (fidelite: ProgrammeFidelite, parId: string) =>
+  enregistrerEtablissementGestion({ fidelite }, parId);
+
+const chacunSonTour = fileAttente();
+
+/**
+ * Changes a group of the settings that several cards and devices change by parts. The card says what it makes of the
+ * latest group, often with `reporter`: it never sends back what it saw when it opened.
+ */
+function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits">(
+  groupe: N,
+  vide: NonNullable<ParametresEtablissement[N]>,
+) {
+  type Groupe = NonNullable<ParametresEtablissement[N]>;
+  const enRoute = new EnRoute<Groupe>();
+  const lire = (parametres: readonly ParametresEtablissement[]) =>
+    (parametres[0]?.[groupe] as Groupe | undefined) ?? vide;
+  return async (changer: (actuel: Groupe) => Groupe, parId: string): Promise<void> => {
+    if (!estRelieServeur()) {
+      const regle: Regle<object, object> = (catalogue, _, contexte) =>
+        enregistrerEtablissement(catalogue, { [groupe]: changer(lire(catalogue.parametres)) }, contexte);
+      await ecrireIci(regle, {}, parId);
+      return;
+    }
+    await chacunSonTour(async () => {
+      const lu = lire(donneesLocales.getState().parametres);
+      const valeur = changer(enRoute.actuelle(lu));
+      const reponse = await apiGestion.enregistrerEtablissement({ [groupe]: valeur });
+      majEtablissementPoste(reponse);
+      enRoute.noter(
+        lu,
+        ((reponse as ParametresEtablissement | undefined)?.[groupe] as Groupe | undefined) ?? valeur,
+      );
+    });
   };
+}
 
-export const enregistrerEtablissementGestion = surReglages(
-  (champs: ParametresEtablissement) => champs,
-  enregistrerEtablissementLocal,
-);
-export const enregistrerConditionsEvenementGestion = surReglages(
-  (conditions: string) => ({ conditionsEvenement: conditions.trim() }),
-  enregistrerConditionsEvenementLocal,
-);
-export const enregistrerTaxeSejourGestion = surReglages(
-  (taxeSejour) => ({ taxeSejour }),
-  enregistrerTaxeSejourLocal,
-);
-export const enregistrerDocumentsGestion = surReglages(
-  (documents) => ({ documents }),
-  enregistrerDocumentsLocal,
-);
-export const reglerTresorerieGestion = surReglages((tresorerie) => ({ tresorerie }), reglerTresorerie);
-export const enregistrerPostesPreparationGestion = surReglages(
-  (postes) => ({ postes: [...postes] }),
-  enregistrerPostesPreparation,
-);
-export const enregistrerDroitsGestion = surReglages((droits) => ({ droits }), enregistrerDroitsLocal);
-export const enregistrerFideliteGestion = surReglages((fidelite) => ({ fidelite }), enregistrerFideliteLocal);
+export const reglerTresorerieGestion = surGroupe("tresorerie", {});
+export const enregistrerDocumentsGestion = surGroupe("documents", {});
+export const enregistrerPostesPreparationGestion = surGroupe("postes", []);
+export const enregistrerDroitsGestion = surGroupe("droits", {});
 
 /** What exists only on the server. */
 const enLigneSeulement =

@@ -1,0 +1,58 @@
+import type { Article } from "@/core/data/documents/catalogue";
+import type { CoutArticle } from "@/core/data/documents/stock";
+import { traduire } from "@/core/i18n/traduire";
+import type { Fiche } from "./offres";
+import { enregistrerFiche, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
+
+/** With `revaloriser`, the cost counts from now on: what was bought before keeps its own. */
+export type FicheArticle = Fiche<Article> & { revaloriser?: boolean };
+
+export const refusNomArticle = (nom: string): string =>
+  traduire("L'article de stock « {nom} » existe déjà.", { nom });
+
+/** What a returnable packaging never has: a level to watch, lots, serial numbers, a packaging of its own. */
+function champsArticle(fiche: FicheArticle) {
+  const consigne = fiche.consigne === true || undefined;
+  return {
+    nom: nomDemande(fiche),
+    famille: fiche.famille?.trim() || "Divers",
+    unite: fiche.unite,
+    cout: fiche.cout,
+    couverture: fiche.couverture ?? 7,
+    fournisseurId: fiche.fournisseurId || undefined,
+    consigne,
+    seuil: consigne ? 0 : fiche.seuil,
+    bloquer: !consigne && fiche.bloquer,
+    perissable: !consigne && fiche.perissable === true,
+    serie: (!consigne && fiche.serie) || undefined,
+    conditionnement: (!consigne && fiche.conditionnement) || undefined,
+    emballageId: (!consigne && fiche.emballageId) || undefined,
+  } satisfies Partial<Article>;
+}
+
+const emballagesLies = ({ emballageId, conditionnement }: Pick<Article, "emballageId" | "conditionnement">) =>
+  [emballageId, conditionnement?.emballageId].flatMap((id) => id || []);
+
+export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogue, demande, contexte) => {
+  const { articles } = catalogue;
+  const champs = champsArticle(demande);
+  const decision = enregistrerFiche<Article>("article", articles, demande, champs, refusNomArticle, contexte);
+  const consignes = new Set(articles.filter((a) => a.consigne && a._id !== demande._id).map((a) => a._id));
+  if (emballagesLies(champs).some((id) => !consignes.has(id)))
+    throw new RefusGestion(traduire("Choisissez un emballage consigné."));
+  const ancien = articles.find(({ _id }) => _id === demande._id);
+  if (!ancien) return decision;
+  if (ancien.consigne && !champs.consigne && articles.some((a) => emballagesLies(a).includes(ancien._id)))
+    throw new RefusGestion(
+      traduire("« {nom} » est l’emballage consigné d’autres articles : retirez d’abord ce lien.", {
+        nom: ancien.nom,
+      }),
+    );
+  if (!demande.revaloriser || champs.consigne) return decision;
+  const cout = nouvelle<CoutArticle>(
+    "cout_article",
+    { articleId: ancien._id, cout: demande.cout, ancien: ancien.cout, parId: contexte.parId },
+    contexte,
+  );
+  return { ...decision, faits: [cout] };
+};

@@ -1,0 +1,42 @@
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import { estConflit, horodatage, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
+import { lireListes } from "@/core/data/magasin";
+import type { Regle } from "@/domain/catalogue/gestion/regle";
+import { ecrireEnLot } from "../ecriture";
+
+async function appliquer<C, R>(regle: Regle<C, R>, demande: C, parId: string): Promise<R> {
+  const contexte = { parId, maintenant: horodatage(), appareil: nomAppareil(), nouvelId };
+  const { fiches, retiree, faits = [], journal, reponse } = regle(await lireListes(), demande, contexte);
+  // First: a cost that changes without its date would move the value of what was bought before.
+  await ecrireEnLot(faits, baseOperations);
+  try {
+    await ecrireEnLot(fiches, baseCatalogue);
+    if (retiree) await baseCatalogue.remove(retiree as PouchDB.Core.RemoveDocument);
+  } catch (erreur) {
+    // Another window was quicker. What only changes records is decided again from theirs.
+    if (estConflit(erreur) && !faits.length && fiches.every(({ _rev }) => _rev))
+      return appliquer(regle, demande, parId);
+    throw erreur;
+  }
+  if (journal) await journaliserApres(parId, journal.action, journal.detail);
+  return reponse;
+}
+
+/** Runs actions one after the other, so that each finds what the one before it left. */
+export function fileAttente() {
+  let dernier: Promise<unknown> = Promise.resolve();
+  return <R>(action: () => Promise<R>): Promise<R> => {
+    const suivant = dernier.then(action);
+    dernier = suivant.catch(() => {});
+    return suivant;
+  };
+}
+
+const chacunSonTour = fileAttente();
+
+/**
+ * Makes a change in the catalogue of this device, as the server makes it for paired ones. The rule reads the request as
+ * the server would receive it: a field that is undefined isn't there.
+ */
+export const ecrireIci = <C, R>(regle: Regle<C, R>, demande: C, parId: string): Promise<R> =>
+  chacunSonTour(() => appliquer(regle, JSON.parse(JSON.stringify(demande)) as C, parId));
