@@ -1,7 +1,8 @@
-/** Formatting, types, unused code, circles and the order of the floors, side by side. */
+/** Formatting, types, unused code, circles, the order of the floors and the sizes of text, side by side. */
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { verifierEtages } from "./etages";
+import { verifierTailles } from "./tailles";
 
 const executer = promisify(execFile);
 
@@ -15,15 +16,17 @@ async function outil(nom: string, ...arguments_: string[]): Promise<string | und
 }
 
 const fautes = verifierEtages();
+const tailles = verifierTailles();
 const resultats = await Promise.all([
   outil("biome", "check", "--error-on-warnings", "--max-diagnostics=60", "."),
   outil("tsc", "--pretty", "false"),
   outil("knip", "--no-progress"),
   fautes.length ? `── floors\n${fautes.join("\n")}` : undefined,
+  tailles.length ? `── sizes of text\n${tailles.join("\n")}` : undefined,
 ]);
 const echecs = resultats.filter(Boolean);
 if (echecs.length) {
   console.error(echecs.join("\n\n"));
   process.exit(1);
 }
-console.log("Formatting, types, unused code and floors are in order.");
+console.log("Formatting, types, unused code, floors and sizes of text are in order.");

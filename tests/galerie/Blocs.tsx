@@ -116,7 +116,7 @@ export function Blocs() {
           accent
         />
         <Indicateur libelle="Chiffre du mois" valeur="12 345 678 F" icone={Receipt} />
-        <Indicateur libelle="Stock au coût moyen pondéré" valeur="1 234 567 890 F" detail="248 articles" />
+        <Indicateur libelle="Stock au coût moyen pondéré" valeur="999 999 999 999 F" detail="248 articles" />
         <IndicateurEvolution
           libelle="Ventes"
           valeur="820 500 F"

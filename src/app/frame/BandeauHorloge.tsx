@@ -12,7 +12,7 @@ export function BandeauHorloge() {
   return (
     <div
       role="alert"
-      className="flex shrink-0 items-start gap-2.5 border-b border-alerte/25 bg-alerte/10 px-4 py-2.5 text-[13px] leading-5 sm:px-5"
+      className="flex shrink-0 items-start gap-2.5 border-b border-alerte/25 bg-alerte/10 px-4 py-2.5 text-petit leading-5 sm:px-5"
     >
       <ClockAlert aria-hidden="true" className="mt-0.5 size-4 text-alerte" />
       <p>

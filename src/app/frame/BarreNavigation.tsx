@@ -15,7 +15,7 @@ function PastilleNavigation({ n = 0, vert }: { n?: number; vert?: boolean }) {
   return (
     <span
       className={classes(
-        "chiffres absolute -top-0.5 left-1/2 ml-2 grid h-4.5 min-w-4.5 place-items-center rounded-full px-1 text-[10px] leading-none font-bold ring-2 ring-surface",
+        "chiffres absolute -top-0.5 left-1/2 ml-2 grid h-4.5 min-w-4.5 place-items-center rounded-full px-1 text-2xs leading-none font-bold ring-2 ring-surface",
         vert ? "bg-succes text-white sombre:text-[#05241a]" : "bg-laiton text-laiton-encre",
       )}
     >
@@ -74,7 +74,7 @@ export function RailNavigation({
       <LogoMarque avecNom={false} className="h-16 shrink-0" />
       <div
         ref={liste}
-        className="sans-barre flex min-h-0 w-full flex-1 scroll-py-5 flex-col overflow-y-auto overscroll-contain mask-b-from-[calc(100%-1.25rem)] px-1 pt-1 pb-5 text-[11px]"
+        className="sans-barre flex min-h-0 w-full flex-1 scroll-py-5 flex-col overflow-y-auto overscroll-contain mask-b-from-[calc(100%-1.25rem)] px-1 pt-1 pb-5 text-2xs"
       >
         {liens.map((lien) => (
           <EntreeNavigation
@@ -108,7 +108,7 @@ export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
   return (
     <nav
       aria-label={traduire("Navigation principale")}
-      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] text-[clamp(9.5px,2.7vw,11px)] md:hidden"
+      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] text-[clamp(0.6rem,2.7vw,0.6875rem)] md:hidden"
     >
       {visibles.map((lien) => (
         <EntreeNavigation key={lien.vers} lien={lien} compteurs={compteurs} className="h-13" />

@@ -52,7 +52,7 @@ export function ClocheAlertes({ alertes }: { alertes: readonly AlerteCloche[] })
         >
           <Bell className="size-4.5" />
           {n > 0 && (
-            <span className="chiffres absolute top-0.5 right-0.5 grid h-4.5 min-w-4.5 place-items-center rounded-full bg-danger-plein px-1 text-[10px] leading-none font-bold text-white ring-2 ring-surface">
+            <span className="chiffres absolute top-0.5 right-0.5 grid h-4.5 min-w-4.5 place-items-center rounded-full bg-danger-plein px-1 text-2xs leading-none font-bold text-white ring-2 ring-surface">
               {n > 9 ? "9+" : n}
             </span>
           )}
@@ -60,7 +60,7 @@ export function ClocheAlertes({ alertes }: { alertes: readonly AlerteCloche[] })
       }
     >
       <div className="flex items-baseline justify-between gap-3 px-3 pt-1.5 pb-2.5">
-        <span className="text-[15px] font-semibold">{traduire("Alertes")}</span>
+        <span className="text-titre font-semibold">{traduire("Alertes")}</span>
         {n > 0 && <span className="text-xs text-encre-3">{traduire("{n} à traiter", { n })}</span>}
       </div>
       {n === 0 ? (
@@ -69,7 +69,7 @@ export function ClocheAlertes({ alertes }: { alertes: readonly AlerteCloche[] })
             <Check className="size-5" />
           </span>
           <p className="font-semibold">{traduire("Rien à signaler")}</p>
-          <p className="mt-1 text-[13px] text-encre-3">
+          <p className="mt-1 text-petit text-encre-3">
             {traduire("Stock, service et synchronisation sont en ordre.")}
           </p>
         </div>

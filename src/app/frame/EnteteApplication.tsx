@@ -74,7 +74,7 @@ function Identite({ reglages: { nom, secteur, documents } }: { reglages: Reglage
         )}
       </span>
       <div className="max-w-56 xl:max-w-80">
-        <p className="truncate text-[15px] leading-5 font-semibold">{nom}</p>
+        <p className="truncate text-titre leading-5 font-semibold">{nom}</p>
         <p className="chiffres truncate text-xs leading-4 text-encre-3">
           {dateDuJourLongue(instant)} · {formaterHeure(instant)}
         </p>
@@ -89,7 +89,7 @@ function PastilleSynchro({ replication }: Pick<ProprietesEntete, "replication">)
     <span
       role="status"
       title={aide}
-      className="flex h-8 shrink-0 items-center gap-2 rounded-full px-3 text-[13px] font-medium whitespace-nowrap text-encre-2 max-sm:hidden xl:bg-surface-2"
+      className="flex h-8 shrink-0 items-center gap-2 rounded-full px-3 text-petit font-medium whitespace-nowrap text-encre-2 max-sm:hidden xl:bg-surface-2"
     >
       {jointServeur(replication) ? (
         <PointPulse className={point} />

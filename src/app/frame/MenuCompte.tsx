@@ -9,7 +9,7 @@ import { choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 import { SelecteurLangue } from "./SelecteurLangue";
 
 const LIGNE =
-  "flex min-h-11 w-full items-center gap-2.5 rounded-lg px-2.5 text-left text-[13px] text-encre-2 hover:bg-surface-2 hover:text-encre";
+  "flex min-h-11 w-full items-center gap-2.5 rounded-lg px-2.5 text-left text-petit text-encre-2 hover:bg-surface-2 hover:text-encre";
 
 interface ProprietesMenuCompte {
   nom: string;
@@ -50,8 +50,8 @@ export function MenuCompte({
         >
           <AvatarRole nom={nom} role={role} taille="sm" className="size-9" />
           <span aria-hidden="true" className="hidden max-w-40 min-w-0 lg:block">
-            <span className="block truncate text-[13px] leading-4.5 font-semibold">{nom}</span>
-            <span className="block truncate text-[11px] leading-4 text-encre-3">{fonction}</span>
+            <span className="block truncate text-petit leading-4.5 font-semibold">{nom}</span>
+            <span className="block truncate text-2xs leading-4 text-encre-3">{fonction}</span>
           </span>
           <ChevronDown aria-hidden="true" className="size-4 text-encre-3 max-lg:hidden" />
           {/* Laid over what it shows: its name says what it opens, not who is there. */}

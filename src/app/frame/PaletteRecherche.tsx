@@ -14,7 +14,7 @@ import { type ResultatRecherche, resultatsRecherche } from "./resultatsRecherche
 import type { LienNavigation } from "./routesNavigation";
 
 const TOUCHE =
-  "rounded-md border border-trait bg-surface px-1.5 py-0.5 font-sans text-[11px] leading-4 font-medium whitespace-nowrap text-encre-3";
+  "rounded-md border border-trait bg-surface px-1.5 py-0.5 font-sans text-2xs leading-4 font-medium whitespace-nowrap text-encre-3";
 
 const surApple = () => /mac|iphone|ipad|ipod/i.test(navigator.platform);
 
@@ -36,7 +36,7 @@ export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] })
       <div className="relative grid size-10 shrink-0 place-items-center rounded-full text-encre-2 hover:bg-surface-2 hover:text-encre sm:flex sm:w-full sm:shrink sm:gap-2.5 sm:rounded-lg sm:border sm:border-trait sm:bg-surface-2 sm:px-3 sm:text-encre-3 sm:hover:border-trait-fort sm:hover:text-encre-2 sombre:sm:bg-fond">
         <Search className="size-4.5 sm:size-4" />
         <span aria-hidden="true" className="flex min-w-0 flex-1 items-center gap-2.5 max-sm:hidden">
-          <span className="min-w-0 flex-1 truncate text-[13px]">
+          <span className="min-w-0 flex-1 truncate text-petit">
             {traduire("Rechercher une page, un article, un client, un ticket…")}
           </span>
           <kbd className={classes(TOUCHE, "max-md:hidden")}>{surApple() ? "⌘ K" : "Ctrl K"}</kbd>
@@ -131,7 +131,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
               document.getElementById(`${id}-liste`)?.scrollTo(0, 0);
             }}
             onKeyDown={toucher}
-            className="h-full min-w-0 flex-1 bg-transparent text-[15px] text-ellipsis outline-none placeholder:text-encre-3"
+            className="h-full min-w-0 flex-1 bg-transparent text-titre text-ellipsis outline-none placeholder:text-encre-3"
           />
           <kbd className={classes(TOUCHE, "max-sm:hidden")}>{traduire("Échap")}</kbd>
           <BoutonIcone
@@ -151,7 +151,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
             <div key={groupe} role="group" aria-label={groupe}>
               <div
                 aria-hidden="true"
-                className="px-3 pt-3 pb-1.5 text-[11px] leading-4 font-semibold tracking-wider text-encre-3 uppercase"
+                className="px-3 pt-3 pb-1.5 text-2xs leading-4 font-semibold tracking-wider text-encre-3 uppercase"
               >
                 {groupe}
               </div>

@@ -55,11 +55,7 @@ export const TitreVue = ({ titre, icone: Symbole, ton = "laiton", children }: Pr
         <Symbole className="size-7" />
       </span>
     )}
-    <h1
-      ref={prendreFocus}
-      tabIndex={-1}
-      className="text-[22px] leading-7 font-semibold tracking-tight text-balance outline-none sm:text-2xl sm:leading-8"
-    >
+    <h1 ref={prendreFocus} tabIndex={-1} className="titre-page text-balance outline-none">
       {titre}
     </h1>
     {children && <p className="mt-2 text-balance text-encre-2">{children}</p>}

@@ -34,7 +34,7 @@ export function DialogueDemo({ onFermer }: { onFermer: () => void }) {
       pied={
         confirmation ? (
           <>
-            <p role="alert" className="w-full text-[13px] text-encre-2 sm:w-0 sm:flex-1">
+            <p role="alert" className="w-full text-petit text-encre-2 sm:w-0 sm:flex-1">
               {ponctuationInsecable(
                 traduire(
                   "Effacer les ventes et réglages de « {secteur} » et repartir des données de départ ?",

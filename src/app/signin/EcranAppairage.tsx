@@ -121,7 +121,7 @@ const PosteAssocie = ({ poste, etablissement }: Association) => (
     <TitreVue icone={CircleCheck} ton="succes" titre={traduire("Poste associé")}>
       « {poste} » · {etablissement}
     </TitreVue>
-    <p className="mt-6 flex items-center justify-center gap-2 text-[13px] text-encre-2">
+    <p className="mt-6 flex items-center justify-center gap-2 text-petit text-encre-2">
       <LoaderCircle className="size-4 animate-spin" />
       {traduire("Préparation du poste…")}
     </p>

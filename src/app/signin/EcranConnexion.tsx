@@ -119,7 +119,7 @@ export function EcranConnexion() {
             verifier={(code) => identifier(utilisateur, code)}
           >
             {!lirePoste() && (
-              <p className="text-center text-[13px] text-encre-2">
+              <p className="text-center text-petit text-encre-2">
                 {traduire("Démonstration : le code de chaque profil est {code}.", { code: PIN_DEMO })}
               </p>
             )}
@@ -159,7 +159,7 @@ function PanneauHorloge() {
   return (
     <>
       {lirePoste() && (
-        <p className="mb-5 text-[13px] font-semibold tracking-[0.16em] text-laiton uppercase">{nom}</p>
+        <p className="mb-5 text-petit font-semibold tracking-[0.16em] text-laiton uppercase">{nom}</p>
       )}
       <p className="chiffres text-[clamp(4rem,7.5vw,6.5rem)] leading-none font-bold tracking-tighter">
         {formaterHeure(instant)}
@@ -205,7 +205,7 @@ function ChoixProfil({ actifs, pointables, pointage, onPointage, onChoisir }: Pr
   const { nom } = useReglagesCourants();
   return (
     <>
-      <p className="mb-1 text-center text-[13px] font-semibold text-laiton lg:hidden">{nom}</p>
+      <p className="mb-1 text-center text-petit font-semibold text-laiton lg:hidden">{nom}</p>
       <TitreVue
         key={String(pointage)}
         titre={pointage ? traduire("Pointage") : traduire("Qui prend le service ?")}
@@ -250,7 +250,7 @@ function BandeauDemo() {
   };
   return (
     <div className="carte mt-5 flex flex-wrap items-center justify-center gap-2 p-3">
-      <p className="w-full text-center text-[13px] text-encre-2">
+      <p className="w-full text-center text-petit text-encre-2">
         {traduire("Démonstration : {secteur}", { secteur: secteurParId(secteurDemo()).nom })}
       </p>
       <Bouton icone={Store} onClick={() => setChoix(true)}>

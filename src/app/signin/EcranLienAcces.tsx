@@ -91,7 +91,7 @@ export function EcranLienAcces({ jeton: jetonLien, adresse, code }: ProprietesLi
     <CadreEntree
       panneau={
         <>
-          <p className="mb-3 text-[13px] font-semibold tracking-[0.16em] text-laiton uppercase">
+          <p className="mb-3 text-petit font-semibold tracking-[0.16em] text-laiton uppercase">
             {traduire("Accès du personnel")}
           </p>
           <p className="text-4xl leading-tight font-bold tracking-tight wrap-anywhere">
@@ -181,7 +181,7 @@ function CodeEtablissement({ adresse, codeLien = "", onJeton }: ProprietesCode) 
         placeholder="000000"
         className="chiffres mt-8 h-16 text-center text-2xl font-semibold tracking-[0.3em]"
       />
-      <p role="alert" className="my-3 min-h-5 text-center text-[13px] text-danger">
+      <p role="alert" className="my-3 min-h-5 text-center text-petit text-danger">
         {erreur}
       </p>
       <Bouton type="submit" variante="principal" taille="lg" disabled={!complet} chargement={occupe}>

@@ -53,7 +53,7 @@ export const EtapeCode = ({
     />
     <p
       role="alert"
-      className="mt-4 min-h-5 text-center text-[13px] leading-5 text-balance text-danger court:mt-1"
+      className="mt-4 min-h-5 text-center text-petit leading-5 text-balance text-danger court:mt-1"
     >
       {erreur}
     </p>

@@ -38,9 +38,7 @@ export const PanneauMarque = ({ children, pied }: ProprietesPanneau) => (
     </div>
     <LogoMarque taille="lg" className="relative" />
     <div className="relative">{children}</div>
-    <div className="relative flex flex-wrap items-center gap-x-5 gap-y-2 text-[13px] text-encre-3">
-      {pied}
-    </div>
+    <div className="relative flex flex-wrap items-center gap-x-5 gap-y-2 text-petit text-encre-3">{pied}</div>
   </aside>
 );
 
@@ -58,8 +56,8 @@ export const ListeAtouts = ({ atouts }: { atouts: readonly Atout[] }) => (
           <Symbole className="size-5" />
         </span>
         <div className="max-w-84">
-          <p className={texte ? "text-[15px] font-semibold" : "text-encre-2"}>{titre}</p>
-          {texte && <p className="mt-0.5 text-[13px] leading-5 text-encre-2">{texte}</p>}
+          <p className={texte ? "text-titre font-semibold" : "text-encre-2"}>{titre}</p>
+          {texte && <p className="mt-0.5 text-petit leading-5 text-encre-2">{texte}</p>}
         </div>
       </li>
     ))}

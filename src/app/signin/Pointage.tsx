@@ -59,7 +59,7 @@ export function DoutePointage({ prenom, depuis, onRepondre, onAnnuler }: Proprie
           </Bouton>
         ))}
       </div>
-      <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
+      <p role="alert" className="mt-4 min-h-5 text-center text-petit text-danger">
         {erreur}
       </p>
       <Bouton variante="fantome" onClick={onAnnuler}>

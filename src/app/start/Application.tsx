@@ -50,7 +50,7 @@ function EcranEchec({ message }: { message: string }) {
         <TriangleAlert size={20} aria-hidden className="shrink-0 text-danger" />
         <div className="flex flex-col items-start gap-3">
           <div>
-            <h1 className="font-semibold text-[15px]">{traduire("Démarrage impossible")}</h1>
+            <h1 className="font-semibold text-titre">{traduire("Démarrage impossible")}</h1>
             <p className="mt-1 text-encre-2">{message}</p>
           </div>
           <Bouton onClick={() => location.reload()}>{traduire("Réessayer")}</Bouton>

@@ -209,7 +209,7 @@ export function DialogueMotifCodeGerant({
             occupe={occupe}
             erreur={!!erreur}
           />
-          <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
+          <p role="alert" className="mt-4 min-h-5 text-center text-petit text-danger">
             {erreur}
           </p>
           <Bouton
@@ -233,7 +233,7 @@ function Etapes({ etape }: { etape: Etape }) {
     { id: "pin", libelle: traduire("Validation du gérant") },
   ] as const;
   return (
-    <ol className="mb-5 flex items-center gap-2.5 text-[13px]">
+    <ol className="mb-5 flex items-center gap-2.5 text-petit">
       {etapes.map(({ id, libelle }, rang) => {
         const courante = id === etape;
         const faite = !courante && etape === "pin";

@@ -30,7 +30,7 @@ export function FenetreConfirmerCode({ onConfirmer, onAnnuler }: Proprietes) {
         )}
       </p>
       <PaveCode {...pave} />
-      <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
+      <p role="alert" className="mt-4 min-h-5 text-center text-petit text-danger">
         {erreur}
       </p>
     </Fenetre>

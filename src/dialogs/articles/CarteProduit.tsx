@@ -40,7 +40,7 @@ export const PastilleCarte = ({
 }: ProprietesPastille) => (
   <span
     className={classes(
-      "inline-flex h-5 max-w-full items-center gap-1 truncate rounded-full bg-surface/95 px-2 text-[11px] leading-none font-medium shadow-carte",
+      "inline-flex h-5 max-w-full items-center gap-1 truncate rounded-full bg-surface/95 px-2 text-2xs leading-none font-medium shadow-carte",
       TEXTES[ton],
       className,
     )}
@@ -133,12 +133,12 @@ export function CarteProduit(proprietes: ProprietesCarte) {
         )}
       </span>
       <span className="flex min-h-0 w-full flex-1 flex-col px-3 pt-2">
-        <span className="line-clamp-2 text-[13px] leading-4.5 font-medium wrap-anywhere">{nom}</span>
+        <span className="line-clamp-2 text-petit leading-4.5 font-medium wrap-anywhere">{nom}</span>
         {detail && <span className="truncate text-xs leading-4.5 text-encre-3">{detail}</span>}
         <span className="mt-auto flex items-baseline gap-2 pt-1">
           <span
             className={classes(
-              "chiffres text-[15px] leading-5 font-semibold whitespace-nowrap",
+              "chiffres text-titre leading-5 font-semibold whitespace-nowrap",
               reduction > 0 && "text-succes",
             )}
           >
@@ -167,7 +167,7 @@ export function CarteProduit(proprietes: ProprietesCarte) {
             ? traduire("Ajouter encore")
             : traduire("Ajouter")}
         {!ferme && dansPanier > 0 && (
-          <span className="chiffres ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-laiton px-1.5 text-[11px] leading-none font-bold text-laiton-encre">
+          <span className="chiffres ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-laiton px-1.5 text-2xs leading-none font-bold text-laiton-encre">
             {dansPanier}
           </span>
         )}

@@ -111,7 +111,7 @@ export function DialogueNumeroSerie({
           </Encart>
         )}
         {garantie ? (
-          <p className="flex items-center gap-2 text-[13px] text-encre-2">
+          <p className="flex items-center gap-2 text-petit text-encre-2">
             <ShieldCheck className="size-4 text-succes" />
             {traduirePluriel(
               garantie,
@@ -121,7 +121,7 @@ export function DialogueNumeroSerie({
           </p>
         ) : null}
         <section>
-          <h3 className="mb-2 flex items-center gap-2 text-[13px] font-semibold">
+          <h3 className="mb-2 flex items-center gap-2 text-petit font-semibold">
             {traduire("En stock")}
             <Pastille>{traduirePluriel(candidats.length, "{n} appareil", "{n} appareils")}</Pastille>
           </h3>
@@ -145,7 +145,7 @@ export function DialogueNumeroSerie({
               ))}
             </ul>
           ) : (
-            <p className="text-[13px] text-encre-3">
+            <p className="text-petit text-encre-3">
               {saisi
                 ? traduire("Aucun appareil en stock avec ce numéro.")
                 : traduire("Aucun numéro en stock : scannez celui de l’appareil.")}

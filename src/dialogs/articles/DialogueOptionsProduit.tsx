@@ -144,7 +144,7 @@ const BoutonChoix = ({ choix: { nom, supplement }, unique, fait, epuise, onClick
       fait ? "border-laiton bg-laiton/10" : "border-trait-fort/70 hover:bg-surface-2 sombre:border-trait",
     )}
   >
-    <span className="pr-5 text-[13px] leading-4.5 font-medium">{nom}</span>
+    <span className="pr-5 text-petit leading-4.5 font-medium">{nom}</span>
     <span className={classes("chiffres text-xs leading-4", epuise ? "text-danger" : "text-encre-3")}>
       {epuise
         ? traduire("Épuisé¦option")

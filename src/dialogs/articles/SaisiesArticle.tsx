@@ -114,7 +114,7 @@ export function Pesee({ produit, onPeser, onFermer }: ProprietesPesee) {
           actif={quantite}
           onChoisir={(valeur) => formulaire.changer({ saisie: enTexte(valeur) })}
         />
-        <p aria-live="polite" className="chiffres min-h-5 text-[13px] text-encre-2">
+        <p aria-live="polite" className="chiffres min-h-5 text-petit text-encre-2">
           {quantite !== undefined && `${formaterQuantiteMesure(quantite, unite)} × ${prixUnite}`}
         </p>
       </CadreFormulaire>

@@ -49,7 +49,7 @@ export function LigneForfaitClient({
       <div className="flex items-center gap-2.5">
         <IdCard className={classes("size-4.5", etat === "active" ? "text-laiton" : "text-encre-3")} />
         <div className="min-w-0 flex-1">
-          <p className="flex flex-wrap items-center gap-x-2 text-[13px] leading-5 font-medium">
+          <p className="flex flex-wrap items-center gap-x-2 text-petit leading-5 font-medium">
             {f.nom}
             <span className="chiffres text-xs font-normal text-encre-3">{f.numero}</span>
             {detail && <Pastille ton={ton}>{libelle}</Pastille>}

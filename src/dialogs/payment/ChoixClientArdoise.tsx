@@ -57,7 +57,7 @@ export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
   return (
     <div className="flex flex-col gap-2">
       <div className="flex min-h-9 items-center justify-between gap-2">
-        <span className="text-[13px] font-medium text-encre-2">{traduire("Client")}</span>
+        <span className="text-petit font-medium text-encre-2">{traduire("Client")}</span>
         <Bouton variante="fantome" taille="sm" onClick={() => setCreation(true)} className="-mr-2">
           {traduire("Nouveau client")}
         </Bouton>
@@ -69,7 +69,7 @@ export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
         placeholder={traduire("Nom ou téléphone du client")}
       />
       {trouves.length === 0 ? (
-        <p className="py-3 text-center text-[13px] text-encre-3">
+        <p className="py-3 text-center text-petit text-encre-3">
           {recherche ? traduire("Aucun client trouvé.") : traduire("Aucun client enregistré.")}{" "}
           <button
             type="button"
@@ -139,7 +139,7 @@ function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
           {traduire("Changer")}
         </Bouton>
       </div>
-      <p className="flex items-baseline justify-between gap-3 text-[13px] text-encre-2">
+      <p className="flex items-baseline justify-between gap-3 text-petit text-encre-2">
         {apres < 0 ? traduire("Crédit restant après ce paiement") : traduire("Ardoise après ce paiement")}
         <b className={classes("chiffres text-base", depasse ? "text-alerte" : "text-encre")}>
           {formaterMontant(Math.abs(apres))}

@@ -68,7 +68,7 @@ export function ChoixClientFidele({ onChoisir, onAnnuler }: Proprietes) {
         placeholder={traduire("Nom ou téléphone du client")}
       />
       {trouves.length === 0 ? (
-        <p className="py-3 text-center text-[13px] text-encre-3">
+        <p className="py-3 text-center text-petit text-encre-3">
           {recherche ? traduire("Aucun client trouvé.") : traduire("Aucun client enregistré.")}
         </p>
       ) : (

@@ -129,7 +129,7 @@ function PiedEncaissement({ encaissement, onValider }: ProprietesPied) {
         : traduire("Entrée pour valider.");
   return (
     <>
-      <span className="chiffres hidden w-76 text-[13px] text-encre-3 sm:block">{aide}</span>
+      <span className="chiffres hidden w-76 text-petit text-encre-3 sm:block">{aide}</span>
       <Bouton
         variante="principal"
         taille="lg"

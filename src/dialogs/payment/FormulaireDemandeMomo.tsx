@@ -77,7 +77,7 @@ export function FormulaireDemandeMomo({
       </Champ>
       <div>
         <div className="mb-1.5 flex min-h-6 flex-wrap items-center justify-between gap-2">
-          <span className="text-[13px] font-medium text-encre-2">{traduire("Opérateur")}</span>
+          <span className="text-petit font-medium text-encre-2">{traduire("Opérateur")}</span>
           {config.simulation && <Pastille ton="info">{traduire("Simulation : aucun argent réel")}</Pastille>}
         </div>
         <GroupeChoix

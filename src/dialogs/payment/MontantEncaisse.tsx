@@ -62,7 +62,7 @@ function ParArticles({ encaissement }: Proprietes) {
   const { aPayer, reste } = etat;
   if (!aPayer.length)
     return (
-      <p className="rounded-xl bg-surface-2 px-4 py-6 text-center text-[13px] text-encre-2">
+      <p className="rounded-xl bg-surface-2 px-4 py-6 text-center text-petit text-encre-2">
         {traduire("Tous les articles ont déjà été réglés un par un ; encaissez le reste par montant.")}
       </p>
     );
@@ -74,7 +74,7 @@ function ParArticles({ encaissement }: Proprietes) {
   return (
     <div>
       <div className="mb-1.5 flex min-h-9 items-center justify-between gap-2">
-        <p className="text-[13px] font-medium text-encre-2">{traduire("Articles réglés par ce client")}</p>
+        <p className="text-petit font-medium text-encre-2">{traduire("Articles réglés par ce client")}</p>
         <Bouton variante="fantome" taille="sm" onClick={() => changer({ quantites: toutes })}>
           {traduire("Tout sélectionner")}
         </Bouton>
@@ -131,7 +131,7 @@ function ParPersonne({ encaissement: { formulaire, changer, calcul } }: Propriet
     <div className="flex items-center justify-between gap-3 rounded-xl border border-trait px-4 py-3">
       <span className="min-w-0">
         <span className="block text-sm font-medium">{traduire("Nombre de personnes")}</span>
-        <span className="chiffres block text-[13px] text-encre-2">{joindre(reglees, parts)}</span>
+        <span className="chiffres block text-petit text-encre-2">{joindre(reglees, parts)}</span>
       </span>
       <CompteurQuantite
         libelle={traduire("Nombre de personnes")}

@@ -147,8 +147,8 @@ const AttenteClient = ({ demande, secondes, perdue, onAbandonner }: ProprietesAt
     className="flex flex-col items-center rounded-xl border border-laiton/30 bg-laiton/5 px-4 py-6 text-center"
   >
     <LoaderCircle className="mb-3 size-8 animate-spin text-laiton" />
-    <p className="text-[15px] font-semibold">{traduire("En attente du client")}</p>
-    <p className="mt-1 text-[13px] text-encre-2">
+    <p className="text-titre font-semibold">{traduire("En attente du client")}</p>
+    <p className="mt-1 text-petit text-encre-2">
       {traduire("Le {numero} doit confirmer", { numero: formaterTelephone(demande.telephone) })}{" "}
       <b className="chiffres text-encre">{formaterMontant(demande.montant)}</b>{" "}
       {demande.operateur === "mcx"

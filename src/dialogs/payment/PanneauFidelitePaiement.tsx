@@ -68,7 +68,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
           className,
         )}
       >
-        <p className="flex items-start gap-2.5 text-[13px] leading-5 text-encre-2">
+        <p className="flex items-start gap-2.5 text-petit leading-5 text-encre-2">
           <Gift className="mt-0.5 size-4 text-laiton" />
           {gain > 0
             ? traduirePluriel(
@@ -110,7 +110,7 @@ export function PanneauFidelitePaiement(proprietes: Proprietes) {
         )}
       </div>
       {utilises.points > 0 ? (
-        <p className="chiffres text-[13px] font-medium text-succes">
+        <p className="chiffres text-petit font-medium text-succes">
           {traduire("{points} points utilisés : {montant} de réduction", {
             points: utilises.points,
             montant: formaterMontant(utilises.montant),

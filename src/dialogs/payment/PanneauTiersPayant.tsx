@@ -46,7 +46,7 @@ function PartAssureur({ base, applique, onAppliquer, onRetirer }: Proprietes) {
     return (
       <div className="flex items-center gap-2.5 rounded-xl border border-info/30 bg-info/5 p-3.5">
         <HeartPulse className="size-4 text-info" />
-        <span className="min-w-0 flex-1 text-[13px] leading-5">
+        <span className="min-w-0 flex-1 text-petit leading-5">
           <span className="block font-semibold wrap-anywhere">{assureur}</span>
           <span className="chiffres block text-encre-2">
             {traduire("{taux} % · {montant}", {

@@ -16,8 +16,8 @@ export function ResumeAddition({ reste, net, paye, paiements }: EtatAddition) {
     <div className="flex flex-col gap-5">
       <div>
         <div className="max-sm:flex max-sm:items-baseline max-sm:justify-between">
-          <p className="text-[13px] text-encre-2">{traduire("Reste à payer")}</p>
-          <p className="chiffres text-[28px] leading-10 font-bold tracking-tight sm:text-[40px] sm:leading-12">
+          <p className="text-petit text-encre-2">{traduire("Reste à payer")}</p>
+          <p className="chiffres text-3xl leading-10 font-bold tracking-tight sm:text-4xl sm:leading-12">
             {formaterMontant(reste)}
           </p>
         </div>
@@ -37,7 +37,7 @@ export function ResumeAddition({ reste, net, paye, paiements }: EtatAddition) {
         )}
       </div>
       {paiements.length > 0 && (
-        <section className="text-[13px]">
+        <section className="text-petit">
           <h3 className="mb-2 font-semibold">{traduire("Paiements reçus")}</h3>
           <ul className="flex flex-col gap-2.5">
             {paiements.map((paiement) => (

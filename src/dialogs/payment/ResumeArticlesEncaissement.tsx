@@ -24,7 +24,7 @@ export function ResumeArticlesEncaissement({ commandeId, remise }: Proprietes) {
   const cachees = rangees.length - RANGEES;
   const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));
   return (
-    <section className="hidden text-[13px] sm:block">
+    <section className="hidden text-petit sm:block">
       <h3 className="mb-2 font-semibold">
         {traduirePluriel(articles, "{n} article", "{n} articles", { n: texteDecimal(articles) })}
       </h3>

@@ -34,7 +34,7 @@ export function OffreCredit({
   const montant = montantDansPhrase(credit);
   return (
     <div className="flex flex-col gap-2.5 rounded-xl border border-succes/30 bg-succes/5 p-3.5">
-      <p className="flex items-start gap-2.5 text-[13px] leading-5">
+      <p className="flex items-start gap-2.5 text-petit leading-5">
         <Wallet className="mt-0.5 size-4 text-succes" />
         <span className="min-w-0">
           <b className="chiffres block font-semibold">

@@ -31,7 +31,7 @@ export function SectionPourboire({
     : traduire("Pourboire (espèces)");
   return (
     <div className="rounded-xl border border-trait p-3.5">
-      <p className="mb-2 text-[13px] font-medium text-encre-2">{libelle}</p>
+      <p className="mb-2 text-petit font-medium text-encre-2">{libelle}</p>
       <div className="grid gap-2 sm:grid-cols-2">
         {!seul && (
           <ListeDeroulante

@@ -38,7 +38,7 @@ interface ProprietesLigne {
 export const LigneBilan = ({ libelle, valeur, fort = false, ton }: ProprietesLigne) => (
   <div
     className={classes(
-      "flex items-baseline justify-between gap-4 py-1.5 text-[13px]",
+      "flex items-baseline justify-between gap-4 py-1.5 text-petit",
       fort && "mt-1 border-t border-trait pt-2.5 text-sm font-semibold",
     )}
   >
@@ -151,7 +151,7 @@ export const ListeMouvementsCaisse = ({ mouvements, nom }: ProprietesMouvements)
                 {montantSigne(entree ? montant : -montant)}
               </span>
             </p>
-            <p className="text-[13px] text-encre-2 wrap-anywhere">{motif}</p>
+            <p className="text-petit text-encre-2 wrap-anywhere">{motif}</p>
             <p className="mt-1 flex flex-wrap items-center gap-2 text-xs text-encre-3">
               {joindre(formaterHeure(creeLe), nom(parId))}
               {valideParId && valideParId !== parId && (

@@ -37,7 +37,7 @@ export function DialogueComptageTiroir({
     return (
       lignes.length > 0 && (
         <section className="mb-4 last:mb-0">
-          <h3 className="mb-1 text-[13px] font-semibold text-encre-2">{libelle}</h3>
+          <h3 className="mb-1 text-petit font-semibold text-encre-2">{libelle}</h3>
           {lignes.map((coupure) => {
             const cle = cleCoupure(coupure);
             return (
@@ -65,7 +65,7 @@ export function DialogueComptageTiroir({
       pied={
         <>
           <p className="flex w-full items-baseline justify-between gap-3">
-            <span className="text-[13px] text-encre-2">{traduire("Total compté")}</span>
+            <span className="text-petit text-encre-2">{traduire("Total compté")}</span>
             <output className="chiffres text-2xl font-bold">{formaterMontant(total)}</output>
           </p>
           <Bouton variante="fantome" onClick={onFermer}>
@@ -121,7 +121,7 @@ function LigneCoupure({ coupure, nombre, onChange }: ProprietesLigne) {
         libelle={traduire("Un de plus : {libelle}", { libelle })}
         onClick={() => onChange(nombre + 1)}
       />
-      <span className="chiffres min-w-0 flex-1 text-right text-[13px] text-encre-2">
+      <span className="chiffres min-w-0 flex-1 text-right text-petit text-encre-2">
         {nombre ? formaterMontant(nombre * coupure.valeur) : "—"}
       </span>
     </div>

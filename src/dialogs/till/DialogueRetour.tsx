@@ -120,7 +120,7 @@ export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes)
           />
           <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
             <span className="text-encre-2">{avoir ? traduire("Avoir") : traduire("À rendre au client")}</span>
-            <output className="chiffres text-[28px] leading-8 font-bold">{formaterMontant(montant)}</output>
+            <output className="chiffres text-3xl leading-8 font-bold">{formaterMontant(montant)}</output>
           </p>
         </>
       }

@@ -99,7 +99,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
       <div className="flex flex-col gap-4">
         <IndicateursProduction bilan={bilan} compact />
         {cadence > 0 && (
-          <p className="text-[13px] text-encre-2">
+          <p className="text-petit text-encre-2">
             {traduire("Cadence : {n} articles par heure de service.", { n: cadence })}
           </p>
         )}
@@ -113,7 +113,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
           </Encart>
         )}
         <section aria-label={traduire("Articles préparés")}>
-          <h3 className="mb-1.5 text-[13px] font-semibold text-encre-2">{traduire("Articles préparés")}</h3>
+          <h3 className="mb-1.5 text-petit font-semibold text-encre-2">{traduire("Articles préparés")}</h3>
           {top.length > 0 ? (
             <ul className="text-sm">
               {top.map((article) => (
@@ -127,7 +127,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
               ))}
             </ul>
           ) : (
-            <p className="text-[13px] text-encre-3">
+            <p className="text-petit text-encre-3">
               {traduire("Aucun article marqué prêt pendant ce service.")}
             </p>
           )}

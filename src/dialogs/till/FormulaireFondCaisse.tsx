@@ -23,7 +23,7 @@ export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
   return (
     <div className="flex flex-col gap-3">
       <div className="-my-1 flex min-h-10 items-center justify-between gap-3">
-        <span className="text-[13px] font-medium text-encre-2">{traduire("Fond de caisse")}</span>
+        <span className="text-petit font-medium text-encre-2">{traduire("Fond de caisse")}</span>
         <LienComptage onCompter={() => setComptage(true)} />
       </div>
       <SaisieMontant grand autoFocus libelle={traduire("Fond de caisse")} valeur={fond} onChange={setFond} />
@@ -57,7 +57,7 @@ export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>
     <button
       type="button"
       onClick={onCompter}
-      className="min-h-10 rounded-lg px-2 text-[13px] font-medium text-laiton hover:underline"
+      className="min-h-10 rounded-lg px-2 text-petit font-medium text-laiton hover:underline"
     >
       {traduire("Compter billet par billet")}
     </button>

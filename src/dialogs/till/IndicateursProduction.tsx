@@ -15,10 +15,10 @@ interface ProprietesTuile {
 
 const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
   <div className="min-w-0 rounded-lg bg-surface px-2.5 py-1.5 ring-1 ring-trait ring-inset">
-    <dt className="truncate text-[11px] leading-4 font-medium text-encre-3 sm:uppercase">{libelle}</dt>
+    <dt className="truncate text-2xs leading-4 font-medium text-encre-3 sm:uppercase">{libelle}</dt>
     <dd
       className={classes(
-        "chiffres flex items-center justify-between gap-2 text-[17px] leading-5.5 font-bold",
+        "chiffres flex items-center justify-between gap-2 text-lg leading-5.5 font-bold",
         ton === "alerte" && "text-alerte",
       )}
     >

@@ -15,7 +15,7 @@ export const PointPulse = ({ className = "bg-succes" }: { className?: string }) 
 
 /** One row of a description list (`dl`). */
 export const LigneInfo = ({ libelle, valeur }: { libelle: ReactNode; valeur: ReactNode }) => (
-  <div className="flex items-baseline justify-between gap-4 py-1.5 text-[13px]">
+  <div className="flex items-baseline justify-between gap-4 py-1.5 text-petit">
     <dt className="shrink-0 text-encre-3">{libelle}</dt>
     <dd className="min-w-0 text-right font-medium wrap-anywhere">{valeur}</dd>
   </div>

@@ -17,7 +17,7 @@ export function EnteteCarte({ icone: Symbole, titre, sousTitre, actions, classNa
     >
       {Symbole && <TuileIcone icone={Symbole} className="size-9" />}
       <div className="min-w-40 flex-1">
-        <h2 className="text-[15px] leading-5 font-semibold">{titre}</h2>
+        <h2 className="text-titre leading-5 font-semibold">{titre}</h2>
         {sousTitre && <p className="text-xs text-encre-3">{sousTitre}</p>}
       </div>
       {actions && <div className="flex flex-wrap items-center gap-2">{actions}</div>}
@@ -40,7 +40,7 @@ export function EntetePage({ titre, sousTitre, avant, actions, className }: Prop
       <div className="flex min-w-0 flex-[1_1_16rem] items-center gap-3">
         {avant}
         <div className="min-w-0">
-          <h1 className="text-[22px] leading-7 font-semibold tracking-tight sm:truncate">{titre}</h1>
+          <h1 className="titre-page sm:truncate">{titre}</h1>
           {sousTitre && <p className="mt-0.5 text-sm text-encre-3">{sousTitre}</p>}
         </div>
       </div>

@@ -17,8 +17,8 @@ export function EtatVide({ icone: Symbole, titre, description, action, className
       <span className="mb-3 grid size-14 place-items-center rounded-full bg-surface-2 text-encre-3">
         <Symbole className="size-6" />
       </span>
-      <div className="text-[15px] font-semibold">{titre}</div>
-      {description && <p className="mt-1 max-w-96 text-[13px] text-balance text-encre-3">{description}</p>}
+      <div className="text-titre font-semibold">{titre}</div>
+      {description && <p className="mt-1 max-w-96 text-petit text-balance text-encre-3">{description}</p>}
       {action && <div className="mt-4">{action}</div>}
     </div>
   );

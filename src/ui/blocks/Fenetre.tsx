@@ -110,10 +110,10 @@ export function Fenetre({
             ? vignette
             : Symbole && <TuileIcone icone={Symbole} ton={danger ? "danger" : "laiton"} />}
           <div className="min-w-0 flex-1 self-center">
-            <h2 id={idTitre} className="text-[17px] leading-6 font-semibold wrap-anywhere">
+            <h2 id={idTitre} className="text-lg leading-6 font-semibold wrap-anywhere">
               {titre}
             </h2>
-            {description && <div className="text-[13px] leading-5 text-encre-3">{description}</div>}
+            {description && <div className="text-petit leading-5 text-encre-3">{description}</div>}
           </div>
           <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={fermer} className="-mr-2" />
         </div>

@@ -31,7 +31,7 @@ export function LogoMarque({ taille = "md", avecNom = true, className }: Proprie
           <span
             className={classes(
               "font-medium tracking-[0.18em] whitespace-nowrap text-encre-3 uppercase",
-              grand ? "text-[11px]" : "text-[9px]",
+              grand ? "text-2xs" : "text-2xs",
             )}
           >
             {traduire("Point de vente")}

@@ -1,5 +1,6 @@
+import type { ReactNode } from "react";
 import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
-import { classes } from "@/ui/theme/classes";
+import { classes, tailleTexteChiffre } from "@/ui/theme/classes";
 
 interface Proprietes {
   /** Whole minor units. */
@@ -13,5 +14,24 @@ interface Proprietes {
 export const Montant = ({ valeur, signe = false, className }: Proprietes) => (
   <span className={classes("chiffres whitespace-nowrap", className)}>
     {signe ? montantSigne(valeur) : espacesInsecables(formaterMontant(valeur))}
+  </span>
+);
+
+interface ProprietesGrandChiffre {
+  valeur: ReactNode;
+  /** The size it takes where it has room. */
+  taille?: "2xl" | "3xl" | "4xl";
+  className?: string;
+}
+
+/** The figure that one looks for: whole on one line, smaller where its place is narrow. */
+export const GrandChiffre = ({ valeur, taille, className }: ProprietesGrandChiffre) => (
+  <span className={classes("@container block min-w-0", className)}>
+    <span
+      className="chiffres font-bold tracking-tight whitespace-nowrap"
+      style={{ fontSize: tailleTexteChiffre(valeur, taille) }}
+    >
+      {valeur}
+    </span>
   </span>
 );

@@ -63,7 +63,7 @@ export function Onglets<Id extends string>({
             tabIndex={id === premier ? 0 : -1}
             onClick={() => onChange(id)}
             className={classes(
-              "flex h-10 shrink-0 grow items-center justify-center gap-2 rounded-lg px-3.5 text-[13px] font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
+              "flex h-10 shrink-0 grow items-center justify-center gap-2 rounded-lg px-3.5 text-petit font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
               choisi
                 ? "bg-surface text-encre shadow-carte sombre:bg-surface-3"
                 : "text-encre-2 hover:text-encre",
@@ -74,7 +74,7 @@ export function Onglets<Id extends string>({
             {compte !== undefined && (
               <span
                 className={classes(
-                  "chiffres min-w-5 rounded-full px-1.5 text-center text-[11px] leading-4.5 font-semibold",
+                  "chiffres min-w-5 rounded-full px-1.5 text-center text-2xs leading-4.5 font-semibold",
                   choisi ? "bg-laiton text-laiton-encre" : "bg-surface-3 text-encre-2",
                 )}
               >
@@ -106,7 +106,7 @@ export function Pagination({ page, pages, onChange, className }: ProprietesPagin
       <Bouton taille="sm" icone={ChevronLeft} disabled={page <= 1} onClick={() => onChange(page - 1)}>
         {traduire("Précédente")}
       </Bouton>
-      <span className="chiffres text-[13px] text-encre-2">
+      <span className="chiffres text-petit text-encre-2">
         {traduire("Page {page} sur {pages}", { page, pages })}
       </span>
       <Bouton taille="sm" disabled={page >= pages} onClick={() => onChange(page + 1)}>

@@ -1,8 +1,9 @@
 import { ArrowDownRight, ArrowUpRight, Gift } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { classes, type Icone, TONS_PASTILLE, type Ton, tailleTexteChiffre } from "@/ui/theme/classes";
+import { classes, type Icone, TONS_PASTILLE, type Ton } from "@/ui/theme/classes";
 import { CadreCarte } from "./CadreCarte";
+import { GrandChiffre } from "./Montant";
 
 interface ProprietesPastille extends ComponentProps<"span"> {
   ton?: Ton;
@@ -64,7 +65,7 @@ export function Indicateur({
     >
       {accent && <span aria-hidden="true" className="absolute inset-x-0 top-0 h-0.5 bg-laiton" />}
       <div className="flex min-h-8 items-start justify-between gap-2">
-        <span className="text-[13px] leading-4 text-encre-2">{libelle}</span>
+        <span className="text-petit leading-4 text-encre-2">{libelle}</span>
         {Symbole && (
           <span
             className={classes(
@@ -76,12 +77,7 @@ export function Indicateur({
           </span>
         )}
       </div>
-      <div
-        className={classes("chiffres mt-1 leading-8 font-bold tracking-tight", tailleTexteChiffre(valeur))}
-      >
-        {/* Half the width of a small phone must hold nine digits and a currency. */}
-        <span className="max-[389px]:text-[0.88em]">{valeur}</span>
-      </div>
+      <GrandChiffre valeur={valeur} className="mt-1 leading-8" />
       {detail && <div className="text-xs leading-4.5 text-encre-3">{detail}</div>}
     </CadreCarte>
   );

@@ -73,7 +73,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
         <div className="flex-[1_1_9rem]">
           <p className="font-medium wrap-anywhere">{titre}</p>
           {detail && (
-            <p className="mt-0.5 text-[13px] leading-4.5 wrap-anywhere text-encre-3">
+            <p className="mt-0.5 text-petit leading-4.5 wrap-anywhere text-encre-3">
               {ponctuationInsecable(montantsInsecables(detail))}
             </p>
           )}

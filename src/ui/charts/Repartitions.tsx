@@ -45,7 +45,7 @@ export function BarreRepartition({
             />
           ))}
       </div>
-      <ul className="mt-3 grid gap-x-4 gap-y-2 text-[13px] @md:grid-cols-2 @2xl:grid-cols-3">
+      <ul className="mt-3 grid gap-x-4 gap-y-2 text-petit @md:grid-cols-2 @2xl:grid-cols-3">
         {segments.map(({ cle, libelle: nom, valeur, couleur }) => (
           <li key={cle} className="flex min-w-0 items-baseline gap-2">
             <span className="size-2.5 shrink-0 rounded-xs" style={{ background: couleur }} />
@@ -84,7 +84,7 @@ export function BarresHorizontales({ lignes, series, format }: ProprietesHorizon
       <ul className="flex flex-col gap-3">
         {lignes.map(({ cle, libelle, valeurs }) => (
           <li key={cle} className="grid grid-cols-[minmax(0,9rem)_minmax(0,2fr)] items-center gap-3">
-            <span title={libelle} className="truncate text-[13px] text-encre-2">
+            <span title={libelle} className="truncate text-petit text-encre-2">
               {libelle}
             </span>
             <span className="flex min-w-0 flex-col gap-1">
@@ -106,9 +106,7 @@ export function BarresHorizontales({ lignes, series, format }: ProprietesHorizon
                         background: serie.couleur,
                       }}
                     />
-                    <span className="chiffres text-[11px] whitespace-nowrap text-encre-2">
-                      {format(valeur)}
-                    </span>
+                    <span className="chiffres text-2xs whitespace-nowrap text-encre-2">{format(valeur)}</span>
                   </span>
                 );
               })}

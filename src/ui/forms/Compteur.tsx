@@ -35,7 +35,7 @@ export const Compteur = ({
       disabled={valeur <= min}
       onClick={() => onChange(Math.max(min, valeur - 1))}
     />
-    <output className="chiffres min-w-10 px-1 text-center text-[15px] font-semibold">{affichage}</output>
+    <output className="chiffres min-w-10 px-1 text-center text-titre font-semibold">{affichage}</output>
     <BoutonIcone
       icone={Plus}
       variante="secondaire"

@@ -78,7 +78,7 @@ export function PaveCode({
   });
 
   const points = Math.max(longueur, valeur.length);
-  const touche = "bouton h-16 couche:h-11 rounded-xl text-[22px] font-semibold disabled:opacity-30";
+  const touche = "bouton h-16 couche:h-11 rounded-xl text-2xl font-semibold disabled:opacity-30";
   return (
     <div ref={pave} className={classes("mx-auto w-full max-w-70", className)}>
       <div

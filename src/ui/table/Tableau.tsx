@@ -191,7 +191,7 @@ function Lignes<T>({
         aria-label={libelle}
         aria-rowcount={rangees.length + 1}
         aria-multiselectable={actions ? true : undefined}
-        className="w-full table-fixed border-separate border-spacing-0 text-[13px]"
+        className="w-full table-fixed border-separate border-spacing-0 text-petit"
       >
         {!enCarte && (
           <colgroup>
@@ -291,7 +291,7 @@ function Lignes<T>({
           aria-label={traduire("Lignes sélectionnées")}
           className="sticky bottom-2 z-20 m-2 flex flex-wrap items-center gap-2 rounded-xl border border-trait-fort bg-surface px-3 py-2 shadow-flottant"
         >
-          <span role="status" className="mr-auto pl-1 text-[13px] font-medium">
+          <span role="status" className="mr-auto pl-1 text-petit font-medium">
             {traduirePluriel(choisies.length, "{n} ligne sélectionnée", "{n} lignes sélectionnées")}
           </span>
           {actions(choisies, terminer)}

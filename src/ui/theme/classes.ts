@@ -26,9 +26,9 @@ export const VARIANTES_BOUTON = {
 export const CLASSES_PRINCIPAL_DESACTIVE = "bouton-principal-desactive";
 
 export const TAILLES_BOUTON: Record<Taille, string> = {
-  sm: "h-9 px-3 text-[13px]",
+  sm: "h-9 px-3 text-petit",
   md: "h-11 px-4 text-sm",
-  lg: "h-14 px-5 text-[15px]",
+  lg: "h-14 px-5 text-titre",
 };
 
 export const TAILLES_BOUTON_ICONE: Record<Taille, string> = { sm: "size-8", md: "size-10", lg: "size-14" };
@@ -47,7 +47,7 @@ export const TONS_PASTILLE: Record<Ton, string> = {
 export const CLASSES_SAISIE = "saisie";
 
 export const TAILLES_AVATAR = {
-  xs: "size-6 text-[10px]",
+  xs: "size-6 text-2xs",
   sm: "size-8 text-xs",
   md: "size-10 text-sm",
   lg: "size-12 text-base",
@@ -76,9 +76,13 @@ export const TONS_NOTIFICATION = {
   info: { icone: Info, couleur: "text-info" },
 } as const;
 
-/** Long figures take a smaller size, so that a tile shows them whole. */
-export function tailleTexteChiffre(valeur: unknown): string {
-  const longueur = typeof valeur === "string" ? valeur.length : 0;
-  if (longueur > 13) return "text-lg";
-  return longueur > 10 ? "text-xl" : "text-2xl";
+/** Widths of Inter in bold, in em. */
+const ETROIT = 0.27;
+const LARGE = 0.63;
+
+/** Size at which a figure stands whole on one line of its `@container`: the greatest one, unless the figure is too long. */
+export function tailleTexteChiffre(valeur: unknown, plusGrande: "2xl" | "3xl" | "4xl" = "2xl"): string {
+  const signes = typeof valeur === "string" ? [...valeur] : [];
+  const largeur = signes.reduce((somme, signe) => somme + (/[\s.,:/]/.test(signe) ? ETROIT : LARGE), 0.2);
+  return `min(var(--text-${plusGrande}), ${(100 / largeur).toFixed(1)}cqi)`;
 }

@@ -29,7 +29,7 @@ export function CarteApplications() {
         titre={traduire("Applications Android et Windows")}
         sousTitre={traduire("Pour aller plus loin que le navigateur")}
       />
-      <div className="flex flex-col gap-4 p-4 text-[13px] leading-5 text-encre-2">
+      <div className="flex flex-col gap-4 p-4 text-petit leading-5 text-encre-2">
         <p>
           {traduire(
             "Dans Chrome ou Edge, Mavek POS s'installe comme une application (menu du navigateur, « Installer ») et fonctionne hors ligne.",

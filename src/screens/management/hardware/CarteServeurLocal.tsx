@@ -130,7 +130,7 @@ export function CarteServeurLocal() {
 
 const Presentation = ({ onActiver }: { onActiver: () => void }) => (
   <>
-    <p className="max-w-2xl text-[13px] leading-5 text-encre-2">
+    <p className="max-w-2xl text-petit leading-5 text-encre-2">
       {traduire(
         "Caisse, tablettes des serveurs, bar et cuisine continuent de s’échanger les commandes par le Wi-Fi ; au retour d’Internet, tout part vers la plateforme. Ce PC doit rester allumé pendant le service.",
       )}

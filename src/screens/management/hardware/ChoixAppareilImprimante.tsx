@@ -69,7 +69,7 @@ export function ChoixAppareilImprimante({ imprimante, onChange }: Proprietes) {
       </div>
       <div aria-live="polite" className="contents">
         {trouves?.length === 0 && (
-          <p className="text-[13px] text-encre-3">{traduire("Aucun appareil trouvé.")}</p>
+          <p className="text-petit text-encre-3">{traduire("Aucun appareil trouvé.")}</p>
         )}
       </div>
       {!!trouves?.length && (

@@ -46,7 +46,7 @@ export function ConfirmationCodeGerant({ onConfirme, onAnnule }: Proprietes) {
       onFermer={onAnnule}
     >
       <PaveCode {...pave} longueur={LONGUEUR_PIN} />
-      <p role="alert" className="mt-4 min-h-5 text-center text-[13px] text-danger">
+      <p role="alert" className="mt-4 min-h-5 text-center text-petit text-danger">
         {erreur}
       </p>
     </Fenetre>

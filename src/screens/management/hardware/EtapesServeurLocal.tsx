@@ -42,7 +42,7 @@ export function EtapesServeurLocal({ deroule }: { deroule: DerouleActivation }) 
                 <Telechargement recu={recu} total={total} />
               )}
               {etat === "en-cours" && id === "pare-feu" && (
-                <p className="mt-1 pl-7 text-[13px] font-normal text-encre-2">
+                <p className="mt-1 pl-7 text-petit font-normal text-encre-2">
                   {traduire("Si Windows demande votre accord, répondez « Oui ».")}
                 </p>
               )}

@@ -40,7 +40,7 @@ function CarteLigne({ ligne, donnees, detail, quantite, retrait }: ProprietesCar
       <VignetteLigne ligne={ligne} />
       <div className="min-w-0 flex-1">
         <div className="flex items-start justify-between gap-3">
-          <p className="line-clamp-2 text-[13px] leading-4.5 font-medium wrap-anywhere">{nom}</p>
+          <p className="line-clamp-2 text-petit leading-4.5 font-medium wrap-anywhere">{nom}</p>
           <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
             {formaterMontant(montantLigne(ligne))}
           </p>

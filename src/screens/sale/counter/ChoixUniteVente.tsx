@@ -19,7 +19,7 @@ const Choix = ({ nom, detail, prix, onClick }: ProprietesChoix) => (
     className="flex min-h-16 w-full items-center justify-between gap-4 rounded-xl border border-trait-fort/70 px-4 py-3 text-left transition-colors hover:border-laiton hover:bg-laiton/5 sombre:border-trait"
   >
     <span className="min-w-0">
-      <span className="block text-[15px] font-medium">{nom}</span>
+      <span className="block text-titre font-medium">{nom}</span>
       {detail && <span className="chiffres block text-xs text-encre-3">{detail}</span>}
     </span>
     <span className="chiffres shrink-0 text-lg font-semibold">{formaterMontant(prix)}</span>

@@ -49,7 +49,7 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
             <Check className="size-6" />
           </span>
           <div>
-            <h2 className="text-[17px] leading-6 font-semibold">{traduire("Vente encaissée")}</h2>
+            <h2 className="text-lg leading-6 font-semibold">{traduire("Vente encaissée")}</h2>
             <p className="chiffres text-xs text-encre-3">
               {traduire("Ticket {numero}", { numero: ticket.numero })} · {formaterHeure(ticket.creeLe)}
             </p>
@@ -59,9 +59,7 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
         {rendu > 0 && (
           <div role="status" className="rounded-2xl bg-succes/10 px-4 py-4 text-center text-succes">
             <p className="text-sm font-medium">{traduire("Monnaie à rendre")}</p>
-            <p className="chiffres text-[40px] leading-12 font-bold tracking-tight">
-              {formaterMontant(rendu)}
-            </p>
+            <p className="chiffres text-4xl leading-12 font-bold tracking-tight">{formaterMontant(rendu)}</p>
             <p className="text-xs">
               {traduire("Reçu {recu} pour {total}", {
                 recu: formaterMontant(recu),
@@ -71,8 +69,8 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
           </div>
         )}
 
-        <dl className="flex flex-col gap-1.5 text-[13px]">
-          <div className="flex justify-between gap-4 text-[15px] font-semibold">
+        <dl className="flex flex-col gap-1.5 text-petit">
+          <div className="flex justify-between gap-4 text-titre font-semibold">
             <dt>{traduire("Total")}</dt>
             <dd className="chiffres">{formaterMontant(ticket.net)}</dd>
           </div>

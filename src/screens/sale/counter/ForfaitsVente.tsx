@@ -174,7 +174,7 @@ export function ForfaitsClientVente() {
         >
           <IdCard className="size-4.5 text-encre-3" />
           <div className="min-w-0 flex-1">
-            <p className="text-[13px] leading-5 font-medium">
+            <p className="text-petit leading-5 font-medium">
               {forfait.nom}{" "}
               <span className="chiffres text-xs font-normal text-encre-3">{forfait.numero}</span>
             </p>

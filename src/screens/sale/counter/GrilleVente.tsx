@@ -101,7 +101,7 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
       )}
       {equivalents.length > 0 && (
         <section className="mt-6">
-          <h2 className="mb-3 text-[15px] font-semibold">{traduire("Équivalents disponibles (même DCI)")}</h2>
+          <h2 className="mb-3 text-titre font-semibold">{traduire("Équivalents disponibles (même DCI)")}</h2>
           <div className="grid grid-cols-[repeat(auto-fill,minmax(10.5rem,1fr))] gap-3">
             {equivalents.map((produit) => (
               <CarteProduit

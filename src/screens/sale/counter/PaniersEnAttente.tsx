@@ -84,16 +84,16 @@ export function DialoguePaniersEnAttente() {
           return (
             <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">
               <div className="min-w-0 flex-1">
-                {note && <p className="text-[13px] font-medium text-laiton">{note}</p>}
+                {note && <p className="text-petit font-medium text-laiton">{note}</p>}
                 {estCloturee(donnees, _id) && (
-                  <p className="text-[13px] font-medium text-alerte">
+                  <p className="text-petit font-medium text-alerte">
                     {traduire("Déjà réglée, puis complétée sur un autre appareil")}
                   </p>
                 )}
                 <p className="chiffres text-lg leading-6 font-semibold">
                   {formaterMontant(totauxCommande(donnees, _id).reste)}
                 </p>
-                <p className="line-clamp-2 text-[13px] leading-5 text-encre-3">
+                <p className="line-clamp-2 text-petit leading-5 text-encre-3">
                   {[
                     formaterMoment(creeLe),
                     nomUtilisateur(donnees, serveurId),

@@ -81,9 +81,7 @@ export function PanneauPanier() {
         <header className="flex items-center gap-3">
           <TuileIcone icone={ShoppingCart} />
           <div className="min-w-0 flex-1">
-            <h2 className="truncate text-[15px] leading-5 font-semibold">
-              {titreVente(donnees, commandeId)}
-            </h2>
+            <h2 className="truncate text-titre leading-5 font-semibold">{titreVente(donnees, commandeId)}</h2>
             <p className="chiffres text-xs text-encre-3">
               {traduirePluriel(nombre, "{n} article", "{n} articles")}
             </p>
@@ -157,7 +155,7 @@ function BoutonClient({ donnees, client }: Vente) {
         </span>
       )}
       <span className="min-w-0 flex-1">
-        <span className="block truncate text-[13px] leading-5 font-medium">
+        <span className="block truncate text-petit leading-5 font-medium">
           {client?.nom ?? traduire("Client de passage")}
         </span>
         <span

@@ -64,7 +64,7 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
 
 /** Two by two; on one row, each word under its icon, where the list of articles needs the height. */
 const GRILLE_ACTIONS =
-  "grid grid-cols-2 gap-2 *:h-10 *:px-2 *:text-[13px] bas:grid-cols-4 bas:gap-1.5 bas:*:h-13 bas:*:flex-col bas:*:gap-1 bas:*:px-0 bas:*:text-[11px] bas:*:leading-3 bas:*:whitespace-normal";
+  "grid grid-cols-2 gap-2 *:h-10 *:px-2 *:text-petit bas:grid-cols-4 bas:gap-1.5 bas:*:h-13 bas:*:flex-col bas:*:gap-1 bas:*:px-0 bas:*:text-2xs bas:*:leading-3 bas:*:whitespace-normal";
 
 function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente) {
   const { nombre, enregistrees, totaux } = chiffres;

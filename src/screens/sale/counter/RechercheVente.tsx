@@ -32,7 +32,7 @@ const Sortie = ({ libelle, aide = libelle, compte = 0, danger = false, ...bouton
     {compte > 0 && (
       <span
         className={classes(
-          "chiffres grid h-5 min-w-5 place-items-center rounded-full px-1.5 text-[11px] leading-none font-bold @max-2xl:absolute @max-2xl:-top-1.5 @max-2xl:-right-1.5",
+          "chiffres grid h-5 min-w-5 place-items-center rounded-full px-1.5 text-2xs leading-none font-bold @max-2xl:absolute @max-2xl:-top-1.5 @max-2xl:-right-1.5",
           danger ? "bg-danger-plein text-white" : "bg-laiton text-laiton-encre",
         )}
       >

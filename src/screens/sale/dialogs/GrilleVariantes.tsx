@@ -102,7 +102,7 @@ function CelluleVariante({ libelle, variante, avecPrix, onChoisir }: ProprietesC
       )}
     >
       <span className={classes("text-xs font-medium", (n === 1 || n === 2) && "text-alerte")}>{etat}</span>{" "}
-      {prix && <span className="chiffres text-[13px] font-semibold">{prix}</span>}
+      {prix && <span className="chiffres text-petit font-semibold">{prix}</span>}
     </button>
   );
 }

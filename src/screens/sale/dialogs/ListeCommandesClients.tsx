@@ -118,7 +118,7 @@ function CarteCommande({
               {etat.libelle}
             </Pastille>
           </p>
-          <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
+          <p className="mt-1 text-petit text-encre-2 wrap-anywhere">
             {joindre(
               client.telephone && formaterTelephoneClient(client.telephone),
               livraison && client.adresse,

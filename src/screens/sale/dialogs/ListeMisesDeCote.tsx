@@ -109,7 +109,7 @@ function CarteMiseDeCote({
             <span className="font-medium wrap-anywhere">{client.nom}</span>
             <PastilleEcheance jours={jours} />
           </p>
-          <p className="mt-1 text-[13px] text-encre-2 wrap-anywhere">
+          <p className="mt-1 text-petit text-encre-2 wrap-anywhere">
             {joindre(
               client.telephone && formaterTelephoneClient(client.telephone),
               traduire("à solder avant le {date}", { date: dateCourte(echeance) }),

@@ -48,7 +48,7 @@ function CaisseFermee() {
   return (
     <div className={`${CADRE} border-alerte/30 bg-alerte/7`}>
       <TriangleAlert className="size-4.5 text-alerte" />
-      <p className="min-w-48 flex-1 text-[13px]">
+      <p className="min-w-48 flex-1 text-petit">
         <strong className="font-semibold text-alerte">{traduire("Caisse fermée")}</strong> ·{" "}
         {traduire("comptez le fond de tiroir pour commencer la journée")}
       </p>
@@ -84,7 +84,7 @@ function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur
   return (
     <div className={`${CADRE} border-trait bg-surface @max-2xl:flex-nowrap @max-2xl:py-1 @max-2xl:pr-1.5`}>
       <PointPulse />
-      <div className="min-w-0 flex-1 text-[13px] leading-4.5">
+      <div className="min-w-0 flex-1 text-petit leading-4.5">
         <p>
           <strong className="font-semibold whitespace-nowrap">{traduire("Caisse ouverte")}</strong>
           <span className="text-encre-2">

@@ -72,7 +72,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         <BilanEspeces bilan={bilan} />
         <div>
           <div className="-mt-2 flex min-h-10 items-center justify-between gap-3">
-            <span className="text-[13px] font-medium text-encre-2">{traduire("Espèces comptées")}</span>
+            <span className="text-petit font-medium text-encre-2">{traduire("Espèces comptées")}</span>
             <LienComptage onCompter={() => setOuvert("comptage")} />
           </div>
           <SaisieMontant

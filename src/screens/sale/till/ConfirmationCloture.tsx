@@ -85,7 +85,7 @@ export function ConfirmationCloture({
           {traduirePluriel(additions, "{n} addition reste ouverte.", "{n} additions restent ouvertes.")}
         </Encart>
       )}
-      {note && <p className="mt-3 text-[13px] text-encre-2 wrap-anywhere">{note}</p>}
+      {note && <p className="mt-3 text-petit text-encre-2 wrap-anywhere">{note}</p>}
       <Refus className="mt-3">{erreur}</Refus>
     </Fenetre>
   );

@@ -10,7 +10,7 @@ export function OuvertureCaisse() {
   const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse();
   return (
     <CadreCarte className="p-5">
-      <h1 className="text-[22px] leading-7 font-semibold tracking-tight">{traduire("Ouvrir ma caisse")}</h1>
+      <h1 className="titre-page">{traduire("Ouvrir ma caisse")}</h1>
       <p className="mt-0.5 mb-4 text-encre-3">
         {traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
       </p>

@@ -66,9 +66,7 @@ export function ResultatCloture({
           <CircleCheck className="size-6" />
         </span>
         <div>
-          <h1 className="text-[22px] leading-7 font-semibold tracking-tight">
-            {traduire("Caisse clôturée")}
-          </h1>
+          <h1 className="titre-page">{traduire("Caisse clôturée")}</h1>
           <p className="text-encre-3">
             {traduire("Ouverte à {debut}, clôturée à {fin} · {duree}", {
               debut: formaterHeure(session.creeLe),
@@ -179,7 +177,7 @@ function RapprochementSoldes({ bilan, comptees, soldes }: Pick<Proprietes, "bila
           "Solde attendu = solde d’ouverture + mouvements nets, comparé au solde de clôture constaté",
         )}
       />
-      <table className="block w-full text-[13px] sm:table">
+      <table className="block w-full text-petit sm:table">
         <thead className="hidden text-xs text-encre-3 sm:table-header-group">
           <tr className="border-b border-trait *:px-3 *:py-2.5 *:text-right *:font-medium *:first:pl-4 *:first:text-left *:last:pr-4">
             {colonnes.map((colonne) => (

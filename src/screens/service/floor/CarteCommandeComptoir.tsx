@@ -81,7 +81,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
         <TuileIcone icone={Symbole} />
         <span className="min-w-0 flex-1">
           <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
-            <span className="chiffres text-[17px] leading-6 font-semibold">
+            <span className="chiffres text-lg leading-6 font-semibold">
               {traduire("n° {n}", { n: numero })}
             </span>
             {aLaCaisse ? (
@@ -95,12 +95,12 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
           <span className="mt-0.5 block text-sm leading-5 font-medium wrap-anywhere">
             {client.nom || libelle}
           </span>
-          <span className="chiffres block text-[13px] leading-5 text-encre-3 wrap-anywhere">
+          <span className="chiffres block text-petit leading-5 text-encre-3 wrap-anywhere">
             {mode === "comptoir" ? traduire("Sur place") : coordonnees || "—"}
           </span>
         </span>
         <span className="shrink-0 text-right">
-          <span className="chiffres block text-[17px] leading-6 font-semibold">{formaterMontant(net)}</span>
+          <span className="chiffres block text-lg leading-6 font-semibold">{formaterMontant(net)}</span>
           <span
             className={classes("text-xs leading-5", reste > 0 ? "font-medium text-alerte" : "text-encre-3")}
           >
@@ -109,7 +109,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
         </span>
       </div>
       {avancement.length > 0 && (
-        <ul className="flex flex-col gap-1.5 border-t border-trait pt-3 text-[13px] leading-4.5">
+        <ul className="flex flex-col gap-1.5 border-t border-trait pt-3 text-petit leading-4.5">
           {avancement.map((poste) => (
             <li key={poste.station} className="flex flex-wrap justify-between gap-x-3">
               <span className="font-medium">
@@ -151,7 +151,7 @@ function Informations({ suivie, maintenant }: Pick<Proprietes, "suivie" | "maint
     note && `« ${note} »`,
   ];
   return (
-    <p className="chiffres flex flex-wrap items-center gap-x-3 gap-y-0.5 text-[13px] leading-5 text-encre-2">
+    <p className="chiffres flex flex-wrap items-center gap-x-3 gap-y-0.5 text-petit leading-5 text-encre-2">
       <Clock aria-hidden="true" className="-mr-1.5 size-3.5 text-encre-3" />
       {elements.filter(Boolean).map((element, rang) => (
         <span key={rang} className="min-w-0 wrap-anywhere">

@@ -141,7 +141,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
               >
                 <span className="min-w-0 flex-1">
                   <span className="block truncate font-semibold">{libelleAddition(donnees, commande)}</span>
-                  <span className="block text-[13px] leading-5 text-encre-3">
+                  <span className="block text-petit leading-5 text-encre-3">
                     {traduire("Ouverte à {heure} par {nom}", {
                       heure: formaterHeure(creeLe),
                       nom: nomUtilisateur(donnees, serveurId),
@@ -150,7 +150,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
                     {libelleArticles(quantiteArticles(principales))}
                   </span>
                 </span>
-                <span className="chiffres text-[15px] font-semibold">
+                <span className="chiffres text-titre font-semibold">
                   {formaterMontant(totauxCommande(donnees, _id).net)}
                 </span>
               </button>

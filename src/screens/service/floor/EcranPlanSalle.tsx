@@ -181,7 +181,7 @@ const LEGENDE = [
 ] as const;
 
 const Legende = () => (
-  <ul className="mr-3 hidden gap-4 text-[13px] text-encre-2 xl:flex">
+  <ul className="mr-3 hidden gap-4 text-petit text-encre-2 xl:flex">
     {LEGENDE.map(([libelle, couleur]) => (
       <li key={libelle} className="flex items-center gap-2">
         <span aria-hidden="true" className={classes("size-2 rounded-full", couleur)} />
@@ -311,7 +311,7 @@ function Zones({ tables, donnees, utilisateur, zone }: ProprietesZones) {
         const n = siennes.filter(({ commande }) => commande).length;
         return (
           <section key={nom} aria-label={nom}>
-            <h2 className="mb-3 flex items-baseline gap-3 text-[15px] font-semibold">
+            <h2 className="mb-3 flex items-baseline gap-3 text-titre font-semibold">
               {nom}
               <span className="chiffres text-xs font-normal text-encre-3">
                 {traduirePluriel(n, "{n} / {total} occupée", "{n} / {total} occupées", {

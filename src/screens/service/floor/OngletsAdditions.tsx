@@ -70,7 +70,7 @@ export function OngletsAdditions({
           icone={Plus}
           title={traduire("Un client de plus à la table, qui commande et paie à part")}
           onClick={onNouvelle}
-          className="border-dashed border-trait-fort px-3 text-[13px] whitespace-nowrap"
+          className="border-dashed border-trait-fort px-3 text-petit whitespace-nowrap"
         >
           {traduire("Nouvelle addition")}
         </Bouton>

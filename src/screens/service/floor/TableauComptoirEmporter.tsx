@@ -90,7 +90,7 @@ function Terminees({ donnees, maintenant }: { donnees: DonneesLocales; maintenan
   const n = nombreTerminees(donnees, debutJourneeCourante(maintenant).toISOString());
   if (!n) return null;
   return (
-    <p className="chiffres text-center text-[13px] text-encre-3">
+    <p className="chiffres text-center text-petit text-encre-3">
       {traduire("{n} terminée(s) aujourd’hui", { n })}
     </p>
   );

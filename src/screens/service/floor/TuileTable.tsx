@@ -92,7 +92,7 @@ export function TuileTable(proprietes: ProprietesTuile) {
       )}
     >
       <span className="flex w-full flex-wrap items-start justify-between gap-x-2 gap-y-1">
-        <span className="min-w-0 text-[17px] leading-6 font-semibold wrap-anywhere">{table.nom}</span>
+        <span className="min-w-0 text-lg leading-6 font-semibold wrap-anywhere">{table.nom}</span>
         <Pastille ton={ton} icone={icone} title={titre} point={vif === false} className="chiffres">
           {vif && <PointPulse className="bg-current" />}
           {texte}
@@ -143,7 +143,7 @@ function PiedOccupee({ info, noms, reservation, mienne, serveur, role, minutes }
 }
 
 const PiedLibre = ({ reservation }: ProprietesTuile) => (
-  <span className="flex min-h-6 flex-col justify-end text-[13px] leading-4.5 text-encre-3">
+  <span className="flex min-h-6 flex-col justify-end text-petit leading-4.5 text-encre-3">
     {reservation ? (
       <>
         {traduire("Réservée à {heure}", { heure: reservation.heure })}

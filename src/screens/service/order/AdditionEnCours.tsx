@@ -54,7 +54,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   return (
     <section aria-label={traduire("Envoyé en préparation")}>
       <header className="flex min-h-10 items-center gap-1">
-        <h3 className="min-w-0 flex-1 text-[13px] font-semibold text-encre-2">
+        <h3 className="min-w-0 flex-1 text-petit font-semibold text-encre-2">
           {traduire("Envoyé en préparation")}
         </h3>
         <Bouton variante="fantome" taille="sm" icone={Activity} onClick={() => setPanneau("suivi")}>
@@ -154,14 +154,14 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
     <li className="flex gap-3 border-t border-trait py-3">
       <span className={classes("relative h-fit", annulee && "opacity-45")}>
         <VignetteLigne ligne={ligne} />
-        <span className="chiffres absolute -top-1.5 -right-1.5 min-w-5 rounded-full bg-encre px-1.5 text-center text-[11px] leading-5 font-semibold text-surface">
+        <span className="chiffres absolute -top-1.5 -right-1.5 min-w-5 rounded-full bg-encre px-1.5 text-center text-2xs leading-5 font-semibold text-surface">
           {texteDecimal(qte)}
         </span>
       </span>
       <div className="min-w-0 flex-1">
         <div className={classes(annulee && "text-encre-3 line-through")}>
           <div className="flex items-start justify-between gap-3">
-            <p className="text-[13px] leading-4.5 font-medium wrap-anywhere">{nom}</p>
+            <p className="text-petit leading-4.5 font-medium wrap-anywhere">{nom}</p>
             <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
               {formaterMontant(montantLigne(ligne))}
             </p>

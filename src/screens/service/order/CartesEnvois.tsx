@@ -74,7 +74,7 @@ const Carte = ({ icone: Symbole, titre, heure, danger = false, children }: Propr
       danger ? "border-danger/40 bg-danger/5" : "border-laiton/40 bg-laiton/5",
     )}
   >
-    <header className="flex items-start gap-2.5 text-[13px] leading-5">
+    <header className="flex items-start gap-2.5 text-petit leading-5">
       <Symbole className={classes("mt-0.5 size-4", danger ? "text-danger" : "text-laiton")} />
       <h3 className="min-w-0 flex-1 font-semibold">{titre}</h3>
       <time dateTime={heure} className="chiffres text-encre-3">
@@ -90,7 +90,7 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
   const { occupe, ecrire } = useEcriture();
   return (
     <Carte icone={Hourglass} titre={traduire("À la caisse · en attente de validation")} heure={creeLe}>
-      <ul className="mt-2 flex flex-col gap-1 text-[13px] leading-4.5">
+      <ul className="mt-2 flex flex-col gap-1 text-petit leading-4.5">
         {articles.map((article, rang) => (
           <li key={rang} className="flex gap-2">
             <span className="chiffres shrink-0 font-semibold">{texteDecimal(article.qte)} ×</span>
@@ -120,8 +120,8 @@ function CarteRefusee({ envoi, fin }: IssueEnvoi) {
   const { _id, role } = preneur();
   return (
     <Carte danger icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
-      {fin.motif && <p className="mt-1.5 text-[13px] font-medium text-danger">{fin.motif}</p>}
-      <p className="mt-1 text-[13px] leading-4.5 text-encre-2">
+      {fin.motif && <p className="mt-1.5 text-petit font-medium text-danger">{fin.motif}</p>}
+      <p className="mt-1 text-petit leading-4.5 text-encre-2">
         {articles.map(({ qte, nom }) => `${texteDecimal(qte)} × ${nom}`).join(", ")}
       </p>
       <div className="mt-3 flex gap-2 *:grow">

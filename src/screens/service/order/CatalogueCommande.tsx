@@ -57,7 +57,7 @@ export function RechercheCommande() {
         placeholder={traduire("Rechercher un article")}
       />
       {texte ? (
-        <p role="status" className="py-2.5 text-[13px] text-encre-2">
+        <p role="status" className="py-2.5 text-petit text-encre-2">
           {traduirePluriel(n, "{n} résultat pour « {q} »", "{n} résultats pour « {q} »", { q: texte })}
         </p>
       ) : (

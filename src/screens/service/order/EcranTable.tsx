@@ -194,9 +194,7 @@ function Entete({ affichee, donnees }: Proprietes) {
       />
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
-          <h1 className="min-w-0 text-[22px] leading-7 font-semibold tracking-tight wrap-anywhere">
-            {libelle}
-          </h1>
+          <h1 className="min-w-0 titre-page wrap-anywhere">{libelle}</h1>
           <Pastille>{feuille.zone}</Pastille>
           {feuille.table?.minimum && (
             <Minimum
@@ -205,7 +203,7 @@ function Entete({ affichee, donnees }: Proprietes) {
             />
           )}
         </div>
-        <p className="text-[13px] leading-5 text-encre-3">{sousTitre(affichee, donnees)}</p>
+        <p className="text-petit leading-5 text-encre-3">{sousTitre(affichee, donnees)}</p>
       </div>
       <div className="flex gap-2 empty:hidden">
         <BoutonsTable {...affichee} />
@@ -250,7 +248,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
       >
         <ChevronUp className="size-5" />
         <span className="min-w-0 flex-1 text-left text-balance">
-          <span className="chiffres block text-[15px] leading-5">
+          <span className="chiffres block text-titre leading-5">
             {seuls || (
               <>
                 {traduire("Commande")}
@@ -262,7 +260,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
           {detail && <span className="chiffres block text-xs leading-4 font-normal">{detail}</span>}
         </span>
         {!seuls && (
-          <span className="chiffres shrink-0 text-[17px] font-bold">
+          <span className="chiffres shrink-0 text-lg font-bold">
             {formaterMontant(reste + montantBrouillon(donnees, commandeId))}
           </span>
         )}

@@ -73,7 +73,7 @@ export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: P
       <div className="flex flex-col gap-5">
         {[...parZone(tables)].map(([zone, siennes]) => (
           <section key={zone}>
-            <h3 className="mb-2 text-[13px] font-semibold text-encre-2">{zone}</h3>
+            <h3 className="mb-2 text-petit font-semibold text-encre-2">{zone}</h3>
             <GroupeChoix
               libelle={zone}
               className="grid-cols-2 sm:grid-cols-4"

@@ -112,7 +112,7 @@ export function FenetreDiluants({
 }
 
 const Donne = ({ children }: { children: ReactNode }) => (
-  <p className="py-2 text-[13px] text-encre-3">{children}</p>
+  <p className="py-2 text-petit text-encre-3">{children}</p>
 );
 
 interface ProprietesSection {

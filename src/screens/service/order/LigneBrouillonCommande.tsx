@@ -51,7 +51,7 @@ export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ art
         <VignetteLigne ligne={article} />
         <div className="min-w-0 flex-1">
           <div className="flex items-start justify-between gap-3">
-            <p className="text-[13px] leading-4.5 font-medium wrap-anywhere">
+            <p className="text-petit leading-4.5 font-medium wrap-anywhere">
               <span title={nomPoste(station)} className="mr-1.5 inline-block align-[-2px] text-encre-3">
                 <Poste className="size-3.5" />
               </span>

@@ -71,7 +71,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
     <section className="flex h-full min-h-0 flex-col">
       <header className="flex items-center gap-3 px-4 pt-4 pb-3 sm:px-5">
         <div className="min-w-0 flex-1">
-          <h2 className="flex items-center gap-2 text-[15px] leading-6 font-semibold">
+          <h2 className="flex items-center gap-2 text-titre leading-6 font-semibold">
             {traduire("Commande")}
             <Pastille ton={commande ? "laiton" : "neutre"}>
               {commande ? traduire("En cours") : traduire("Nouvelle¦commande")}
@@ -194,7 +194,7 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
   return (
     <section className="rounded-xl border border-laiton/50 px-3.5">
       <header className="flex min-h-12 items-center justify-between gap-3">
-        <h3 className="chiffres text-[13px] font-semibold text-laiton">
+        <h3 className="chiffres text-petit font-semibold text-laiton">
           {traduire("À envoyer")} · {texteDecimal(n)}
         </h3>
         {brouillon.length > 0 && (
@@ -216,7 +216,7 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
           ({ promotion: { _id, nom, remise }, lots, montant }) => (
             <div
               key={`${_id} ${remise.quantite} ${remise.prix}`}
-              className="flex justify-between gap-4 text-[13px] leading-5.5 text-encre-2"
+              className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
             >
               <dt className="min-w-0 wrap-anywhere">
                 {nom} · {libelleRemisePromo(remise, montantDansPhrase)}

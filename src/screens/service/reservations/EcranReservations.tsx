@@ -168,7 +168,7 @@ const BarreJour = ({ jour, aujourdhui, onChange }: ProprietesBarre) => (
     />
     <h2
       aria-live="polite"
-      className="min-w-0 px-1 text-[17px] leading-6 font-semibold max-sm:flex-1 max-sm:text-[15px] max-sm:leading-5"
+      className="min-w-0 px-1 text-lg leading-6 font-semibold max-sm:flex-1 max-sm:text-titre max-sm:leading-5"
     >
       {titreJour(jour)}
     </h2>
@@ -242,9 +242,7 @@ const Prochaines = ({ reservations, onChoisir }: ProprietesProchaines) => (
                 {titreJour(jourLocal(debut))} · {formaterHeure(debut)}
               </span>
             </span>
-            <span className="chiffres text-[13px] text-encre-2">
-              {traduire("{n} pers.", { n: couverts })}
-            </span>
+            <span className="chiffres text-petit text-encre-2">{traduire("{n} pers.", { n: couverts })}</span>
           </button>
         </li>
       ))}

@@ -197,7 +197,7 @@ interface ProprietesTables {
 
 function ChoixTables({ valeur: choisies, estPrise, onChange }: ProprietesTables) {
   const actives = useStore(donneesLocales, ({ tables }) => tables).filter(({ actif }) => actif !== false);
-  if (!actives.length) return <p className="text-[13px] text-encre-3">{traduire("Aucune table")}</p>;
+  if (!actives.length) return <p className="text-petit text-encre-3">{traduire("Aucune table")}</p>;
   return (
     <div className="flex flex-wrap gap-2">
       {actives.map(({ _id, nom, places }) => {

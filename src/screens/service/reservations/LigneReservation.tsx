@@ -46,8 +46,8 @@ export function LigneReservation({ reservation, maintenant, onOuvrir }: Propriet
     >
       <span className="chiffres w-14 text-lg font-semibold">{formaterHeure(debut)}</span>
       <span className="min-w-0 flex-[1_1_12rem]">
-        <span className="block truncate text-[15px] leading-5.5 font-semibold">{client.nom}</span>
-        <span className="block text-[13px] leading-5 text-encre-3">
+        <span className="block truncate text-titre leading-5.5 font-semibold">{client.nom}</span>
+        <span className="block text-petit leading-5 text-encre-3">
           {texteCouverts(couverts)}
           {noms && ` · ${noms}`}
           {note && ` · ${entreGuillemets(note)}`}

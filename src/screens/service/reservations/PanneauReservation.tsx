@@ -140,7 +140,7 @@ function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation)
         <LigneInfo libelle={traduire("Acompte versé")} valeur={montant(verse)} />
         {rendu > 0 && <LigneInfo libelle={traduire("Rendu au client")} valeur={montant(rendu)} />}
       </dl>
-      {suite && <p className="py-1.5 text-[13px] leading-5 text-encre-2">{suite}</p>}
+      {suite && <p className="py-1.5 text-petit leading-5 text-encre-2">{suite}</p>}
     </div>
   );
 }

@@ -44,8 +44,8 @@ export const CadreDemande = ({
     <div className="flex items-start gap-3">
       <TuileIcone icone={Symbole} ton={ton} />
       <div className="min-w-0 flex-1">
-        <h3 className="text-[15px] leading-5 font-semibold wrap-anywhere">{titre}</h3>
-        <div className="mt-0.5 text-[13px] leading-5 text-encre-2">{detail}</div>
+        <h3 className="text-titre leading-5 font-semibold wrap-anywhere">{titre}</h3>
+        <div className="mt-0.5 text-petit leading-5 text-encre-2">{detail}</div>
       </div>
       {heure}
     </div>
@@ -98,7 +98,7 @@ export const BandeauAttente = ({ icone: Symbole, ton, titre, tables, onOuvrir }:
     <Symbole className={classes("size-5", ton === "info" ? "text-info" : "text-laiton")} />
     <span className="min-w-0 flex-1">
       <span className="block font-semibold">{titre}</span>
-      <span className="block truncate text-[13px] text-encre-2">{[...new Set(tables)].join(", ")}</span>
+      <span className="block truncate text-petit text-encre-2">{[...new Set(tables)].join(", ")}</span>
     </span>
     <Pastille ton={ton}>{traduire("Voir")}</Pastille>
   </button>

@@ -207,7 +207,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
           />
         </div>
       )}
-      <p className="chiffres mt-3 border-t border-trait pt-3 text-[15px] font-semibold">
+      <p className="chiffres mt-3 border-t border-trait pt-3 text-titre font-semibold">
         {traduire("Total : {montant}", { montant: montantDansPhrase(sommeDe(articles, montantLigne)) })}
       </p>
       <ReponseDemande

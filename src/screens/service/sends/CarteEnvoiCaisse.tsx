@@ -60,7 +60,7 @@ export function CarteEnvoiCaisse({ envoi, compacte = false }: Proprietes) {
         </p>
       }
       heure={
-        <time dateTime={creeLe} className="chiffres text-[13px] leading-5 text-encre-3">
+        <time dateTime={creeLe} className="chiffres text-petit leading-5 text-encre-3">
           {formaterHeure(creeLe)}
         </time>
       }
@@ -78,7 +78,7 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
   const imprimer = () => caissier && ecrire(() => imprimerEtSignaler(envoi.principale, caissier._id));
   return (
     <>
-      <p className="chiffres mt-3 text-[15px] font-semibold">
+      <p className="chiffres mt-3 text-titre font-semibold">
         {traduire("Total : {montant}", { montant: montantDansPhrase(net) })}
       </p>
       <BoutonsDemande>

@@ -80,7 +80,7 @@ export function AccueilService(proprietes: ProprietesAccueil) {
         <Symbole className="size-8" />
       </span>
       <h2 className="text-2xl font-bold">{traduire("Bonjour {prenom}", { prenom })}</h2>
-      <p className="max-w-110 text-[15px] leading-6 text-balance text-encre-2">
+      <p className="max-w-110 text-titre leading-6 text-balance text-encre-2">
         {invitation(station, nom(station))}
       </p>
       <BoutonPrendreService

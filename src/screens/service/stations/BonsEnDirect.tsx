@@ -60,7 +60,7 @@ export function TuilesBons({ resume, onVoir }: ProprietesTuiles) {
         libelle={traduire("Attente max.")}
         valeur={
           <>
-            {attenteMax} <span className="max-sm:text-[13px]">min</span>
+            {attenteMax} <span className="max-sm:text-petit">min</span>
           </>
         }
         className={TONS_ATTENTE[tonAgeBon(attenteMax)]}
@@ -89,7 +89,7 @@ function TuileBons({ icone: Symbole, libelle, valeur, className, onClick }: Prop
         className,
       )}
     >
-      <span className="flex min-w-0 items-center gap-2 text-[11px] leading-3.5 text-encre-2 max-sm:order-last sm:text-[13px] sm:leading-4">
+      <span className="flex min-w-0 items-center gap-2 text-2xs leading-3.5 text-encre-2 max-sm:order-last sm:text-petit sm:leading-4">
         <Symbole className="size-4 max-xl:hidden" />
         {libelle}
       </span>
@@ -121,7 +121,7 @@ export function FiltresBons({ resume, filtre, onFiltrer }: ProprietesFiltres) {
           { id: "preparation", libelle: traduire("En préparation"), compte: preparation.length },
         ]}
       />
-      <p className="chiffres ml-auto text-xs leading-4 text-encre-2 max-sm:hidden xl:text-[13px]">
+      <p className="chiffres ml-auto text-xs leading-4 text-encre-2 max-sm:hidden xl:text-petit">
         {traduirePluriel(actifs.length, "{n} bon", "{n} bons")}
         <span className="max-xl:hidden"> · </span>
         <span className="max-xl:block">{libelleArticles(articles)}</span>
@@ -166,9 +166,9 @@ export function BonsEnDirect({ resume, maintenant, filtre, sonActif, onImprimer 
       )}
       {prets.length > 0 && (
         <section aria-label={traduire("Prêts, en attente du serveur")} className="mt-2">
-          <h2 className="mb-2 flex items-center gap-2.5 text-[15px] font-semibold">
+          <h2 className="mb-2 flex items-center gap-2.5 text-titre font-semibold">
             {traduire("Prêts, en attente du serveur")}
-            <span className="chiffres rounded-full bg-succes/10 px-2 text-[13px] leading-5.5 text-succes">
+            <span className="chiffres rounded-full bg-succes/10 px-2 text-petit leading-5.5 text-succes">
               {prets.length}
             </span>
           </h2>

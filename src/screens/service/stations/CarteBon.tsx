@@ -88,7 +88,7 @@ export function CarteBon(proprietes: Proprietes) {
             {bon.emporter && <IconeEmporter />}
             {bon.table}
           </h2>
-          <p className="chiffres text-[13px] leading-4.5 text-encre-2">{details}</p>
+          <p className="chiffres text-petit leading-4.5 text-encre-2">{details}</p>
         </div>
         <div className="flex shrink-0 flex-col items-end gap-1.5">
           <span
@@ -144,7 +144,7 @@ interface ProprietesPersonne {
 }
 
 const Personne = ({ serveur, role, className, children }: ProprietesPersonne) => (
-  <p className={classes("flex items-center gap-2 text-[13px] leading-5 text-encre-2", className)}>
+  <p className={classes("flex items-center gap-2 text-petit leading-5 text-encre-2", className)}>
     <AvatarRole nom={serveur} role={role} taille="xs" />
     <span className="min-w-0 wrap-anywhere">{children}</span>
   </p>
@@ -173,9 +173,9 @@ function LigneDeBon({ ligne }: { ligne: LigneBon }) {
         >
           {nom}
         </p>
-        {choix && <p className="text-[15px] leading-5 text-encre-2">{choix}</p>}
+        {choix && <p className="text-titre leading-5 text-encre-2">{choix}</p>}
         {pour && (
-          <p className="text-[13px] leading-5 text-encre-3">{traduire("Pour : {nom}", { nom: pour })}</p>
+          <p className="text-petit leading-5 text-encre-3">{traduire("Pour : {nom}", { nom: pour })}</p>
         )}
         {annulee ? (
           <Pastille ton="danger" className="mt-1">
@@ -183,7 +183,7 @@ function LigneDeBon({ ligne }: { ligne: LigneBon }) {
           </Pastille>
         ) : (
           note && (
-            <p className="mt-1 rounded-lg bg-alerte/10 px-2.5 py-1.5 text-[15px] leading-5 font-semibold text-alerte">
+            <p className="mt-1 rounded-lg bg-alerte/10 px-2.5 py-1.5 text-titre leading-5 font-semibold text-alerte">
               {note}
             </p>
           )
@@ -257,11 +257,11 @@ export function CarteBonPret({
       <div className="min-w-0 flex-1">
         <p className="flex flex-wrap items-baseline gap-x-3">
           <span className="text-xl font-bold wrap-anywhere">{bon.table}</span>
-          <span className="chiffres text-[13px] text-succes">
+          <span className="chiffres text-petit text-succes">
             {traduire("prêt depuis {n} min", { n: minutes })}
           </span>
         </p>
-        <p className="text-[15px] leading-5.5 wrap-anywhere">{texteArticles(lignesAFaire(bon))}</p>
+        <p className="text-titre leading-5.5 wrap-anywhere">{texteArticles(lignesAFaire(bon))}</p>
         <Personne {...bon} className="mt-1">
           {traduire("À remettre à")} <b className="font-semibold text-encre">{bon.serveur}</b>
         </Personne>

@@ -162,7 +162,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
     >
       <span className="flex items-center gap-3">
         <span className="min-w-0 flex-1">
-          <span className="block text-[15px] font-semibold">
+          <span className="block text-titre font-semibold">
             <NomPoste id={station} />
           </span>
           <span className="block text-xs text-encre-3">
@@ -180,7 +180,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
           {garde && <Check className="size-4" />}
         </span>
       </span>
-      <span className="flex flex-col gap-1 text-[13px] leading-4.5">
+      <span className="flex flex-col gap-1 text-petit leading-4.5">
         {articles.map((article, rang) => (
           <ArticleFiche key={rang} {...article} />
         ))}

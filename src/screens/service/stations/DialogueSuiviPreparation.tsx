@@ -131,7 +131,7 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
   return (
     <CadreCarte role="group" className={classes("p-4 shadow-none", retard && "border-danger")}>
       <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
-        <h3 className="text-[15px] font-semibold">
+        <h3 className="text-titre font-semibold">
           <NomPoste id={station} />
         </h3>
         <Pastille ton={ton} point={etape === "preparation"}>
@@ -139,16 +139,16 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
         </Pastille>
         <span
           className={classes(
-            "chiffres ml-auto text-[13px]",
+            "chiffres ml-auto text-petit",
             retard ? "font-bold text-danger" : "text-encre-2",
           )}
         >
           {libelleEtapePreparation(poste, maintenant)}
         </span>
       </div>
-      <p className="chiffres mt-1 text-[13px] leading-5 text-encre-3">{temps}</p>
+      <p className="chiffres mt-1 text-petit leading-5 text-encre-3">{temps}</p>
       {par.length > 0 && (
-        <p className="text-[13px] leading-5 text-encre-2">
+        <p className="text-petit leading-5 text-encre-2">
           {traduire("Préparé par {noms}", { noms: par.map((id) => nomUtilisateur(donnees, id)).join(", ") })}
         </p>
       )}
@@ -167,7 +167,7 @@ function EnService({ station, donnees }: Pick<ProprietesSection, "donnees"> & { 
     quartsOuverts(donnees, station).map(({ parId }) => nomUtilisateur(donnees, parId)),
   );
   return presents.size > 0 ? (
-    <p className="text-[13px] leading-5 text-encre-2">
+    <p className="text-petit leading-5 text-encre-2">
       {traduire("En service à ce poste : {noms}", { noms: [...presents].join(", ") })}
     </p>
   ) : (

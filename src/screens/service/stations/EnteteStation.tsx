@@ -57,11 +57,11 @@ export function EnteteStation({
         <Symbole className="size-6" />
       </span>
       <div className="min-w-0 flex-1 max-sm:min-w-48">
-        <h1 className="flex items-baseline gap-2.5 text-[22px] leading-7 font-bold tracking-tight">
+        <h1 className="flex items-baseline gap-2.5 titre-page">
           <span className="min-w-0 truncate">{nom(station)}</span>
           <span className="chiffres shrink-0">{formaterHeure(maintenant)}</span>
         </h1>
-        <p className="flex items-center gap-2 text-[13px] leading-4.5 text-encre-3">
+        <p className="flex items-center gap-2 text-petit leading-4.5 text-encre-3">
           {coupe ? (
             <>
               <span aria-hidden="true" className="size-2 shrink-0 rounded-full bg-alerte" />

@@ -177,14 +177,14 @@ function RangeeBon({ bon, table, donnees, onImprimer }: ProprietesRangee) {
   return (
     <li className="flex items-start gap-3 border-trait px-3 py-3 not-first:border-t sm:px-4">
       <div className="chiffres w-12 shrink-0 text-center">
-        <time dateTime={envoyeLe} className="block text-[15px] leading-6 font-semibold">
+        <time dateTime={envoyeLe} className="block text-titre leading-6 font-semibold">
           {formaterHeure(envoyeLe)}
         </time>
         <span className="block text-xs text-encre-3">{traduire("reçu")}</span>
       </div>
       <div className="min-w-0 flex-1">
         <p className="flex flex-wrap items-center gap-2">
-          <span className="text-[15px] font-semibold wrap-anywhere">{table}</span>
+          <span className="text-titre font-semibold wrap-anywhere">{table}</span>
           <Pastille ton={ton}>{libelle}</Pastille>
         </p>
         <p className="mt-0.5 text-sm leading-5.5 wrap-anywhere">

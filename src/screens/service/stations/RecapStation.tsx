@@ -225,7 +225,7 @@ function Carte({ icone, titre, sousTitre, vide, children }: ProprietesCarte) {
       {remplie ? (
         <ul className="px-4 py-1 text-sm">{children}</ul>
       ) : (
-        <p className="px-4 py-5 text-center text-[13px] text-encre-3">{vide}</p>
+        <p className="px-4 py-5 text-center text-petit text-encre-3">{vide}</p>
       )}
     </CadreCarte>
   );

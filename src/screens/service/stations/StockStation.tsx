@@ -182,11 +182,11 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
           categorie={categorie}
         />
         <div className="min-w-0 flex-1">
-          <p className="line-clamp-2 text-[15px] leading-5 font-semibold wrap-anywhere">{produit.nom}</p>
+          <p className="line-clamp-2 text-titre leading-5 font-semibold wrap-anywhere">{produit.nom}</p>
           <p className="truncate text-xs leading-4.5 text-encre-3">{categorie}</p>
         </div>
       </div>
-      <p className={classes("chiffres mt-auto text-[15px] leading-5 font-semibold", TEXTES[niveau])}>
+      <p className={classes("chiffres mt-auto text-titre leading-5 font-semibold", TEXTES[niveau])}>
         {reste ?? "—"}
       </p>
       {jauge !== undefined && (
@@ -201,7 +201,7 @@ function CarteStock({ ligne }: { ligne: LigneStockStation }) {
         <Pastille ton={ton}>{libelle}</Pastille>
       </div>
       {aDroit(membre?.role, "produit.rupture") && (
-        <div className="flex items-center justify-between gap-2 border-t border-trait pt-2 text-[13px] text-encre-2">
+        <div className="flex items-center justify-between gap-2 border-t border-trait pt-2 text-petit text-encre-2">
           {traduire("En vente")}
           <Interrupteur
             actif={niveau !== "rupture"}
