@@ -15,6 +15,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
+import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { pretsAServir } from "@/domain/service/avancement";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
@@ -138,6 +139,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
         </main>
         <BarreBasse liens={liens} compteurs={affiches} />
       </div>
+      <QuestionCodeGestion key={utilisateur._id} />
     </div>
   );
 }

@@ -17,11 +17,13 @@ export async function ouvrirSessionGestion(utilisateurId: string, pin: string): 
 export async function appelSousSession<Reponse = Record<string, unknown>>(
   chemin: string,
   corps: unknown,
+  abandonnable = false,
 ): Promise<Reponse> {
   const { jetonGestion } = sessionUtilisateur.getState();
   if (!jetonGestion) throw erreurSessionRequise();
   try {
-    return await appelPoste<Reponse>("POST", chemin, corps, { "X-Session-Gestion": jetonGestion });
+    const entetes = { "X-Session-Gestion": jetonGestion };
+    return await appelPoste<Reponse>("POST", chemin, corps, entetes, abandonnable);
   } catch (erreur) {
     const perimee = erreur instanceof ErreurApi && erreur.code === "session_requise";
     if (perimee && sessionUtilisateur.getState().jetonGestion === jetonGestion) definirJetonGestion(null);
@@ -29,8 +31,9 @@ export async function appelSousSession<Reponse = Record<string, unknown>>(
   }
 }
 
-const appelGestion = <Reponse = Record<string, unknown>>(chemin: string, corps: unknown) =>
-  appelSousSession<Reponse>(`/v1/gestion${chemin}`, corps);
+/** `unique`: asked twice, it would be done twice. The server's answer is then waited for, however long it takes. */
+const appelGestion = <Reponse = Record<string, unknown>>(chemin: string, corps: unknown, unique = false) =>
+  appelSousSession<Reponse>(`/v1/gestion${chemin}`, corps, !unique);
 
 interface MembreOrganisation {
   id: string;
@@ -58,7 +61,7 @@ const e = encodeURIComponent;
  */
 export const apiGestion = {
   creerMembre: (membre: { nom: string; role: string; pin: string; fonction?: string }) =>
-    appelGestion<{ id: string }>("/membres", membre),
+    appelGestion<{ id: string }>("/membres", membre, true),
   definirFonction: (id: string, fonction: string) => appelGestion(`/membres/${e(id)}/fonction`, { fonction }),
   definirPostes: (id: string, postes: string[]) => appelGestion(`/membres/${e(id)}/postes`, { postes }),
   changerActif: (id: string, actif: boolean) => appelGestion(`/membres/${e(id)}/actif`, { actif }),
@@ -66,7 +69,8 @@ export const apiGestion = {
   affecter: (id: string, role: string) => appelGestion(`/membres/${e(id)}/affectation`, { role }),
   membresOrganisation: () => appelGestion<{ membres: MembreOrganisation[] }>("/organisation/membres", {}),
 
-  enregistrerProduit: (produit: object) => appelGestion<{ id: string }>("/produits", produit),
+  enregistrerProduit: (produit: { _id?: string }) =>
+    appelGestion<{ id: string }>("/produits", produit, !produit._id),
   enregistrerArticle: (article: object) => appelGestion<{ id: string }>("/articles", article),
   suivreDepuisMenu: (produits: { produitId: string; unite: string; seuil: number; cout: number }[]) =>
     appelGestion<{ articles: { produitId: string; articleId: string }[] }>("/articles/depuis-menu", {
@@ -101,7 +105,7 @@ export const apiGestion = {
     destination: string;
     lignes: { articleId: string; quantite: number }[];
     note?: string;
-  }) => appelGestion<{ numero: string; crees: string[] }>("/stock/transferts", transfert),
+  }) => appelGestion<{ numero: string; crees: string[] }>("/stock/transferts", transfert, true),
 
   bon: (bon: object) => appelGestion("/stock/bons", bon),
   modifierBon: (id: string, modifications: object) =>

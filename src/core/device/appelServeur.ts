@@ -177,7 +177,8 @@ export async function appelPoste<Reponse = Record<string, unknown>>(
   chemin: string,
   corps: unknown = {},
   entetes: Record<string, string> = {},
+  abandonnable?: boolean,
 ): Promise<Reponse> {
   const complets = { Authorization: `Bearer ${await obtenirJetonPoste()}`, ...entetes };
-  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, corps, complets, methode);
+  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, corps, complets, methode, abandonnable);
 }

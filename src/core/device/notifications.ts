@@ -34,9 +34,18 @@ export function notifier(titre: string, options: OptionsNotification = {}): void
   setTimeout(() => retirer(id), options.action || options.lien ? DUREE_AVEC_ACTION : DUREE);
 }
 
+/** The person gave up what they had asked for: there is nothing to tell them. */
+export class ActionAnnulee extends Error {
+  constructor() {
+    super(traduire("Action annulée."));
+    this.name = "ActionAnnulee";
+  }
+}
+
 /** What was asked for is not stored; the message says why. */
-export const signalerEchec = (echec: unknown, titre = traduire("Échec de l'enregistrement")): void =>
-  notifier(titre, { ton: "erreur", detail: (echec as Error).message });
+export function signalerEchec(echec: unknown, titre = traduire("Échec de l'enregistrement")): void {
+  if (!(echec instanceof ActionAnnulee)) notifier(titre, { ton: "erreur", detail: (echec as Error).message });
+}
 
 /** Makes room for what comes next; only what went wrong stays. */
 export const oublierReussites = (): void =>

@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { ActionAnnulee } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 
 /** What is wrong, under the name of the field that tells it. */
@@ -101,7 +102,10 @@ export function creerFormulaire<Valeurs extends object>(
     } catch (echec) {
       etat.setState({
         occupe: false,
-        echec: (echec as Error).message || traduire("Échec de l'enregistrement"),
+        echec:
+          echec instanceof ActionAnnulee
+            ? ""
+            : (echec as Error).message || traduire("Échec de l'enregistrement"),
       });
     }
   };

@@ -23,6 +23,7 @@ const modules = async () => ({
   ...(await import("@/core/data/magasin")),
   ...(await import("@/core/device/apiGestion")),
   ...(await import("@/core/device/appairage")),
+  ...(await import("@/core/device/codeGestion")),
   ...(await import("@/core/device/poste")),
   ...(await import("./gestionCatalogue")),
   ...(await import("./gestionEtablissement")),
@@ -191,9 +192,12 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   m.enregistrerPoste(await m.appairerPoste(serveur.plateforme.creerCode(id, "Caisse")));
   m.bases.ouvrirBases();
   await m.charger();
-  const refus = m.enregistrerTableGestion({ nom: "1", zone: "", places: 2 }, AWA);
-  await expect(refus).rejects.toMatchObject({ code: "session_requise" });
-  await m.ouvrirSessionGestion(AWA, "258025");
+  const table = { nom: "0", zone: "", places: 2 };
+  await expect(m.enregistrerTableGestion(table, AWA)).rejects.toMatchObject({ code: "session_requise" });
+  const demanderCode = vi.fn(async () => void (await m.ouvrirSessionGestion(AWA, "258025")));
+  m.surCodeRequis(demanderCode);
+  await Promise.all([m.verifierSessionGestion(), m.codesTablesGestion()]);
+  expect(demanderCode).toHaveBeenCalledTimes(1);
   const enLigne = await premiereSoiree(m);
 
   expect(comparable(enLigne)).toEqual(comparable(ici));

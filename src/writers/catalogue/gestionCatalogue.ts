@@ -6,6 +6,7 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { apiGestion } from "@/core/device/apiGestion";
 import { ErreurApi } from "@/core/device/appelServeur";
+import { sousCodeGestion } from "@/core/device/codeGestion";
 import { estRelieServeur } from "@/core/device/poste";
 import { enregistrerArticle, type FicheArticle } from "@/domain/catalogue/gestion/articles";
 import {
@@ -38,22 +39,19 @@ import {
   suivreDepuisMenu,
 } from "@/domain/catalogue/gestion/produits";
 import type { Regle } from "@/domain/catalogue/gestion/regle";
-import { ecrireIci, fileAttente } from "./ecrireIci";
+import { changerCatalogue, fileAttente } from "./changerCatalogue";
 import { EnRoute } from "./enRoute";
 
 /** One change under its two roads: the author counts only here, as the server knows who opened the session. */
 const gestion =
   <C, R>(enLigne: (demande: C) => Promise<R>, regle: Regle<C, R>) =>
   (demande: C, parId: string): Promise<R> =>
-    estRelieServeur() ? enLigne(demande) : ecrireIci(regle, demande, parId);
+    changerCatalogue(enLigne, regle, demande, parId);
 
-/**
- * Fails as the next change would when the server wants the person's code. A long run asks here before it begins, so that
- * it isn't stopped half-way.
- */
+/** Asks for the person's code if the next change would: a long run begins here, so that it isn't held up half-way. */
 export async function verifierSessionGestion(): Promise<void> {
   // The lightest question that the server answers under a management session.
-  if (estRelieServeur()) await apiGestion.destinationsTransfert();
+  if (estRelieServeur()) await sousCodeGestion(apiGestion.destinationsTransfert);
 }
 
 const enregistrerDemandeProduit = gestion(apiGestion.enregistrerProduit, enregistrerProduit);
@@ -112,48 +110,49 @@ export const supprimerCategorieGestion = suppression(apiGestion.supprimerCategor
 export const supprimerPromotionGestion = suppression(apiGestion.supprimerPromotion, supprimerPromotion);
 export const supprimerForfaitGestion = suppression(apiGestion.supprimerForfait, supprimerForfait);
 
-export async function changerVisibiliteTableGestion(id: string, actif: boolean, parId: string) {
-  if (estRelieServeur()) await apiGestion.changerVisibiliteTable(id, actif);
-  else await ecrireIci(changerVisibiliteTable, { id, actif }, parId);
-}
+export const changerVisibiliteTableGestion = (id: string, actif: boolean, parId: string) =>
+  changerCatalogue<{ id: string; actif: boolean }, object>(
+    () => apiGestion.changerVisibiliteTable(id, actif),
+    changerVisibiliteTable,
+    { id, actif },
+    parId,
+  );
 
-export async function renommerZoneGestion(ancien: string, nouveau: string, parId: string) {
-  if (estRelieServeur()) await apiGestion.renommerZone(ancien, nouveau);
-  else await ecrireIci(renommerZone, { ancien, nouveau }, parId);
-}
+export const renommerZoneGestion = (ancien: string, nouveau: string, parId: string) =>
+  changerCatalogue<{ ancien: string; nouveau: string }, object>(
+    () => apiGestion.renommerZone(ancien, nouveau),
+    renommerZone,
+    { ancien, nouveau },
+    parId,
+  );
 
 const ordres = new Map<GenreOrdonne, EnRoute<readonly string[]>>();
 const chacunSonTour = fileAttente();
 
+type NouvelOrdre = (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[];
+
 /** Puts a whole list in a new order, made from the latest one. */
-function reordonner(
-  genre: GenreOrdonne,
-  nouvelOrdre: (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[],
-  parId: string,
-): Promise<unknown> {
-  if (!estRelieServeur())
-    return ecrireIci<object, object>(
-      (catalogue, _, contexte) => {
-        const fiches = fichesOrdonnees(catalogue, genre);
-        const ids = nouvelOrdre(
-          fiches,
-          fiches.map(({ _id }) => _id),
-        );
-        return ordonner(catalogue, { genre, ids }, contexte);
-      },
-      {},
-      parId,
-    );
-  return chacunSonTour(async () => {
-    const enRoute = ordres.get(genre) ?? new EnRoute();
-    ordres.set(genre, enRoute);
-    const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
-    const lus = fiches.map(({ _id }) => _id);
-    const ids = nouvelOrdre(fiches, enRoute.actuelle(lus));
-    await apiGestion.ordonner(genre, [...ids]);
-    enRoute.noter(lus, ids);
-  });
-}
+const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: string): Promise<object> =>
+  changerCatalogue<object, object>(
+    () =>
+      chacunSonTour(async () => {
+        const enRoute = ordres.get(genre) ?? new EnRoute();
+        ordres.set(genre, enRoute);
+        const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
+        const lus = fiches.map(({ _id }) => _id);
+        const ids = nouvelOrdre(fiches, enRoute.actuelle(lus));
+        const reponse = await apiGestion.ordonner(genre, [...ids]);
+        enRoute.noter(lus, ids);
+        return reponse;
+      }),
+    (catalogue, _, contexte) => {
+      const fiches = fichesOrdonnees(catalogue, genre);
+      const lus = fiches.map(({ _id }) => _id);
+      return ordonner(catalogue, { genre, ids: nouvelOrdre(fiches, lus) }, contexte);
+    },
+    {},
+    parId,
+  );
 
 export async function ordonnerGestion(genre: GenreOrdonne, ids: readonly string[], parId: string) {
   await reordonner(genre, () => ids, parId);

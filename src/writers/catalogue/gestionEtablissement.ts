@@ -7,6 +7,7 @@ import type {
 } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { apiGestion } from "@/core/device/apiGestion";
+import { sousCodeGestion } from "@/core/device/codeGestion";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { estRelieServeur, majEtablissementPoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
@@ -19,26 +20,36 @@ import {
 } from "@/domain/catalogue/gestion/membres";
 import { type ChangementReglages, enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
 import type { Regle } from "@/domain/catalogue/gestion/regle";
-import { ecrireIci, fileAttente } from "./ecrireIci";
+import { changerCatalogue, fileAttente } from "./changerCatalogue";
 import { EnRoute } from "./enRoute";
 
-export async function creerMembreGestion(nom: string, role: Role, pin: string, parId: string, fonction = "") {
-  if (estRelieServeur()) return apiGestion.creerMembre({ nom, role, pin, ...(fonction && { fonction }) });
+export async function creerMembreGestion(
+  nom: string,
+  role: Role,
+  pin: string,
+  parId: string,
+  fonction = "",
+): Promise<{ id: string }> {
+  const membre = { nom, role, ...(fonction && { fonction }) };
   const sel = nouveauSel();
-  const pinHash = await hacherPin(pin, sel);
-  return ecrireIci(creerMembre, { nom, role, sel, pinHash, fonction }, parId);
+  return changerCatalogue(
+    () => apiGestion.creerMembre({ ...membre, pin }),
+    creerMembre,
+    { ...membre, sel, pinHash: estRelieServeur() ? "" : await hacherPin(pin, sel) },
+    parId,
+  );
 }
 
 /** A change of one field of a member. */
 const surMembre =
   <N extends string, V>(
-    enLigne: (id: string, valeur: V) => Promise<unknown>,
+    enLigne: (id: string, valeur: V) => Promise<object>,
     champ: N,
     regle: Regle<{ id: string } & Record<N, V>, object>,
   ) =>
-  async ({ _id: id }: Pick<Utilisateur, "_id">, valeur: V, parId: string): Promise<void> => {
-    if (estRelieServeur()) await enLigne(id, valeur);
-    else await ecrireIci(regle, { id, [champ]: valeur } as { id: string } & Record<N, V>, parId);
+  ({ _id: id }: Pick<Utilisateur, "_id">, valeur: V, parId: string): Promise<object> => {
+    const demande = { id, [champ]: valeur } as { id: string } & Record<N, V>;
+    return changerCatalogue(() => enLigne(id, valeur), regle, demande, parId);
   };
 
 export const definirPostesGestion = surMembre(apiGestion.definirPostes, "postes", definirPostes);
@@ -46,11 +57,16 @@ export const definirFonctionGestion = surMembre(apiGestion.definirFonction, "fon
 export const changerActifGestion = surMembre(apiGestion.changerActif, "actif", changerActif);
 export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "role", affecter);
 
-/** Changes some fields of the settings: those that aren't given stay as they are. */
-export async function enregistrerEtablissementGestion(champs: ChangementReglages, parId: string) {
-  if (estRelieServeur()) majEtablissementPoste(await apiGestion.enregistrerEtablissement(champs));
-  else await ecrireIci(enregistrerEtablissement, champs, parId);
+/** The device record takes over the establishment that the server answers. */
+async function envoyerReglages(champs: ChangementReglages): Promise<ParametresEtablissement> {
+  const etablissement = await apiGestion.enregistrerEtablissement(champs);
+  majEtablissementPoste(etablissement);
+  return etablissement ?? {};
 }
+
+/** Changes some fields of the settings: those that aren't given stay as they are. */
+export const enregistrerEtablissementGestion = (champs: ChangementReglages, parId: string): Promise<object> =>
+  changerCatalogue(envoyerReglages, enregistrerEtablissement, champs, parId);
 
 export const enregistrerConditionsEvenementGestion = (conditions: string, parId: string) =>
   enregistrerEtablissementGestion({ conditionsEvenement: conditions.trim() }, parId);
@@ -73,24 +89,21 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits">(
   const enRoute = new EnRoute<Groupe>();
   const lire = (parametres: readonly ParametresEtablissement[]) =>
     (parametres[0]?.[groupe] as Groupe | undefined) ?? vide;
-  return async (changer: (actuel: Groupe) => Groupe, parId: string): Promise<void> => {
-    if (!estRelieServeur()) {
-      const regle: Regle<object, object> = (catalogue, _, contexte) =>
-        enregistrerEtablissement(catalogue, { [groupe]: changer(lire(catalogue.parametres)) }, contexte);
-      await ecrireIci(regle, {}, parId);
-      return;
-    }
-    await chacunSonTour(async () => {
-      const lu = lire(donneesLocales.getState().parametres);
-      const valeur = changer(enRoute.actuelle(lu));
-      const reponse = await apiGestion.enregistrerEtablissement({ [groupe]: valeur });
-      majEtablissementPoste(reponse);
-      enRoute.noter(
-        lu,
-        ((reponse as ParametresEtablissement | undefined)?.[groupe] as Groupe | undefined) ?? valeur,
-      );
-    });
-  };
+  return (changer: (actuel: Groupe) => Groupe, parId: string): Promise<object> =>
+    changerCatalogue<object, object>(
+      () =>
+        chacunSonTour(async () => {
+          const lu = lire(donneesLocales.getState().parametres);
+          const valeur = changer(enRoute.actuelle(lu));
+          const reglages = await envoyerReglages({ [groupe]: valeur });
+          enRoute.noter(lu, (reglages[groupe] as Groupe | undefined) ?? valeur);
+          return reglages;
+        }),
+      (catalogue, _, contexte) =>
+        enregistrerEtablissement(catalogue, { [groupe]: changer(lire(catalogue.parametres)) }, contexte),
+      {},
+      parId,
+    );
 }
 
 export const reglerTresorerieGestion = surGroupe("tresorerie", {});
@@ -106,13 +119,15 @@ const enLigneSeulement =
       throw new Error(
         traduire("Disponible quand l’établissement est relié au serveur Mavek (pas en démonstration)."),
       );
-    return appeler(...valeurs);
+    return sousCodeGestion(() => appeler(...valeurs));
   };
 
 export const menuPublicGestion = enLigneSeulement(apiGestion.menuPublic);
 export const commandeTableGestion = enLigneSeulement(apiGestion.commandeTable);
 export const codesTablesGestion = enLigneSeulement(apiGestion.codesTables);
-
-export const listerMembresOrganisation = async () => (await apiGestion.membresOrganisation()).membres;
-export const affecterMembreOrganisation = (membreId: string, role: Role) =>
-  apiGestion.affecter(membreId, role);
+export const listerMembresOrganisation = enLigneSeulement(
+  async () => (await apiGestion.membresOrganisation()).membres,
+);
+export const affecterMembreOrganisation = enLigneSeulement((membreId: string, role: Role) =>
+  apiGestion.affecter(membreId, role),
+);

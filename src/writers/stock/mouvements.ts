@@ -4,6 +4,7 @@ import type { ADocument } from "@/core/data/documents/commun";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { ecrireDocuments, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
+import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -111,7 +112,7 @@ export async function importerReception(lignes: Mouvement["lignes"], instant: st
   await journaliserApres(parId, "stock.reception", `${compterArticles(lignes.length)} · import`);
 }
 
-export const chargerDestinationsTransfert = () => apiGestion.destinationsTransfert();
+export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);
 
 export const envoyerTransfertStock = (transfert: Parameters<typeof apiGestion.transfererStock>[0]) =>
-  apiGestion.transfererStock(transfert);
+  sousCodeGestion(() => apiGestion.transfererStock(transfert));

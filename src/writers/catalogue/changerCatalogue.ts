@@ -1,6 +1,8 @@
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import { estConflit, horodatage, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
 import { lireListes } from "@/core/data/magasin";
+import { sousCodeGestion } from "@/core/device/codeGestion";
+import { estRelieServeur } from "@/core/device/poste";
 import type { Regle } from "@/domain/catalogue/gestion/regle";
 import { ecrireEnLot } from "../ecriture";
 
@@ -35,8 +37,15 @@ export function fileAttente() {
 const chacunSonTour = fileAttente();
 
 /**
- * Makes a change in the catalogue of this device, as the server makes it for paired ones. The rule reads the request as
- * the server would receive it: a field that is undefined isn't there.
+ * Makes a change where the catalogue is kept: on a paired device the server does, under the code of the signed-in person;
+ * otherwise this device. The rule then reads the request as the server would: a field that is undefined isn't there.
  */
-export const ecrireIci = <C, R>(regle: Regle<C, R>, demande: C, parId: string): Promise<R> =>
-  chacunSonTour(() => appliquer(regle, JSON.parse(JSON.stringify(demande)) as C, parId));
+export const changerCatalogue = <C, R>(
+  enLigne: (demande: C) => Promise<R>,
+  regle: Regle<C, R>,
+  demande: C,
+  parId: string,
+): Promise<R> =>
+  estRelieServeur()
+    ? sousCodeGestion(() => enLigne(demande))
+    : chacunSonTour(() => appliquer(regle, JSON.parse(JSON.stringify(demande)) as C, parId));
