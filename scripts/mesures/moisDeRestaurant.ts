@@ -1,7 +1,7 @@
 import type { Audit, Fermeture, MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { Article, Categorie, Produit, Table, Utilisateur } from "@/core/data/documents/catalogue";
-import type { DocumentParametres } from "@/core/data/documents/collections";
 import type { DocumentBase, ModePaiement } from "@/core/data/documents/commun";
+import type { DocumentParametres } from "@/core/data/documents/parametres";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type {
   Annulation,

@@ -11,8 +11,8 @@ import type {
   Table,
   Utilisateur,
 } from "@/core/data/documents/catalogue";
-import type { DocumentParametres } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { JOUR_MS } from "@/core/settings/jours";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";

@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import type { Collections } from "@/core/data/documents/collections";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
-import { dansFenetre } from "@/core/data/replication/fenetreConservation";
+import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { JOUR_MS } from "@/core/settings/jours";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { comptesFidelite } from "@/domain/offers/fidelite";

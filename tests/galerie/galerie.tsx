@@ -2,7 +2,7 @@
 import "@/ui/theme/theme.css";
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
-import type { DocumentParametres } from "@/core/data/documents/collections";
+import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { definirLangue, estLangue } from "@/core/i18n/traduire";
 import { Onglets } from "@/ui/blocks/Onglets";

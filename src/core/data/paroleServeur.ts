@@ -8,9 +8,9 @@ import type { Base } from "./bases";
 import { ordreCollection } from "./collections";
 import { completer } from "./completer";
 import type { Role, Utilisateur } from "./documents/catalogue";
-import type { Collections, DocumentParametres } from "./documents/collections";
+import type { Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
-import type { AjustementsDroits } from "./documents/parametres";
+import type { AjustementsDroits, DocumentParametres } from "./documents/parametres";
 import { indexerParId, memoriser } from "./listes";
 
 const CLE = "_local/parole-serveur";

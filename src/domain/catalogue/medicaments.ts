@@ -1,5 +1,5 @@
-import { comparerFrancais } from "@/core/data/collections";
 import type { DonneesSante, Produit } from "@/core/data/documents/catalogue";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne, Ordonnance } from "@/core/data/documents/ventes";
 import { indexerParId, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";

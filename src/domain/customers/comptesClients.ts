@@ -1,8 +1,8 @@
 import { filtreStable } from "@/core/data/ajouts";
-import { comparerFrancais } from "@/core/data/collections";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Client, FicheClient, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { indexer, memoriser, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";

@@ -1,6 +1,6 @@
-import { comparerFrancais } from "@/core/data/collections";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne, PromoLot, Remise } from "@/core/data/documents/ventes";
 import { indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";

@@ -1,4 +1,4 @@
-import { comparerFrancais } from "@/core/data/collections";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 

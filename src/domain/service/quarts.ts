@@ -1,6 +1,6 @@
-import { comparerFrancais } from "@/core/data/collections";
 import type { FinQuart, Quart } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
 import { minutesEntre } from "@/core/settings/durees";

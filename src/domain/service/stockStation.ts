@@ -1,6 +1,6 @@
-import { comparerFrancais } from "@/core/data/collections";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import { indexer, memoriser } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";

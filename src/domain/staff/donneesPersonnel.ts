@@ -9,7 +9,7 @@ export interface EmployeCourant extends FicheEmploye {
 }
 
 function champsFiche(document: Employe | ModifEmploye): FicheEmploye {
-  const { _id, _rev, type, creeLe, appareil, parId, employeId, ...champs } = document;
+  const { _id, _rev, type, creeLe, appareil, parId, employeId, ...champs } = { employeId: "", ...document };
   return champs;
 }
 

@@ -1,6 +1,6 @@
-import { comparerFrancais } from "@/core/data/collections";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
+import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { NatureMouvement } from "@/core/data/documents/stock";
 import { indexerParId, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";

@@ -11,7 +11,7 @@ import type {
   Table,
   Utilisateur,
 } from "@/core/data/documents/catalogue";
-import type { DocumentParametres } from "@/core/data/documents/collections";
+import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { verifierPin } from "@/core/device/codePin";
 import { journal } from "../baseEssai";
 import { lireCatalogueParType } from "../ecriture";

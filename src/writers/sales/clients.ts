@@ -47,7 +47,7 @@ export async function enregistrerReglement(
 }
 
 export function creerCampagne(
-  campagne: { nom: string; message: string; segment: string; clientIds: readonly string[] },
+  campagne: { nom: string; message: string; segment: string; clientIds: string[] },
   parId: string,
 ): Promise<Campagne> {
   const nom = campagne.nom.trim().slice(0, 80);

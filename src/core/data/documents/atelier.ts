@@ -1,85 +1,102 @@
-import type { BlocClient, DocumentBase } from "./commun";
+import { blocClient } from "./commun";
+import {
+  choix,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  objet,
+  parCle,
+  type TypeDe,
+  texte,
+  vrai,
+} from "./formes";
 
-export interface LigneTravail {
-  produitId?: string;
-  nom: string;
-  prix: number;
-  qte: number;
-  express?: true;
-  qualite?: string;
-}
+const ligneTravail = objet({
+  produitId: facultatif(texte),
+  nom: texte,
+  prix: nombre,
+  qte: nombre,
+  express: facultatif(vrai),
+  qualite: facultatif(texte),
+});
+export interface LigneTravail extends TypeDe<typeof ligneTravail> {}
 
-export interface Travail extends DocumentBase {
-  type: "travail";
-  numero: string;
+const champsTravail = {
   /** A car wash. */
-  lavage?: true;
-  client: BlocClient;
-  objet: string;
-  reference?: string;
-  probleme: string;
-  etat?: string;
-  accessoires?: string;
-  code?: string;
-  technicienId?: string;
-  lignes: LigneTravail[];
-  promisLe?: string;
-  express?: true;
-  emplacement?: string;
-  garantieJours?: number;
-  note?: string;
-  mesures?: Record<string, string>;
-  vehicule?: { annee?: string; chassis?: string; km?: number; carburant?: string };
-  rappel?: { motif: string; le?: string; km?: number };
-}
+  lavage: facultatif(vrai),
+  client: blocClient,
+  objet: texte,
+  reference: facultatif(texte),
+  probleme: texte,
+  etat: facultatif(texte),
+  accessoires: facultatif(texte),
+  code: facultatif(texte),
+  technicienId: facultatif(texte),
+  lignes: liste(ligneTravail),
+  promisLe: facultatif(texte),
+  express: facultatif(vrai),
+  emplacement: facultatif(texte),
+  garantieJours: facultatif(nombre),
+  note: facultatif(texte),
+  mesures: facultatif(parCle(texte)),
+  vehicule: facultatif(
+    objet({
+      annee: facultatif(texte),
+      chassis: facultatif(texte),
+      km: facultatif(nombre),
+      carburant: facultatif(texte),
+    }),
+  ),
+  rappel: facultatif(objet({ motif: texte, le: facultatif(texte), km: facultatif(nombre) })),
+};
 
-export interface ModifTravail extends Omit<Travail, "type" | "numero"> {
-  type: "travail_modif";
-  travailId: string;
-}
+export const travail = documentDe("travail", { numero: texte, ...champsTravail });
+export interface Travail extends TypeDe<typeof travail> {}
 
-export interface EtapeTravail extends DocumentBase {
-  type: "travail_etape";
-  travailId: string;
-  etape: string;
-  commandeId?: string;
-}
+export const modifTravail = documentDe("travail_modif", { ...champsTravail, travailId: texte });
+export interface ModifTravail extends TypeDe<typeof modifTravail> {}
 
-export interface Seance extends DocumentBase {
-  type: "seance";
-  posteId: string;
-  commandeId: string;
-  client?: string;
-  forfait?: { minutes: number; prix: number };
-}
+export const etapeTravail = documentDe("travail_etape", {
+  travailId: texte,
+  etape: texte,
+  commandeId: facultatif(texte),
+});
+export interface EtapeTravail extends TypeDe<typeof etapeTravail> {}
 
-export interface EtapeSeance extends DocumentBase {
-  type: "seance_etape";
-  seanceId: string;
-  etape: "pause" | "reprise" | "changement" | "fin";
-  posteId?: string;
-  minutes?: number;
-  facturees?: number;
-  montant?: number;
-}
+export const seance = documentDe("seance", {
+  posteId: texte,
+  commandeId: texte,
+  client: facultatif(texte),
+  forfait: facultatif(objet({ minutes: nombre, prix: nombre })),
+});
+export interface Seance extends TypeDe<typeof seance> {}
 
-export interface BilanPreparation {
-  articles: number;
-  bons: number;
-  montant: number;
-  minutesMoyennes: number;
-  retards: number;
-}
+export const etapeSeance = documentDe("seance_etape", {
+  seanceId: texte,
+  etape: choix("pause", "reprise", "changement", "fin"),
+  posteId: facultatif(texte),
+  minutes: facultatif(nombre),
+  facturees: facultatif(nombre),
+  montant: facultatif(nombre),
+});
+export interface EtapeSeance extends TypeDe<typeof etapeSeance> {}
 
-export interface Quart extends DocumentBase {
-  type: "quart";
-  station: string;
-  parId: string;
-}
+const bilanPreparation = objet({
+  articles: nombre,
+  bons: nombre,
+  montant: nombre,
+  minutesMoyennes: nombre,
+  retards: nombre,
+});
+export interface BilanPreparation extends TypeDe<typeof bilanPreparation> {}
 
-export interface FinQuart extends DocumentBase {
-  type: "quart_fin";
-  quartId: string;
-  bilan: BilanPreparation;
-  note?: string;
-}
+export const quart = documentDe("quart", { station: texte, parId: texte });
+export interface Quart extends TypeDe<typeof quart> {}
+
+export const finQuart = documentDe("quart_fin", {
+  quartId: texte,
+  bilan: bilanPreparation,
+  note: facultatif(texte),
+});
+export interface FinQuart extends TypeDe<typeof finQuart> {}

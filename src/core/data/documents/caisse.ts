@@ -1,122 +1,143 @@
-import type { Canal, DocumentBase, ModeEncaissement, ModePaiement } from "./commun";
+import { canal, modeEncaissement, modePaiement } from "./commun";
+import {
+  chaque,
+  choix,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  nul,
+  objet,
+  parCle,
+  partiel,
+  type TypeDe,
+  texte,
+} from "./formes";
 
-export interface Session extends DocumentBase {
-  type: "session";
-  caissierId: string;
-  fondInitial: number;
+export const session = documentDe("session", {
+  caissierId: texte,
+  fondInitial: nombre,
   /** Opening balances of the Mobile Money phones. */
-  momoDepart?: Record<string, number>;
+  momoDepart: facultatif(parCle(nombre)),
   /** Opening balances of the other accounts, by account key. */
-  soldesDepart?: Record<string, number>;
-}
+  soldesDepart: facultatif(parCle(nombre)),
+});
+export interface Session extends TypeDe<typeof session> {}
 
-export interface Fermeture extends DocumentBase {
-  type: "fermeture";
-  sessionId: string;
-  especesComptees: number;
-  note?: string;
-  momo?: Partial<Record<"mtn" | "orange" | "momo", number>>;
-  recus?: Partial<Record<"carte" | "virement" | "cheque", number>>;
-  momoSoldes?: Record<string, number>;
-  soldesFin?: Record<string, number>;
-}
+export const fermeture = documentDe("fermeture", {
+  sessionId: texte,
+  especesComptees: nombre,
+  note: facultatif(texte),
+  momo: facultatif(partiel(chaque(choix("mtn", "orange", "momo"), nombre))),
+  recus: facultatif(partiel(chaque(choix("carte", "virement", "cheque"), nombre))),
+  momoSoldes: facultatif(parCle(nombre)),
+  soldesFin: facultatif(parCle(nombre)),
+});
+export interface Fermeture extends TypeDe<typeof fermeture> {}
 
-export type NatureCaisse =
-  | "appoint"
-  | "apport"
-  | "achat"
-  | "depense"
-  | "avance"
-  | "depot"
-  | "consigne"
-  | "pourboire"
-  | "caution"
-  | "remboursement"
-  | "autre";
+export const natureCaisse = choix(
+  "appoint",
+  "apport",
+  "achat",
+  "depense",
+  "avance",
+  "depot",
+  "consigne",
+  "pourboire",
+  "caution",
+  "remboursement",
+  "autre",
+);
+export type NatureCaisse = TypeDe<typeof natureCaisse>;
 
-export interface MouvementCaisse extends DocumentBase {
-  type: "mouvement_caisse";
-  sessionId: string;
-  sens: "entree" | "sortie";
-  nature: NatureCaisse;
-  montant: number;
-  motif: string;
-  valideParId?: string;
-  categorie?: string;
-  employeId?: string;
-  intervenantId?: string;
-  clientId?: string;
-  reservationId?: string;
-  demandeId?: string;
-  evenementId?: string;
-}
+export const mouvementCaisse = documentDe("mouvement_caisse", {
+  sessionId: texte,
+  sens: choix("entree", "sortie"),
+  nature: natureCaisse,
+  montant: nombre,
+  motif: texte,
+  valideParId: facultatif(texte),
+  categorie: facultatif(texte),
+  employeId: facultatif(texte),
+  intervenantId: facultatif(texte),
+  clientId: facultatif(texte),
+  reservationId: facultatif(texte),
+  demandeId: facultatif(texte),
+  evenementId: facultatif(texte),
+});
+export interface MouvementCaisse extends TypeDe<typeof mouvementCaisse> {}
 
-export interface LigneCloture {
-  canal: Canal;
-  attendu: number;
-  recu: number;
-  ecart: number;
-  compte?: number;
-  justification?: string;
-}
+const ligneCloture = objet({
+  canal: canal,
+  attendu: nombre,
+  recu: nombre,
+  ecart: nombre,
+  compte: facultatif(nombre),
+  justification: facultatif(texte),
+});
+export interface LigneCloture extends TypeDe<typeof ligneCloture> {}
 
-export interface ClotureJournee extends DocumentBase {
-  type: "cloture_journee";
-  jour: string;
-  canaux: LigneCloture[];
-  [champ: string]: unknown;
-}
+export const clotureJournee = documentDe("cloture_journee", {
+  jour: texte,
+  canaux: liste(ligneCloture),
+  /** End of the business day. */
+  fin: texte,
+  ventes: objet({ ttc: nombre, ardoises: nombre, encaisse: nombre }),
+  /** Till sessions of the day. */
+  sessions: nombre,
+  /** At cost. */
+  stock: facultatif(objet({ vendu: nombre, recu: nombre, pertes: nombre, ecartInventaire: nombre })),
+  note: facultatif(texte),
+});
+export interface ClotureJournee extends TypeDe<typeof clotureJournee> {}
 
-export interface MouvementTresorerie extends DocumentBase {
-  type: "mouvement_tresorerie";
-  jour: string;
-  le: string;
-  nature: "virement" | "frais" | "depense" | "sortie" | "apport" | "entree";
-  de?: string;
-  vers?: string;
-  montant: number;
-  motif: string;
-  piece?: string;
-  categorie?: string;
-}
+export const mouvementTresorerie = documentDe("mouvement_tresorerie", {
+  jour: texte,
+  le: texte,
+  nature: choix("virement", "frais", "depense", "sortie", "apport", "entree"),
+  de: facultatif(texte),
+  vers: facultatif(texte),
+  montant: nombre,
+  motif: texte,
+  piece: facultatif(texte),
+  categorie: facultatif(texte),
+});
+export interface MouvementTresorerie extends TypeDe<typeof mouvementTresorerie> {}
 
-export interface SessionRapportZ {
-  caissierId: string;
-  ouverture: string;
-  fond: number;
-  entrees?: number;
-  sorties?: number;
-  attendues: number;
-  comptees: number;
-}
+const sessionRapportZ = objet({
+  caissierId: texte,
+  ouverture: texte,
+  fond: nombre,
+  entrees: facultatif(nombre),
+  sorties: facultatif(nombre),
+  attendues: nombre,
+  comptees: nombre,
+});
+export interface SessionRapportZ extends TypeDe<typeof sessionRapportZ> {}
 
-export interface RapportZ extends DocumentBase {
-  type: "rapport_z";
-  numero: number;
-  depuis: string;
-  inclus: string[];
-  ventes: {
-    ttc: number;
-    additions: number;
-    remises: { nombre: number; montant: number };
-    annulations: { nombre: number; montant: number };
-  };
-  tva: { taux: number; ht: number; montant: number } | null;
-  modes: Record<ModePaiement, number>;
-  reglements: Record<ModeEncaissement, number>;
-  prepaye?: number;
-  avances?: number;
-  tickets: { code: string; premier: string; dernier: string; nombre: number }[];
-  sessions: SessionRapportZ[];
-  ouvertes: { nombre: number; montant: number };
-  retours?: { nombre: number; montant: number; modes: Record<string, number> };
-  cumul: number;
-  jour: string;
-}
+export const rapportZ = documentDe("rapport_z", {
+  numero: nombre,
+  depuis: texte,
+  inclus: liste(texte),
+  ventes: objet({
+    ttc: nombre,
+    additions: nombre,
+    remises: objet({ nombre: nombre, montant: nombre }),
+    annulations: objet({ nombre: nombre, montant: nombre }),
+  }),
+  tva: nul(objet({ taux: nombre, ht: nombre, montant: nombre })),
+  modes: chaque(modePaiement, nombre),
+  reglements: chaque(modeEncaissement, nombre),
+  prepaye: facultatif(nombre),
+  avances: facultatif(nombre),
+  tickets: liste(objet({ code: texte, premier: texte, dernier: texte, nombre: nombre })),
+  sessions: liste(sessionRapportZ),
+  ouvertes: objet({ nombre: nombre, montant: nombre }),
+  retours: facultatif(objet({ nombre: nombre, montant: nombre, modes: parCle(nombre) })),
+  cumul: nombre,
+  jour: texte,
+});
+export interface RapportZ extends TypeDe<typeof rapportZ> {}
 
-export interface Audit extends DocumentBase {
-  type: "audit";
-  action: string;
-  detail: string;
-  parId: string;
-}
+export const audit = documentDe("audit", { action: texte, detail: texte, parId: texte });
+export interface Audit extends TypeDe<typeof audit> {}

@@ -1,213 +1,245 @@
-import type { ConsommationArticle, DocumentBase } from "./commun";
+import { consommationArticle } from "./commun";
+import {
+  booleen,
+  choix,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  objet,
+  parmi,
+  type TypeDe,
+  texte,
+  vrai,
+} from "./formes";
 
-export type Role = "proprietaire" | "gerant" | "caissier" | "serveur" | "barman" | "cuisinier" | "comptable";
+export const role = choix(
+  "proprietaire",
+  "gerant",
+  "caissier",
+  "serveur",
+  "barman",
+  "cuisinier",
+  "comptable",
+);
+export type Role = TypeDe<typeof role>;
 
-export interface Utilisateur extends DocumentBase {
-  type: "utilisateur";
-  nom: string;
-  role: Role;
-  sel: string;
-  pinHash: string;
-  actif: boolean;
-  fonction?: string;
-  postes?: string[];
-}
+export const utilisateur = documentDe("utilisateur", {
+  nom: texte,
+  role: role,
+  sel: texte,
+  pinHash: texte,
+  actif: booleen,
+  fonction: facultatif(texte),
+  postes: facultatif(liste(texte)),
+});
+export interface Utilisateur extends TypeDe<typeof utilisateur> {}
 
-export interface Categorie extends DocumentBase {
-  type: "categorie";
-  nom: string;
+export const categorie = documentDe("categorie", {
+  nom: texte,
   /** `bar`, `cuisine` or the id of an added preparation station. */
-  station: string;
-  ordre: number;
-  parentId?: string;
-}
+  station: texte,
+  ordre: nombre,
+  parentId: facultatif(texte),
+});
+export interface Categorie extends TypeDe<typeof categorie> {}
 
-export interface ChoixOption {
-  id: string;
-  nom: string;
-  supplement: number;
+const choixOption = objet({
+  id: texte,
+  nom: texte,
+  supplement: nombre,
   /** Product served with this choice. */
-  produitId?: string;
-}
+  produitId: facultatif(texte),
+});
+export interface ChoixOption extends TypeDe<typeof choixOption> {}
 
-export interface GroupeOptions {
-  id: string;
-  nom: string;
-  min: number;
-  max: number;
-  choix: ChoixOption[];
-}
+const groupeOptions = objet({
+  id: texte,
+  nom: texte,
+  min: nombre,
+  max: nombre,
+  choix: liste(choixOption),
+});
+export interface GroupeOptions extends TypeDe<typeof groupeOptions> {}
 
-export type Niveau = "detail" | "demiGros" | "gros";
+export const niveau = choix("detail", "demiGros", "gros");
+export type Niveau = TypeDe<typeof niveau>;
 
-export interface PalierPrix {
-  prix: number;
+const palierPrix = objet({
+  prix: nombre,
   /** Quantity from which the tier applies to anybody. */
-  aPartirDe?: number;
-}
+  aPartirDe: facultatif(nombre),
+});
+export interface PalierPrix extends TypeDe<typeof palierPrix> {}
 
-export interface UniteVente {
-  id: string;
-  nom: string;
-  quantite: number;
-  prix: number;
-  codeBarre?: string;
-}
+const uniteVente = objet({
+  id: texte,
+  nom: texte,
+  quantite: nombre,
+  prix: nombre,
+  codeBarre: facultatif(texte),
+});
+export interface UniteVente extends TypeDe<typeof uniteVente> {}
 
-export interface DonneesSante {
-  dci?: string;
-  dosage?: string;
-  forme?: string;
-  liste?: "liste1" | "liste2" | "stupefiant";
-  [champ: string]: string | undefined;
-}
+const donneesSante = objet({
+  dci: facultatif(texte),
+  dosage: facultatif(texte),
+  forme: facultatif(texte),
+  liste: facultatif(choix("liste1", "liste2", "stupefiant")),
+});
+export interface DonneesSante extends TypeDe<typeof donneesSante> {}
 
-export type Mesure = "kg" | "m" | "m2" | "l";
+export const mesure = choix("kg", "m", "m2", "l");
+export type Mesure = TypeDe<typeof mesure>;
 
-export interface Produit extends DocumentBase {
-  type: "produit";
-  nom: string;
-  prix: number;
-  categorieId: string;
-  actif: boolean;
-  composition?: ConsommationArticle[];
-  options?: GroupeOptions[];
+export const produit = documentDe("produit", {
+  nom: texte,
+  prix: nombre,
+  categorieId: texte,
+  actif: booleen,
+  composition: facultatif(liste(consommationArticle)),
+  options: facultatif(liste(groupeOptions)),
   /** A composed menu: its served choices are sub-lines. */
-  formule?: boolean;
-  codeBarre?: string;
-  parPoids?: boolean;
-  mesure?: Mesure;
-  prixLibre?: boolean;
-  prixGros?: { demiGros?: PalierPrix; gros?: PalierPrix };
-  unitesVente?: UniteVente[];
+  formule: facultatif(booleen),
+  codeBarre: facultatif(texte),
+  parPoids: facultatif(booleen),
+  mesure: facultatif(mesure),
+  prixLibre: facultatif(booleen),
+  prixGros: facultatif(objet({ demiGros: facultatif(palierPrix), gros: facultatif(palierPrix) })),
+  unitesVente: facultatif(liste(uniteVente)),
   /** Minutes. */
-  duree?: number;
-  parc?: number;
-  sante?: DonneesSante;
-  garantieMois?: number;
-  validation?: true;
-  photo?: string;
-  marque?: string;
-  diluant?: { liqueurs: string[]; aPart?: number };
-  diluantsCompris?: number;
-  variante?: { modeleId: string; taille?: string; couleur?: string };
-}
+  duree: facultatif(nombre),
+  parc: facultatif(nombre),
+  sante: facultatif(donneesSante),
+  garantieMois: facultatif(nombre),
+  validation: facultatif(vrai),
+  photo: facultatif(texte),
+  marque: facultatif(texte),
+  diluant: facultatif(objet({ liqueurs: liste(texte), aPart: facultatif(nombre) })),
+  diluantsCompris: facultatif(nombre),
+  variante: facultatif(objet({ modeleId: texte, taille: facultatif(texte), couleur: facultatif(texte) })),
+});
+export interface Produit extends TypeDe<typeof produit> {}
 
-export interface Article extends DocumentBase {
-  type: "article";
-  nom: string;
-  famille: string;
-  unite: string;
-  conditionnement?: { nom: string; quantite: number; emballageId?: string };
-  seuil: number;
-  cout: number;
-  bloquer: boolean;
-  fournisseurId?: string;
-  couverture?: number;
-  perissable?: boolean;
+export const article = documentDe("article", {
+  nom: texte,
+  famille: texte,
+  unite: texte,
+  conditionnement: facultatif(objet({ nom: texte, quantite: nombre, emballageId: facultatif(texte) })),
+  seuil: nombre,
+  cout: nombre,
+  bloquer: booleen,
+  fournisseurId: facultatif(texte),
+  couverture: facultatif(nombre),
+  perissable: facultatif(booleen),
   /** A returnable packaging (crate, empty bottle). */
-  consigne?: true;
-  emballageId?: string;
-  serie?: "imei" | "serie";
-  actif: boolean;
-}
+  consigne: facultatif(vrai),
+  emballageId: facultatif(texte),
+  serie: facultatif(choix("imei", "serie")),
+  actif: booleen,
+});
+export interface Article extends TypeDe<typeof article> {}
 
-export interface Fournisseur extends DocumentBase {
-  type: "fournisseur";
-  nom: string;
-  telephone: string;
+export const fournisseur = documentDe("fournisseur", {
+  nom: texte,
+  telephone: texte,
   /** Days. */
-  delai: number;
-  note: string;
-  delaiPaiement?: number;
-  contact?: string;
-  adresse?: string;
-  email?: string;
-  niu?: string;
-  paiement?: string;
-  actif: boolean;
-}
+  delai: nombre,
+  note: texte,
+  delaiPaiement: facultatif(nombre),
+  contact: facultatif(texte),
+  adresse: facultatif(texte),
+  email: facultatif(texte),
+  niu: facultatif(texte),
+  paiement: facultatif(texte),
+  actif: booleen,
+});
+export interface Fournisseur extends TypeDe<typeof fournisseur> {}
 
-export type RemisePromotion =
-  | { type: "pourcentage"; valeur: number }
-  | { type: "montant"; valeur: number }
-  | { type: "lot"; quantite: number; prix: number };
+export const remisePromotion = parmi(
+  objet({ type: choix("pourcentage"), valeur: nombre }),
+  objet({ type: choix("montant"), valeur: nombre }),
+  objet({ type: choix("lot"), quantite: nombre, prix: nombre }),
+);
+export type RemisePromotion = TypeDe<typeof remisePromotion>;
 
-export interface Promotion extends DocumentBase {
-  type: "promotion";
-  nom: string;
-  actif: boolean;
+export const promotion = documentDe("promotion", {
+  nom: texte,
+  actif: booleen,
   /** Weekdays, 0 = Sunday; empty: every day. */
-  jours: number[];
-  debut?: string;
-  fin?: string;
-  du?: string;
-  au?: string;
-  categories: string[];
-  produits: string[];
-  remise: RemisePromotion;
-}
+  jours: liste(nombre),
+  debut: facultatif(texte),
+  fin: facultatif(texte),
+  du: facultatif(texte),
+  au: facultatif(texte),
+  categories: liste(texte),
+  produits: liste(texte),
+  remise: remisePromotion,
+});
+export interface Promotion extends TypeDe<typeof promotion> {}
 
-export interface Validite {
-  nombre: number;
-  unite: "jour" | "semaine" | "mois" | "an";
-}
+export const validite = objet({ nombre: nombre, unite: choix("jour", "semaine", "mois", "an") });
+export interface Validite extends TypeDe<typeof validite> {}
 
-export interface Forfait extends DocumentBase {
-  type: "forfait";
-  nom: string;
-  prix: number;
-  formule: "seances" | "choix";
-  prestations: { produitId: string; seances?: number }[];
-  seances?: number;
-  validite?: Validite;
-  actif: boolean;
-}
+export const forfait = documentDe("forfait", {
+  nom: texte,
+  prix: nombre,
+  formule: choix("seances", "choix"),
+  prestations: liste(objet({ produitId: texte, seances: facultatif(nombre) })),
+  seances: facultatif(nombre),
+  validite: facultatif(validite),
+  actif: booleen,
+});
+export interface Forfait extends TypeDe<typeof forfait> {}
 
-export interface Modele extends DocumentBase {
-  type: "modele";
-  nom: string;
-  categorieId: string;
-  tailles: string[];
-  couleurs: string[];
-  actif: boolean;
-}
+export const modele = documentDe("modele", {
+  nom: texte,
+  categorieId: texte,
+  tailles: liste(texte),
+  couleurs: liste(texte),
+  actif: booleen,
+});
+export interface Modele extends TypeDe<typeof modele> {}
 
-export interface Ressource extends DocumentBase {
-  type: "ressource";
-  nom: string;
-  genre: "personne" | "poste" | "salle" | "chambre" | "jeu";
-  ordre: number;
-  actif: boolean;
-  commission?: { prestations?: number; produits?: number };
-  capacite?: number;
-  typeChambre?: string;
-  tarifs?: {
-    nuit?: number;
-    semaine?: number;
-    mois?: number;
-    passage?: { heures: number; prix: number };
-    passages?: { heures: number; prix: number }[];
-  };
+export const ressource = documentDe("ressource", {
+  nom: texte,
+  genre: choix("personne", "poste", "salle", "chambre", "jeu"),
+  ordre: nombre,
+  actif: booleen,
+  commission: facultatif(objet({ prestations: facultatif(nombre), produits: facultatif(nombre) })),
+  capacite: facultatif(nombre),
+  typeChambre: facultatif(texte),
+  tarifs: facultatif(
+    objet({
+      nuit: facultatif(nombre),
+      semaine: facultatif(nombre),
+      mois: facultatif(nombre),
+      passage: facultatif(objet({ heures: nombre, prix: nombre })),
+      passages: facultatif(liste(objet({ heures: nombre, prix: nombre }))),
+    }),
+  ),
   /** Why the room can't be let. */
-  horsService?: string;
-  famille?: string;
-  tarifTemps?: {
-    heure: number;
-    minimum?: number;
-    arrondi?: number;
-    soir?: { heure: number; de: string; a?: string };
-    forfaits?: { minutes: number; prix: number }[];
-  };
-}
+  horsService: facultatif(texte),
+  famille: facultatif(texte),
+  tarifTemps: facultatif(
+    objet({
+      heure: nombre,
+      minimum: facultatif(nombre),
+      arrondi: facultatif(nombre),
+      soir: facultatif(objet({ heure: nombre, de: texte, a: facultatif(texte) })),
+      forfaits: facultatif(liste(objet({ minutes: nombre, prix: nombre }))),
+    }),
+  ),
+});
+export interface Ressource extends TypeDe<typeof ressource> {}
 
-export interface Table extends DocumentBase {
-  type: "table";
-  nom: string;
-  zone: string;
-  places: number;
-  actif: boolean;
-  ordre: number;
+export const table = documentDe("table", {
+  nom: texte,
+  zone: texte,
+  places: nombre,
+  actif: booleen,
+  ordre: nombre,
   /** Minimum spend. */
-  minimum?: number;
-}
+  minimum: facultatif(nombre),
+});
+export interface Table extends TypeDe<typeof table> {}

@@ -1,3 +1,5 @@
+import { choix, facultatif, nombre, objet, type TypeDe, texte } from "./formes";
+
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 export interface DocumentBase {
   _id: string;
@@ -12,25 +14,25 @@ export interface DocumentBase {
 /** A record as a writer hands it to the database. */
 export type ADocument<D extends DocumentBase> = Omit<D, "creeLe" | "appareil" | "_rev">;
 
-export type Canal = "especes" | "mtn" | "orange" | "momo" | "carte" | "virement" | "cheque";
+export const canal = choix("especes", "mtn", "orange", "momo", "carte", "virement", "cheque");
+export type Canal = TypeDe<typeof canal>;
+
 /** Who carries a payment request to the customer's phone. */
-export type Operateur = "mtn" | "orange" | "mpesa" | "mcx";
-export type ModeEncaissement = "especes" | "momo" | "carte" | "virement" | "cheque";
-export type ModePaiement = ModeEncaissement | "ardoise";
+export const operateur = choix("mtn", "orange", "mpesa", "mcx");
+export type Operateur = TypeDe<typeof operateur>;
+
+export const modeEncaissement = choix("especes", "momo", "carte", "virement", "cheque");
+export type ModeEncaissement = TypeDe<typeof modeEncaissement>;
+
+export const modePaiement = choix(...modeEncaissement.valeurs, "ardoise");
+export type ModePaiement = TypeDe<typeof modePaiement>;
 
 /** Name, phone and account of a person served, as several documents keep it. */
-export interface BlocClient {
-  nom: string;
-  telephone?: string;
-  clientId?: string;
-}
+export const blocClient = objet({ nom: texte, telephone: facultatif(texte), clientId: facultatif(texte) });
+export interface BlocClient extends TypeDe<typeof blocClient> {}
 
-export interface ConsommationArticle {
-  articleId: string;
-  quantite: number;
-}
+export const consommationArticle = objet({ articleId: texte, quantite: nombre });
+export interface ConsommationArticle extends TypeDe<typeof consommationArticle> {}
 
-export interface NumeroSerie {
-  articleId: string;
-  numero: string;
-}
+export const numeroSerie = objet({ articleId: texte, numero: texte });
+export interface NumeroSerie extends TypeDe<typeof numeroSerie> {}

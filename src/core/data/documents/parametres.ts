@@ -1,96 +1,118 @@
-import type { Role } from "./catalogue";
-import type { ModePaiement, Operateur } from "./commun";
+import { role } from "./catalogue";
+import { modePaiement, operateur } from "./commun";
+import {
+  booleen,
+  chaque,
+  choix,
+  documentDe,
+  facultatif,
+  libre,
+  liste,
+  nombre,
+  nul,
+  objet,
+  parCle,
+  partiel,
+  type TypeDe,
+  texte,
+} from "./formes";
 
-export interface FormatDevise {
-  symbole?: string;
-  position?: "avant" | "apres";
-  decimales?: number;
-}
+const formatDevise = objet({
+  symbole: facultatif(texte),
+  position: facultatif(choix("avant", "apres")),
+  decimales: facultatif(nombre),
+});
+export interface FormatDevise extends TypeDe<typeof formatDevise> {}
 
-export interface ParametresQuotidiens {
-  pays?: string;
-  fuseau?: string;
-  devise?: string;
-  formatDevise?: FormatDevise | null;
+const parametresQuotidiens = objet({
+  pays: facultatif(texte),
+  fuseau: facultatif(texte),
+  devise: facultatif(texte),
+  formatDevise: facultatif(nul(formatDevise)),
   /** Hour at which a business day ends and the next begins. */
-  finJournee?: number;
+  finJournee: facultatif(nombre),
   /** Days of operations kept on each device; 0: everything. */
-  historique?: number;
-  whatsapp?: string;
-  emailsRapport?: string[];
-}
+  historique: facultatif(nombre),
+  whatsapp: facultatif(texte),
+  emailsRapport: facultatif(liste(texte)),
+});
+export interface ParametresQuotidiens extends TypeDe<typeof parametresQuotidiens> {}
 
-export interface Fiscalite {
-  tva: boolean;
-  taux: number;
-  niu: string;
-  rccm: string;
-  mention: string;
-  identifiant?: string;
-  adresse?: string;
-  telephone?: string;
-}
+const fiscalite = objet({
+  tva: booleen,
+  taux: nombre,
+  niu: texte,
+  rccm: texte,
+  mention: texte,
+  identifiant: facultatif(texte),
+  adresse: facultatif(texte),
+  telephone: facultatif(texte),
+});
+export interface Fiscalite extends TypeDe<typeof fiscalite> {}
 
-export interface ProgrammeFidelite {
-  actif: boolean;
-  palier: number;
-  seuil: number;
-  valeur: number;
-}
+const programmeFidelite = objet({ actif: booleen, palier: nombre, seuil: nombre, valeur: nombre });
+export interface ProgrammeFidelite extends TypeDe<typeof programmeFidelite> {}
 
-export interface MoyenPaiement {
-  id: string;
-  mode: ModePaiement;
-  nom?: string;
-  operateur?: Operateur;
-  actif: boolean;
-  couleur?: string;
+const moyenPaiement = objet({
+  id: texte,
+  mode: modePaiement,
+  nom: facultatif(texte),
+  operateur: facultatif(operateur),
+  actif: booleen,
+  couleur: facultatif(texte),
   /** How the till reconciles it: by the balance of its account, or payment by payment. */
-  rapprochement?: "solde" | "transactions";
-}
+  rapprochement: facultatif(choix("solde", "transactions")),
+});
+export interface MoyenPaiement extends TypeDe<typeof moyenPaiement> {}
 
-export interface ReglagesTresorerie {
-  categories?: string[];
+const reglagesTresorerie = objet({
+  categories: facultatif(liste(texte)),
   /** Percentages. */
-  frais?: { momo?: number; carte?: number };
-  soldes?: Partial<Record<"banque" | "momo", { montant: number; le: string }>>;
-  comptes?: Record<string, string>;
-  modes?: ModePaiement[];
-  moyens?: MoyenPaiement[];
-}
+  frais: facultatif(objet({ momo: facultatif(nombre), carte: facultatif(nombre) })),
+  soldes: facultatif(partiel(chaque(choix("banque", "momo"), objet({ montant: nombre, le: texte })))),
+  comptes: facultatif(parCle(texte)),
+  modes: facultatif(liste(modePaiement)),
+  moyens: facultatif(liste(moyenPaiement)),
+});
+export interface ReglagesTresorerie extends TypeDe<typeof reglagesTresorerie> {}
 
-export interface PostePreparation {
-  id: string;
-  nom: string;
-  icone?: string;
-  roles: Role[];
-}
+const postePreparation = objet({
+  id: texte,
+  nom: texte,
+  icone: facultatif(texte),
+  roles: liste(role),
+});
+export interface PostePreparation extends TypeDe<typeof postePreparation> {}
 
-export interface TaxeSejour {
-  montant: number;
-  parPersonne: boolean;
-}
+const taxeSejour = objet({ montant: nombre, parPersonne: booleen });
+export interface TaxeSejour extends TypeDe<typeof taxeSejour> {}
 
-export type NiveauDroit = "oui" | "gerant" | "non";
+export const niveauDroit = choix("oui", "gerant", "non");
+export type NiveauDroit = TypeDe<typeof niveauDroit>;
 
 /** Differences from the default rights, by role then right. */
-export type AjustementsDroits = Partial<Record<Role, Record<string, NiveauDroit>>>;
+export const ajustementsDroits = partiel(chaque(role, parCle(niveauDroit)));
+export type AjustementsDroits = TypeDe<typeof ajustementsDroits>;
 
 /** The single document `parametres:etablissement`; the resolver fills what is missing. */
-export interface ParametresEtablissement {
-  nom?: string;
-  ville?: string;
-  parametres?: ParametresQuotidiens;
-  fiscalite?: Partial<Fiscalite>;
-  modules?: string[];
-  secteur?: string;
-  fidelite?: Partial<ProgrammeFidelite>;
-  tresorerie?: ReglagesTresorerie;
-  documents?: Record<string, unknown>;
-  postes?: PostePreparation[];
-  menuPublic?: Record<string, unknown>;
-  taxeSejour?: TaxeSejour;
-  conditionsEvenement?: string;
+const parametresEtablissement = objet({
+  nom: facultatif(texte),
+  ville: facultatif(texte),
+  parametres: facultatif(parametresQuotidiens),
+  fiscalite: facultatif(partiel(fiscalite)),
+  modules: facultatif(liste(texte)),
+  secteur: facultatif(texte),
+  fidelite: facultatif(partiel(programmeFidelite)),
+  tresorerie: facultatif(reglagesTresorerie),
+  documents: facultatif(parCle(libre)),
+  postes: facultatif(liste(postePreparation)),
+  menuPublic: facultatif(parCle(libre)),
+  taxeSejour: facultatif(taxeSejour),
+  conditionsEvenement: facultatif(texte),
   /** The owner's changes to the rights of each role. */
-  droits?: AjustementsDroits;
-}
+  droits: facultatif(ajustementsDroits),
+});
+export interface ParametresEtablissement extends TypeDe<typeof parametresEtablissement> {}
+
+export const documentParametres = documentDe("parametres", parametresEtablissement.champs);
+export interface DocumentParametres extends TypeDe<typeof documentParametres> {}

@@ -1,149 +1,226 @@
-import type { DocumentBase } from "./commun";
+import {
+  booleen,
+  choix,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  nul,
+  objet,
+  partiel,
+  type TypeDe,
+  texte,
+} from "./formes";
 
-export interface FicheEmploye {
-  nom: string;
-  poste: string;
-  telephone?: string;
-  utilisateurId?: string;
-  contrat: { type: "cdi" | "cdd" | "stage" | "journalier" | "prestataire"; debut: string; fin?: string };
-  salaire: { montant: number; periode: "mois" | "jour" | "heure" };
-  paiement: { mode: "especes" | "momo" | "virement"; [champ: string]: unknown };
-  sortie?: { date: string; motif: string };
-  [champ: string]: unknown;
-}
+const modeSalaire = choix("especes", "momo", "virement");
 
-export type Employe = DocumentBase & FicheEmploye & { type: "employe" };
-export type ModifEmploye = DocumentBase & FicheEmploye & { type: "employe_modif"; employeId: string };
+const libelleMontant = objet({ libelle: texte, montant: nombre });
 
-export interface DocumentEmploye extends DocumentBase {
-  type: "document_employe";
-  employeId: string;
-  nature: "photo" | "piece";
-  nom: string;
-  mime: string;
-  taille: number;
-}
+const ficheEmploye = objet({
+  nom: texte,
+  /** Job title. */
+  poste: texte,
+  telephone: facultatif(texte),
+  email: facultatif(texte),
+  adresse: facultatif(texte),
+  naissance: facultatif(texte),
+  /** Number of the identity document. */
+  piece: facultatif(texte),
+  /** Number at the country's social fund. */
+  cnps: facultatif(texte),
+  urgence: facultatif(
+    objet({ nom: texte, telephone: texte, lien: facultatif(texte), adresse: facultatif(texte) }),
+  ),
+  contrat: objet({
+    type: choix("cdi", "cdd", "stage", "journalier", "prestataire"),
+    debut: texte,
+    fin: facultatif(texte),
+    /** End of the trial period. */
+    essaiFin: facultatif(texte),
+  }),
+  salaire: objet({ montant: nombre, periode: choix("mois", "jour", "heure") }),
+  paiement: facultatif(objet({ mode: modeSalaire, numero: facultatif(texte) })),
+  personnesACharge: facultatif(nombre),
+  /** Their profile on the devices. */
+  utilisateurId: facultatif(texte),
+  /** Taken every month. */
+  retenues: facultatif(liste(libelleMontant)),
+  note: facultatif(texte),
+  sortie: facultatif(objet({ date: texte, motif: texte })),
+});
+export interface FicheEmploye extends TypeDe<typeof ficheEmploye> {}
 
-export interface RetraitDocumentEmploye extends DocumentBase {
-  type: "document_employe_retrait";
-  documentId: string;
-}
+export const employe = documentDe("employe", ficheEmploye.champs);
+export interface Employe extends TypeDe<typeof employe> {}
 
-export interface Pointage extends DocumentBase {
-  type: "pointage";
-  employeId: string;
-  sens: "arrivee" | "depart";
-  par: "code" | "responsable";
-}
+export const modifEmploye = documentDe("employe_modif", { ...ficheEmploye.champs, employeId: texte });
+export interface ModifEmploye extends TypeDe<typeof modifEmploye> {}
 
-export interface Absence extends DocumentBase {
-  type: "absence";
-  employeId: string;
-  nature: "conge" | "maladie" | "permission" | "formation" | "absence";
-  du: string;
-  au: string;
-  jours: number;
-  payee: boolean;
-  motif?: string;
-}
+export const documentEmploye = documentDe("document_employe", {
+  employeId: texte,
+  nature: choix("photo", "piece"),
+  nom: texte,
+  mime: texte,
+  taille: nombre,
+});
+export interface DocumentEmploye extends TypeDe<typeof documentEmploye> {}
 
-export interface AnnulationAbsence extends DocumentBase {
-  type: "absence_annulation";
-  absenceId: string;
-}
+export const retraitDocumentEmploye = documentDe("document_employe_retrait", { documentId: texte });
+export interface RetraitDocumentEmploye extends TypeDe<typeof retraitDocumentEmploye> {}
 
-export interface Retard extends DocumentBase {
-  type: "retard";
-  employeId: string;
-  [champ: string]: unknown;
-}
+export const pointage = documentDe("pointage", {
+  employeId: texte,
+  sens: choix("arrivee", "depart"),
+  par: choix("code", "responsable"),
+});
+export interface Pointage extends TypeDe<typeof pointage> {}
 
-export interface AnnulationRetard extends DocumentBase {
-  type: "retard_annulation";
-  retardId: string;
-}
+export const absence = documentDe("absence", {
+  employeId: texte,
+  nature: choix("conge", "maladie", "permission", "formation", "absence"),
+  du: texte,
+  au: texte,
+  jours: nombre,
+  payee: booleen,
+  motif: facultatif(texte),
+});
+export interface Absence extends TypeDe<typeof absence> {}
 
-export interface AvanceSalaire extends DocumentBase {
-  type: "avance_salaire";
-  employeId: string;
-  montant: number;
-  [champ: string]: unknown;
-}
+export const annulationAbsence = documentDe("absence_annulation", { absenceId: texte });
+export interface AnnulationAbsence extends TypeDe<typeof annulationAbsence> {}
 
-export interface AnnulationAvance extends DocumentBase {
-  type: "avance_salaire_annulation";
-  avanceId: string;
-}
+export const retard = documentDe("retard", {
+  employeId: texte,
+  jour: texte,
+  minutes: nombre,
+  justifie: booleen,
+  motif: facultatif(texte),
+});
+export interface Retard extends TypeDe<typeof retard> {}
 
-export interface Planning extends DocumentBase {
-  type: "planning";
-  semaine: string;
-  creneaux: unknown[];
-}
+export const annulationRetard = documentDe("retard_annulation", { retardId: texte });
+export interface AnnulationRetard extends TypeDe<typeof annulationRetard> {}
+
+export const avanceSalaire = documentDe("avance_salaire", {
+  employeId: texte,
+  montant: nombre,
+  mode: modeSalaire,
+  reference: facultatif(texte),
+  motif: facultatif(texte),
+});
+export interface AvanceSalaire extends TypeDe<typeof avanceSalaire> {}
+
+export const annulationAvance = documentDe("avance_salaire_annulation", { avanceId: texte });
+export interface AnnulationAvance extends TypeDe<typeof annulationAvance> {}
+
+export const planning = documentDe("planning", {
+  semaine: texte,
+  creneaux: liste(objet({ employeId: texte, jour: texte, debut: texte, fin: texte })),
+});
+export interface Planning extends TypeDe<typeof planning> {}
 
 /** A country's official monthly scale, in minor units. */
-export interface BaremePaieMensuel {
+const baremePaieMensuel = objet({
   /** The scale applies to the gross less the pension contribution. */
-  deduireCaisse: boolean;
+  deduireCaisse: booleen,
   /** `fixes` by number of dependants; `null` where the bracket asks no tax. */
-  tranches: { des: number; base: number; fixes: (number | null)[]; taux: number }[];
-}
-
-/** Rates in percent, amounts in minor units. */
-export interface ReglagesPaie {
-  /** Hours per week. */
-  dureeLegale: number;
-  congesParMois: number;
-  /** Overtime surcharges, one per tier of 8 hours above the legal week; the last has no upper limit. */
-  majorations: number[];
-  /** The employee's pension contribution; a ceiling of 0 is none. */
-  cnps: { actif: boolean; taux: number; plafond: number };
-  /** The employee's other contribution. */
-  cfc: { actif: boolean; taux: number };
-  irpp: {
-    actif: boolean;
-    abattement: number;
-    abattementFixe: number;
-    /** Monthly gross below which no tax is due. */
-    seuil: number;
-    tranches: { jusqua: number | null; taux: number }[];
-    /** Municipal surcharge on the tax. */
-    cac: number;
-    /** Replaces the yearly method above. */
-    mensuel?: BaremePaieMensuel;
-  };
-  patronal: { cnps: number; cfc: number; fne: number };
-  /** `tolerance` in minutes. */
-  retards?: { tolerance: number; retenir: boolean };
-  libelles?: Partial<LibellesPaie>;
-}
+  tranches: liste(objet({ des: nombre, base: nombre, fixes: liste(nul(nombre)), taux: nombre })),
+});
+export interface BaremePaieMensuel extends TypeDe<typeof baremePaieMensuel> {}
 
 /** Names shown for the two contributions and the income tax. */
-export interface LibellesPaie {
-  caisse: string;
-  autre: string;
-  impot: string;
-}
+const libellesPaie = objet({ caisse: texte, autre: texte, impot: texte });
+export interface LibellesPaie extends TypeDe<typeof libellesPaie> {}
 
-export interface ReglagesPersonnel extends DocumentBase {
-  type: "reglages_personnel";
-  paie: ReglagesPaie;
-}
+/** Rates in percent, amounts in minor units. */
+const reglagesPaie = objet({
+  /** Hours per week. */
+  dureeLegale: nombre,
+  congesParMois: nombre,
+  /** Overtime surcharges, one per tier of 8 hours above the legal week; the last has no upper limit. */
+  majorations: liste(nombre),
+  /** The employee's pension contribution; a ceiling of 0 is none. */
+  cnps: objet({ actif: booleen, taux: nombre, plafond: nombre }),
+  /** The employee's other contribution. */
+  cfc: objet({ actif: booleen, taux: nombre }),
+  irpp: objet({
+    actif: booleen,
+    abattement: nombre,
+    abattementFixe: nombre,
+    /** Monthly gross below which no tax is due. */
+    seuil: nombre,
+    tranches: liste(objet({ jusqua: nul(nombre), taux: nombre })),
+    /** Municipal surcharge on the tax. */
+    cac: nombre,
+    /** Replaces the yearly method above. */
+    mensuel: facultatif(baremePaieMensuel),
+  }),
+  patronal: objet({ cnps: nombre, cfc: nombre, fne: nombre }),
+  /** `tolerance` in minutes. */
+  retards: facultatif(objet({ tolerance: nombre, retenir: booleen })),
+  libelles: facultatif(partiel(libellesPaie)),
+});
+export interface ReglagesPaie extends TypeDe<typeof reglagesPaie> {}
 
-export interface Paie extends DocumentBase {
-  type: "paie";
-  mois: string;
-  employeId: string;
-  ligne: Record<string, unknown>;
-}
+export const reglagesPersonnel = documentDe("reglages_personnel", { paie: reglagesPaie });
+export interface ReglagesPersonnel extends TypeDe<typeof reglagesPersonnel> {}
 
-export interface AnnulationPaie extends DocumentBase {
-  type: "paie_annulation";
-  paieId: string;
-}
+/** Attendance of the month; absences in working days. */
+export const presencePaie = objet({
+  joursTravailles: nombre,
+  retards: nombre,
+  minutesRetard: nombre,
+  retardsJustifies: facultatif(nombre),
+  minutesJustifiees: facultatif(nombre),
+  congesPayes: nombre,
+  congesSansSolde: nombre,
+  maladie: nombre,
+  permissionsPayees: nombre,
+  permissionsNonPayees: nombre,
+  absencesInjustifiees: nombre,
+  formation: nombre,
+});
+export interface PresencePaie extends TypeDe<typeof presencePaie> {}
 
-export interface ReglementPaie extends DocumentBase {
-  type: "paie_reglement";
-  paieId: string;
-  [champ: string]: unknown;
-}
+/** A payslip as it was computed when it was validated. */
+export const lignePaie = objet({
+  employeId: texte,
+  mois: texte,
+  base: nombre,
+  joursAbsence: nombre,
+  retenueAbsence: nombre,
+  retenueRetards: facultatif(nombre),
+  presence: facultatif(presencePaie),
+  heuresSup: liste(objet({ heures: nombre, majoration: nombre })),
+  montantHeuresSup: nombre,
+  primes: liste(libelleMontant),
+  brut: nombre,
+  cnps: nombre,
+  cfc: nombre,
+  irpp: nombre,
+  cac: nombre,
+  retenues: liste(libelleMontant),
+  avances: nombre,
+  avancesRetenues: facultatif(liste(objet({ id: texte, montant: nombre }))),
+  avancesReportees: facultatif(nombre),
+  net: nombre,
+  chargesPatronales: nombre,
+  coutEmployeur: nombre,
+  libelles: facultatif(libellesPaie),
+});
+export interface LignePaie extends TypeDe<typeof lignePaie> {}
+
+export const paie = documentDe("paie", { mois: texte, employeId: texte, ligne: lignePaie });
+export interface Paie extends TypeDe<typeof paie> {}
+
+export const annulationPaie = documentDe("paie_annulation", { paieId: texte });
+export interface AnnulationPaie extends TypeDe<typeof annulationPaie> {}
+
+export const reglementPaie = documentDe("paie_reglement", {
+  paieId: texte,
+  montant: nombre,
+  mode: modeSalaire,
+  reference: facultatif(texte),
+  mouvementCaisseId: facultatif(texte),
+});
+export interface ReglementPaie extends TypeDe<typeof reglementPaie> {}

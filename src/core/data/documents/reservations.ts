@@ -1,159 +1,151 @@
-import type { BlocClient, DocumentBase } from "./commun";
-import type { LigneDevis } from "./ventes";
+import { blocClient } from "./commun";
+import { choix, documentDe, facultatif, liste, nombre, objet, parCle, type TypeDe, texte } from "./formes";
+import { ligneDevis } from "./ventes";
 
-export interface Prestation {
-  produitId: string;
-  nom: string;
-  prix: number;
+const prestation = objet({
+  produitId: texte,
+  nom: texte,
+  prix: nombre,
   /** Minutes. */
-  duree: number;
-}
+  duree: nombre,
+});
+export interface Prestation extends TypeDe<typeof prestation> {}
 
-export interface Rdv extends DocumentBase {
-  type: "rdv";
-  client: BlocClient;
-  debut: string;
-  prestations: Prestation[];
-  ressourceId?: string;
-  posteId?: string;
-  note?: string;
-  commandeId?: string;
-}
+const champsRdv = {
+  client: blocClient,
+  debut: texte,
+  prestations: liste(prestation),
+  ressourceId: facultatif(texte),
+  posteId: facultatif(texte),
+  note: facultatif(texte),
+};
 
-export interface ModifRdv extends Omit<Rdv, "type" | "commandeId"> {
-  type: "rdv_modif";
-  rdvId: string;
-}
+export const rdv = documentDe("rdv", { commandeId: facultatif(texte), ...champsRdv });
+export interface Rdv extends TypeDe<typeof rdv> {}
 
-export interface EtapeRdv extends DocumentBase {
-  type: "rdv_etape";
-  rdvId: string;
-  etape: "confirme" | "arrive" | "absent" | "annule";
-  debut: string;
-  commandeId?: string;
-}
+export const modifRdv = documentDe("rdv_modif", { ...champsRdv, rdvId: texte });
+export interface ModifRdv extends TypeDe<typeof modifRdv> {}
 
-export interface Attente extends DocumentBase {
-  type: "attente";
-  client: BlocClient;
-  prestations: Prestation[];
-  preferenceId?: string;
-}
+export const etapeRdv = documentDe("rdv_etape", {
+  rdvId: texte,
+  etape: choix("confirme", "arrive", "absent", "annule"),
+  debut: texte,
+  commandeId: facultatif(texte),
+});
+export interface EtapeRdv extends TypeDe<typeof etapeRdv> {}
 
-export interface FinAttente extends DocumentBase {
-  type: "attente_fin";
-  attenteId: string;
-  issue: "pris" | "parti";
-  rdvId?: string;
-}
+export const attente = documentDe("attente", {
+  client: blocClient,
+  prestations: liste(prestation),
+  preferenceId: facultatif(texte),
+});
+export interface Attente extends TypeDe<typeof attente> {}
 
-export interface Reservation extends DocumentBase {
-  type: "reservation";
-  client: BlocClient;
-  debut: string;
-  couverts: number;
-  tables: string[];
-  acompte: number;
-  note?: string;
-}
+export const finAttente = documentDe("attente_fin", {
+  attenteId: texte,
+  issue: choix("pris", "parti"),
+  rdvId: facultatif(texte),
+});
+export interface FinAttente extends TypeDe<typeof finAttente> {}
 
-export interface ModifReservation extends Omit<Reservation, "type"> {
-  type: "reservation_modif";
-  reservationId: string;
-}
+const champsReservation = {
+  client: blocClient,
+  debut: texte,
+  couverts: nombre,
+  tables: liste(texte),
+  acompte: nombre,
+  note: facultatif(texte),
+};
 
-export interface EtapeReservation extends DocumentBase {
-  type: "reservation_etape";
-  reservationId: string;
-  etape: "confirmee" | "arrivee" | "absente" | "annulee";
-  debut: string;
-  tableId?: string;
-  acompte?: "conserve" | "rendu";
-  motif?: string;
-}
+export const reservation = documentDe("reservation", { ...champsReservation });
+export interface Reservation extends TypeDe<typeof reservation> {}
 
-export interface Evenement extends DocumentBase {
-  type: "evenement";
-  numero: string;
-  titre: string;
-  nature: string;
-  client: BlocClient;
-  salleId: string;
-  lieu?: string;
-  debut: string;
-  fin: string;
+export const modifReservation = documentDe("reservation_modif", {
+  ...champsReservation,
+  reservationId: texte,
+});
+export interface ModifReservation extends TypeDe<typeof modifReservation> {}
+
+export const etapeReservation = documentDe("reservation_etape", {
+  reservationId: texte,
+  etape: choix("confirmee", "arrivee", "absente", "annulee"),
+  debut: texte,
+  tableId: facultatif(texte),
+  acompte: facultatif(choix("conserve", "rendu")),
+  motif: facultatif(texte),
+});
+export interface EtapeReservation extends TypeDe<typeof etapeReservation> {}
+
+const champsEvenement = {
+  titre: texte,
+  nature: texte,
+  client: blocClient,
+  salleId: texte,
+  lieu: facultatif(texte),
+  debut: texte,
+  fin: texte,
   /** Minutes before and after the event during which the hall is taken. */
-  montage: number;
-  demontage: number;
-  invites?: number;
-  lignes: LigneDevis[];
-  remise?: number;
-  caution?: number;
-  echeancier: { date: string; montant: number }[];
-  optionJusquau?: string;
-  note?: string;
-}
+  montage: nombre,
+  demontage: nombre,
+  invites: facultatif(nombre),
+  lignes: liste(ligneDevis),
+  remise: facultatif(nombre),
+  caution: facultatif(nombre),
+  echeancier: liste(objet({ date: texte, montant: nombre })),
+  optionJusquau: facultatif(texte),
+  note: facultatif(texte),
+};
 
-export interface ModifEvenement extends Omit<Evenement, "type" | "numero"> {
-  type: "evenement_modif";
-  evenementId: string;
-}
+export const evenement = documentDe("evenement", { numero: texte, ...champsEvenement });
+export interface Evenement extends TypeDe<typeof evenement> {}
 
-export interface EtapeEvenement extends DocumentBase {
-  type: "evenement_etape";
-  evenementId: string;
-  etape: "confirme" | "caution" | "caution_rendue" | "jourj" | "termine" | "annule";
-  debut: string;
-  commandeId?: string;
-  montant?: number;
-  retenue?: number;
-  motif?: string;
-}
+export const modifEvenement = documentDe("evenement_modif", { ...champsEvenement, evenementId: texte });
+export interface ModifEvenement extends TypeDe<typeof modifEvenement> {}
 
-export interface Sejour extends DocumentBase {
-  type: "sejour";
-  numero: string;
-  chambreId: string;
-  client: BlocClient;
-  arrivee: string;
-  depart: string;
-  formule: "nuit" | "passage" | "semaine" | "mois";
-  prix: number;
-  heures?: number;
-  personnes?: number;
-  source: string;
-  note?: string;
-  voyageur?: Record<string, string>;
-}
+export const etapeEvenement = documentDe("evenement_etape", {
+  evenementId: texte,
+  etape: choix("confirme", "caution", "caution_rendue", "jourj", "termine", "annule"),
+  debut: texte,
+  commandeId: facultatif(texte),
+  montant: facultatif(nombre),
+  retenue: facultatif(nombre),
+  motif: facultatif(texte),
+});
+export interface EtapeEvenement extends TypeDe<typeof etapeEvenement> {}
 
-export interface ModifSejour extends Omit<Sejour, "type" | "numero"> {
-  type: "sejour_modif";
-  sejourId: string;
-}
+const champsSejour = {
+  chambreId: texte,
+  client: blocClient,
+  arrivee: texte,
+  depart: texte,
+  formule: choix("nuit", "passage", "semaine", "mois"),
+  prix: nombre,
+  heures: facultatif(nombre),
+  personnes: facultatif(nombre),
+  source: texte,
+  note: facultatif(texte),
+  voyageur: facultatif(parCle(texte)),
+};
 
-export interface EtapeSejour extends DocumentBase {
-  type: "sejour_etape";
-  sejourId: string;
-  etape: "acompte" | "arrivee" | "depart" | "annule" | "absent";
-  depart: string;
-  commandeId?: string;
-}
+export const sejour = documentDe("sejour", { numero: texte, ...champsSejour });
+export interface Sejour extends TypeDe<typeof sejour> {}
 
-export interface Menage extends DocumentBase {
-  type: "menage";
-  chambreId: string;
-}
+export const modifSejour = documentDe("sejour_modif", { ...champsSejour, sejourId: texte });
+export interface ModifSejour extends TypeDe<typeof modifSejour> {}
 
-export interface Invite extends DocumentBase {
-  type: "invite";
-  nom: string;
-  nombre: number;
-  liste: string;
-  jour: string;
-}
+export const etapeSejour = documentDe("sejour_etape", {
+  sejourId: texte,
+  etape: choix("acompte", "arrivee", "depart", "annule", "absent"),
+  depart: texte,
+  commandeId: facultatif(texte),
+});
+export interface EtapeSejour extends TypeDe<typeof etapeSejour> {}
 
-export interface ArriveeInvite extends DocumentBase {
-  type: "invite_arrivee";
-  inviteId: string;
-  nombre: number;
-}
+export const menage = documentDe("menage", { chambreId: texte });
+export interface Menage extends TypeDe<typeof menage> {}
+
+export const invite = documentDe("invite", { nom: texte, nombre: nombre, liste: texte, jour: texte });
+export interface Invite extends TypeDe<typeof invite> {}
+
+export const arriveeInvite = documentDe("invite_arrivee", { inviteId: texte, nombre: nombre });
+export interface ArriveeInvite extends TypeDe<typeof arriveeInvite> {}

@@ -1,157 +1,163 @@
-import type { DocumentBase } from "./commun";
+import { choix, documentDe, facultatif, liste, nombre, objet, type TypeDe, texte, vrai } from "./formes";
 
-export type NatureMouvement =
-  "reception" | "perte" | "rendu" | "consigne" | "reprise" | "arrivee" | "envoi" | "retourFournisseur";
+export const natureMouvement = choix(
+  "reception",
+  "perte",
+  "rendu",
+  "consigne",
+  "reprise",
+  "arrivee",
+  "envoi",
+  "retourFournisseur",
+);
+export type NatureMouvement = TypeDe<typeof natureMouvement>;
 
-export type MotifPerte = "casse" | "peremption" | "offert" | "personnel" | "vol" | "autre";
+export const motifPerte = choix("casse", "peremption", "offert", "personnel", "vol", "autre");
+export type MotifPerte = TypeDe<typeof motifPerte>;
 
-export interface LigneMouvement {
-  articleId: string;
-  quantite: number;
-  cout?: number;
-  peremption?: string;
-  lot?: string;
-  series?: string[];
-}
+const ligneMouvement = objet({
+  articleId: texte,
+  quantite: nombre,
+  cout: facultatif(nombre),
+  peremption: facultatif(texte),
+  lot: facultatif(texte),
+  series: facultatif(liste(texte)),
+});
+export interface LigneMouvement extends TypeDe<typeof ligneMouvement> {}
 
-export interface Mouvement extends DocumentBase {
-  type: "mouvement";
-  nature: NatureMouvement;
-  lignes: LigneMouvement[];
-  fournisseur?: string;
-  reference?: string;
-  bonId?: string;
-  note?: string;
-  motif?: MotifPerte;
-  avoir?: number;
-  caisseId?: string;
-  transfertId?: string;
-}
+export const mouvement = documentDe("mouvement", {
+  nature: natureMouvement,
+  lignes: liste(ligneMouvement),
+  fournisseur: facultatif(texte),
+  reference: facultatif(texte),
+  bonId: facultatif(texte),
+  note: facultatif(texte),
+  motif: facultatif(motifPerte),
+  avoir: facultatif(nombre),
+  caisseId: facultatif(texte),
+  transfertId: facultatif(texte),
+});
+export interface Mouvement extends TypeDe<typeof mouvement> {}
 
-export interface LigneInventaire {
-  articleId: string;
-  compte: number;
-  theorique: number;
-  cout: number;
-  coutMoyen?: number;
-  compteLe?: string;
-}
+const ligneInventaire = objet({
+  articleId: texte,
+  compte: nombre,
+  theorique: nombre,
+  cout: nombre,
+  coutMoyen: facultatif(nombre),
+  compteLe: facultatif(texte),
+});
+export interface LigneInventaire extends TypeDe<typeof ligneInventaire> {}
 
-export interface Inventaire extends DocumentBase {
-  type: "inventaire";
-  lignes: LigneInventaire[];
-  note?: string;
-}
+export const inventaire = documentDe("inventaire", {
+  lignes: liste(ligneInventaire),
+  note: facultatif(texte),
+});
+export interface Inventaire extends TypeDe<typeof inventaire> {}
 
-export interface CoutArticle extends DocumentBase {
-  type: "cout_article";
-  articleId: string;
-  cout: number;
-  ancien: number;
-}
+export const coutArticle = documentDe("cout_article", { articleId: texte, cout: nombre, ancien: nombre });
+export interface CoutArticle extends TypeDe<typeof coutArticle> {}
 
 /** Written by the server: stock sent by another establishment. */
-export interface TransfertStock extends DocumentBase {
-  type: "transfert_stock";
-  numero: string;
-  lignes: { nom: string; quantite: number; unite?: string; cout?: number; [champ: string]: unknown }[];
-  [champ: string]: unknown;
-}
+export const transfertStock = documentDe("transfert_stock", {
+  numero: texte,
+  lignes: liste(
+    objet({
+      articleId: texte,
+      nom: texte,
+      quantite: nombre,
+      unite: facultatif(texte),
+      cout: facultatif(nombre),
+    }),
+  ),
+  depuis: objet({ id: facultatif(texte), nom: texte }),
+  note: facultatif(texte),
+});
+export interface TransfertStock extends TypeDe<typeof transfertStock> {}
 
-export interface RappelLot extends DocumentBase {
-  type: "rappel_lot";
-  articleId: string;
-  lot: string;
-  motif: string;
-}
+export const rappelLot = documentDe("rappel_lot", { articleId: texte, lot: texte, motif: texte });
+export interface RappelLot extends TypeDe<typeof rappelLot> {}
 
-export interface Balle extends DocumentBase {
-  type: "balle";
-  numero: string;
-  nom: string;
-  categorieId: string;
-  cout: number;
-  fournisseur?: string;
-  pieces?: number;
-}
+export const balle = documentDe("balle", {
+  numero: texte,
+  nom: texte,
+  categorieId: texte,
+  cout: nombre,
+  fournisseur: facultatif(texte),
+  pieces: facultatif(nombre),
+});
+export interface Balle extends TypeDe<typeof balle> {}
 
-export interface FinBalle extends DocumentBase {
-  type: "balle_fin";
-  balleId: string;
-  ca: number;
-  pieces: number;
-}
+export const finBalle = documentDe("balle_fin", { balleId: texte, ca: nombre, pieces: nombre });
+export interface FinBalle extends TypeDe<typeof finBalle> {}
 
-export interface LigneBon {
-  articleId: string;
-  quantite: number;
-  cout?: number;
-}
+const ligneBon = objet({ articleId: texte, quantite: nombre, cout: facultatif(nombre) });
+export interface LigneBon extends TypeDe<typeof ligneBon> {}
 
-interface ChampsBon {
-  fournisseurId?: string;
-  fournisseur: string;
-  telephone?: string;
-  lignes: LigneBon[];
-  livraison?: string;
-  note?: string;
-}
+const champsBon = {
+  fournisseurId: facultatif(texte),
+  fournisseur: texte,
+  telephone: facultatif(texte),
+  lignes: liste(ligneBon),
+  livraison: facultatif(texte),
+  note: facultatif(texte),
+};
 
-export interface Bon extends DocumentBase, ChampsBon {
-  type: "bon";
-  numero: string;
-  brouillon: true;
-}
+export const bon = documentDe("bon", { ...champsBon, numero: texte, brouillon: vrai });
+export interface Bon extends TypeDe<typeof bon> {}
 
-export interface ModifBon extends DocumentBase, ChampsBon {
-  type: "bon_modif";
-  bonId: string;
-}
+export const modifBon = documentDe("bon_modif", { ...champsBon, bonId: texte });
+export interface ModifBon extends TypeDe<typeof modifBon> {}
 
-export interface EnvoiBon extends DocumentBase {
-  type: "bon_envoi";
-  bonId: string;
-  canal: "whatsapp" | "pdf" | "impression" | "autre";
-}
+export const envoiBon = documentDe("bon_envoi", {
+  bonId: texte,
+  canal: choix("whatsapp", "pdf", "impression", "autre"),
+});
+export interface EnvoiBon extends TypeDe<typeof envoiBon> {}
 
-export interface ClotureBon extends DocumentBase {
-  type: "bon_cloture";
-  bonId: string;
-  motif: "annule" | "solde";
-}
+export const clotureBon = documentDe("bon_cloture", { bonId: texte, motif: choix("annule", "solde") });
+export interface ClotureBon extends TypeDe<typeof clotureBon> {}
 
-export interface FactureFournisseur extends DocumentBase {
-  type: "facture_fournisseur";
-  fournisseur: string;
-  date: string;
-  montant: number;
-  numero?: string;
-  echeance?: string;
-  receptionId?: string;
-}
+export const factureFournisseur = documentDe("facture_fournisseur", {
+  fournisseur: texte,
+  date: texte,
+  montant: nombre,
+  numero: facultatif(texte),
+  echeance: facultatif(texte),
+  receptionId: facultatif(texte),
+});
+export interface FactureFournisseur extends TypeDe<typeof factureFournisseur> {}
 
-export interface ReglementFournisseur extends DocumentBase {
-  type: "reglement_fournisseur";
-  fournisseur: string;
-  montant: number;
-  mode: "especes" | "momo" | "banque" | "cheque";
-  reference?: string;
-  mouvementCaisseId?: string;
-}
+export const reglementFournisseur = documentDe("reglement_fournisseur", {
+  fournisseur: texte,
+  montant: nombre,
+  mode: choix("especes", "momo", "banque", "cheque"),
+  reference: facultatif(texte),
+  mouvementCaisseId: facultatif(texte),
+});
+export interface ReglementFournisseur extends TypeDe<typeof reglementFournisseur> {}
 
-export interface DemandeAchat extends DocumentBase {
-  type: "demande_achat";
-  [champ: string]: unknown;
-}
+const ligneDemandeAchat = objet({ articleId: facultatif(texte), nom: texte, quantite: nombre });
+export interface LigneDemandeAchat extends TypeDe<typeof ligneDemandeAchat> {}
 
-export interface DecisionDemandeAchat extends DocumentBase {
-  type: "demande_achat_decision";
-  demandeId: string;
-  [champ: string]: unknown;
-}
+export const demandeAchat = documentDe("demande_achat", {
+  nature: choix("achat", "depense"),
+  motif: texte,
+  lignes: facultatif(liste(ligneDemandeAchat)),
+  montant: facultatif(nombre),
+  /** Preparation station of the person asking. */
+  poste: facultatif(texte),
+});
+export interface DemandeAchat extends TypeDe<typeof demandeAchat> {}
 
-export interface BonDemandeAchat extends DocumentBase {
-  type: "demande_achat_bon";
-  demandeId: string;
-  bonId: string;
-}
+export const decisionDemandeAchat = documentDe("demande_achat_decision", {
+  demandeId: texte,
+  decision: choix("validee", "rejetee"),
+  lignes: facultatif(liste(ligneDemandeAchat)),
+  montant: facultatif(nombre),
+  motif: facultatif(texte),
+});
+export interface DecisionDemandeAchat extends TypeDe<typeof decisionDemandeAchat> {}
+
+export const bonDemandeAchat = documentDe("demande_achat_bon", { demandeId: texte, bonId: texte });
+export interface BonDemandeAchat extends TypeDe<typeof bonDemandeAchat> {}

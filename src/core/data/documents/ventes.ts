@@ -1,489 +1,495 @@
-import type { Niveau, Validite } from "./catalogue";
-import type {
-  BlocClient,
-  ConsommationArticle,
-  DocumentBase,
-  ModeEncaissement,
-  ModePaiement,
-  NumeroSerie,
-} from "./commun";
+import { niveau, validite } from "./catalogue";
+import { blocClient, consommationArticle, modeEncaissement, modePaiement, numeroSerie } from "./commun";
+import {
+  booleen,
+  choix,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  objet,
+  parCle,
+  type TypeDe,
+  texte,
+  vrai,
+} from "./formes";
 
-export interface Commande extends DocumentBase {
-  type: "commande";
+export const commande = documentDe("commande", {
   /** A table, `comptoir`, or the id of an `emporter` record. */
-  tableId: string;
-  serveurId: string;
+  tableId: texte,
+  serveurId: texte,
   /** Stored only when above 1. */
-  numero?: number;
-}
+  numero: facultatif(nombre),
+});
+export interface Commande extends TypeDe<typeof commande> {}
 
-export interface NomCommande extends DocumentBase {
-  type: "commande_nom";
-  commandeId: string;
-  nom: string;
-}
+export const nomCommande = documentDe("commande_nom", { commandeId: texte, nom: texte });
+export interface NomCommande extends TypeDe<typeof nomCommande> {}
 
-export interface OptionChoisie {
-  groupe: string;
-  choix: string;
-  supplement: number;
-}
+const optionChoisie = objet({ groupe: texte, choix: texte, supplement: nombre });
+export interface OptionChoisie extends TypeDe<typeof optionChoisie> {}
 
-export interface PromotionLigne {
-  id: string;
-  nom: string;
-  prixNormal: number;
-}
+const promotionLigne = objet({ id: texte, nom: texte, prixNormal: nombre });
+export interface PromotionLigne extends TypeDe<typeof promotionLigne> {}
 
 /** Multi-buy offer that ran when the article was ordered. */
-export interface PromoLot {
-  id: string;
-  nom: string;
-  quantite: number;
-  prix: number;
-}
+const promoLot = objet({ id: texte, nom: texte, quantite: nombre, prix: nombre });
+export interface PromoLot extends TypeDe<typeof promoLot> {}
 
-export interface LotVendu {
-  articleId: string;
-  lot?: string;
-  peremption?: string;
-  qte: number;
-}
+const lotVendu = objet({
+  articleId: texte,
+  lot: facultatif(texte),
+  peremption: facultatif(texte),
+  qte: nombre,
+});
+export interface LotVendu extends TypeDe<typeof lotVendu> {}
 
 /** The package of sessions a line sells, copied from its definition on the day of sale. */
-export interface ForfaitVendu {
-  forfaitId: string;
-  numero: string;
-  clientId: string;
-  nom: string;
-  formule: "seances" | "choix";
-  prestations: { produitId: string; nom: string; seances?: number }[];
-  seances?: number;
-  validite?: Validite;
-}
+const forfaitVendu = objet({
+  forfaitId: texte,
+  numero: texte,
+  clientId: texte,
+  nom: texte,
+  formule: choix("seances", "choix"),
+  prestations: liste(objet({ produitId: texte, nom: texte, seances: facultatif(nombre) })),
+  seances: facultatif(nombre),
+  validite: facultatif(validite),
+});
+export interface ForfaitVendu extends TypeDe<typeof forfaitVendu> {}
 
 /** What an article ordered passes on to its line. */
-interface ArticleVendu {
-  produitId: string;
-  nom: string;
+const champsArticleVendu = {
+  produitId: texte,
+  nom: texte,
   /** Unit price, supplements included. */
-  prix: number;
-  qte: number;
-  station: string;
-  note?: string;
-  poids?: number;
-  options?: OptionChoisie[];
-  promotion?: PromotionLigne;
-  promoLot?: PromoLot[];
-  niveau?: Niveau;
-  unite?: { nom: string; quantite: number };
-  intervenantId?: string;
-  forfait?: ForfaitVendu;
-  lots?: LotVendu[];
-  series?: NumeroSerie[];
+  prix: nombre,
+  qte: nombre,
+  station: texte,
+  note: facultatif(texte),
+  poids: facultatif(nombre),
+  options: facultatif(liste(optionChoisie)),
+  promotion: facultatif(promotionLigne),
+  promoLot: facultatif(liste(promoLot)),
+  niveau: facultatif(niveau),
+  unite: facultatif(objet({ nom: texte, quantite: nombre })),
+  intervenantId: facultatif(texte),
+  forfait: facultatif(forfaitVendu),
+  lots: facultatif(liste(lotVendu)),
+  series: facultatif(liste(numeroSerie)),
   /** Months. */
-  garantie?: number;
-  autoriseParId?: string;
-  diluant?: true;
-}
+  garantie: facultatif(nombre),
+  autoriseParId: facultatif(texte),
+  diluant: facultatif(vrai),
+};
 
-export interface Ligne extends DocumentBase, ArticleVendu {
-  type: "ligne";
-  commandeId: string;
-  tableId: string;
-  conso?: ConsommationArticle[];
-  formule?: true;
-  parentId?: string;
-  envoiCaisseId?: string;
-  valideParId?: string;
-  demandeId?: string;
-}
+export const ligne = documentDe("ligne", {
+  ...champsArticleVendu,
+  commandeId: texte,
+  tableId: texte,
+  conso: facultatif(liste(consommationArticle)),
+  formule: facultatif(vrai),
+  parentId: facultatif(texte),
+  envoiCaisseId: facultatif(texte),
+  valideParId: facultatif(texte),
+  demandeId: facultatif(texte),
+});
+export interface Ligne extends TypeDe<typeof ligne> {}
 
-export interface Annulation extends DocumentBase {
-  type: "annulation";
-  ligneId: string;
-  commandeId: string;
-  motif: string;
-  valideParId: string;
-  series?: NumeroSerie[];
-}
+export const annulation = documentDe("annulation", {
+  ligneId: texte,
+  commandeId: texte,
+  motif: texte,
+  valideParId: texte,
+  series: facultatif(liste(numeroSerie)),
+});
+export interface Annulation extends TypeDe<typeof annulation> {}
 
-export interface Remise extends DocumentBase {
-  type: "remise";
-  commandeId: string;
-  montant: number;
-  motif: string;
-  valideParId: string;
-  fidelite?: { clientId: string; points: number };
-  lot?: { promotionId: string; nom: string; lots: number; lignes: { ligneId: string; qte: number }[] };
-  forfait?: { venteId: string; numero: string; lignes: { ligneId: string; qte: number; valeur: number }[] };
-}
+export const remise = documentDe("remise", {
+  commandeId: texte,
+  montant: nombre,
+  motif: texte,
+  valideParId: texte,
+  fidelite: facultatif(objet({ clientId: texte, points: nombre })),
+  lot: facultatif(
+    objet({
+      promotionId: texte,
+      nom: texte,
+      lots: nombre,
+      lignes: liste(objet({ ligneId: texte, qte: nombre })),
+    }),
+  ),
+  forfait: facultatif(
+    objet({
+      venteId: texte,
+      numero: texte,
+      lignes: liste(objet({ ligneId: texte, qte: nombre, valeur: nombre })),
+    }),
+  ),
+});
+export interface Remise extends TypeDe<typeof remise> {}
 
-export interface DemandeMomoPayee {
-  demande: string;
-  operateur: string;
-  telephone: string;
-}
+const demandeMomoPayee = objet({ demande: texte, operateur: texte, telephone: texte });
+export interface DemandeMomoPayee extends TypeDe<typeof demandeMomoPayee> {}
 
-export interface TiersPayant {
-  assure: string;
-  carte?: string;
-  employeur?: string;
-  taux: number;
-  base: number;
-}
+const tiersPayant = objet({
+  assure: texte,
+  carte: facultatif(texte),
+  employeur: facultatif(texte),
+  taux: nombre,
+  base: nombre,
+});
+export interface TiersPayant extends TypeDe<typeof tiersPayant> {}
 
-export interface Paiement extends DocumentBase {
-  type: "paiement";
-  commandeId: string;
-  montant: number;
-  mode: ModePaiement;
-  caissierId: string;
-  sessionId: string;
-  reference?: string;
-  articles?: { ligneId: string; qte: number }[];
-  clientId?: string;
-  valideParId?: string;
-  prepaye?: true;
-  libelle?: string;
-  tiersPayant?: TiersPayant;
-  momo?: DemandeMomoPayee;
-  operateur?: string;
-  moyen?: string;
-  banque?: string;
-  recu?: number;
-  rendu?: number;
-}
+export const paiement = documentDe("paiement", {
+  commandeId: texte,
+  montant: nombre,
+  mode: modePaiement,
+  caissierId: texte,
+  sessionId: texte,
+  reference: facultatif(texte),
+  articles: facultatif(liste(objet({ ligneId: texte, qte: nombre }))),
+  clientId: facultatif(texte),
+  valideParId: facultatif(texte),
+  prepaye: facultatif(vrai),
+  libelle: facultatif(texte),
+  tiersPayant: facultatif(tiersPayant),
+  momo: facultatif(demandeMomoPayee),
+  operateur: facultatif(texte),
+  moyen: facultatif(texte),
+  banque: facultatif(texte),
+  recu: facultatif(nombre),
+  rendu: facultatif(nombre),
+});
+export interface Paiement extends TypeDe<typeof paiement> {}
 
-export interface Cloture extends DocumentBase {
-  type: "cloture";
-  commandeId: string;
+export const cloture = documentDe("cloture", {
+  commandeId: texte,
   /** Main order of the bill that it was settled with, itself for that one; missing when it was closed by itself. */
-  dansCommandeId?: string;
-}
+  dansCommandeId: facultatif(texte),
+});
+export interface Cloture extends TypeDe<typeof cloture> {}
 
-export interface Fusion extends DocumentBase {
-  type: "fusion";
-  commandeId: string;
-  dansCommandeId: string;
-}
+export const fusion = documentDe("fusion", { commandeId: texte, dansCommandeId: texte });
+export interface Fusion extends TypeDe<typeof fusion> {}
 
-export interface Transfert extends DocumentBase {
-  type: "transfert";
-  commandeId: string;
-  deTableId: string;
-  versTableId: string;
-  numero: number;
-}
+export const transfert = documentDe("transfert", {
+  commandeId: texte,
+  deTableId: texte,
+  versTableId: texte,
+  numero: nombre,
+});
+export interface Transfert extends TypeDe<typeof transfert> {}
 
-export type StatutPreparation = "preparation" | "prete" | "servie";
+export const statutPreparation = choix("preparation", "prete", "servie");
+export type StatutPreparation = TypeDe<typeof statutPreparation>;
 
-export interface Etat extends DocumentBase {
-  type: "etat";
-  ligneId: string;
-  statut: StatutPreparation;
-}
+export const etat = documentDe("etat", { ligneId: texte, statut: statutPreparation });
+export interface Etat extends TypeDe<typeof etat> {}
 
-export interface Rupture extends DocumentBase {
-  type: "rupture";
-  produitId: string;
-}
+export const rupture = documentDe("rupture", { produitId: texte });
+export interface Rupture extends TypeDe<typeof rupture> {}
 
-export interface LigneTicket {
-  nom: string;
-  qte: number;
-  prix: number;
+const ligneTicket = objet({
+  nom: texte,
+  qte: nombre,
+  prix: nombre,
   /** Stored when rounding each of the lines printed as this row makes it other than `prix` × `qte`. */
-  montant?: number;
-  series?: string[];
-  garantie?: number;
+  montant: facultatif(nombre),
+  series: facultatif(liste(texte)),
+  garantie: facultatif(nombre),
   /** Staff who performed the service. */
-  pour?: string;
-}
+  pour: facultatif(texte),
+});
+export interface LigneTicket extends TypeDe<typeof ligneTicket> {}
 
-export interface PaiementTicket {
-  mode: ModePaiement;
-  montant: number;
-  reference?: string;
-  client?: string;
-  recu?: number;
-  rendu?: number;
-  libelle?: string;
-  prepaye?: true;
-}
+const paiementTicket = objet({
+  mode: modePaiement,
+  montant: nombre,
+  reference: facultatif(texte),
+  client: facultatif(texte),
+  recu: facultatif(nombre),
+  rendu: facultatif(nombre),
+  libelle: facultatif(texte),
+  prepaye: facultatif(vrai),
+});
+export interface PaiementTicket extends TypeDe<typeof paiementTicket> {}
 
-export interface FideliteTicket {
-  clientId: string;
-  client: string;
-  gagnes: number;
-  utilises: number;
-  solde: number;
-}
+const fideliteTicket = objet({
+  clientId: texte,
+  client: texte,
+  gagnes: nombre,
+  utilises: nombre,
+  solde: nombre,
+});
+export interface FideliteTicket extends TypeDe<typeof fideliteTicket> {}
 
-export interface Ticket extends DocumentBase {
-  type: "ticket";
-  numero: string;
-  commandeId: string;
-  commandes: string[];
-  table: string;
-  service?: ModeEmporter;
-  serveur: string;
-  caissierId: string;
-  lignes: LigneTicket[];
-  brut: number;
-  remise: number;
-  net: number;
-  tva?: { taux: number; ht: number; montant: number };
-  paiements: PaiementTicket[];
-  fidelite?: FideliteTicket;
-  economies?: number;
-  client?: { id: string; nom: string };
+export const modeEmporter = choix("emporter", "livraison", "comptoir");
+export type ModeEmporter = TypeDe<typeof modeEmporter>;
+
+export const ticket = documentDe("ticket", {
+  numero: texte,
+  commandeId: texte,
+  commandes: liste(texte),
+  table: texte,
+  service: facultatif(modeEmporter),
+  serveur: texte,
+  caissierId: texte,
+  lignes: liste(ligneTicket),
+  brut: nombre,
+  remise: nombre,
+  net: nombre,
+  tva: facultatif(objet({ taux: nombre, ht: nombre, montant: nombre })),
+  paiements: liste(paiementTicket),
+  fidelite: facultatif(fideliteTicket),
+  economies: facultatif(nombre),
+  client: facultatif(objet({ id: texte, nom: texte })),
   /** Part of `remise` that sessions of packages paid. */
-  forfaits?: { montant: number; numeros: string[] };
-}
+  forfaits: facultatif(objet({ montant: nombre, numeros: liste(texte) })),
+});
+export interface Ticket extends TypeDe<typeof ticket> {}
 
-export interface Fidelite extends DocumentBase {
-  type: "fidelite";
-  nature: "vente" | "retour";
-  clientId: string;
-  gagnes: number;
-  utilises: number;
-  montant: number;
-  ticketId: string;
-  ticketNumero: string;
-}
+export const fidelite = documentDe("fidelite", {
+  nature: choix("vente", "retour"),
+  clientId: texte,
+  gagnes: nombre,
+  utilises: nombre,
+  montant: nombre,
+  ticketId: texte,
+  ticketNumero: texte,
+});
+export interface Fidelite extends TypeDe<typeof fidelite> {}
 
-export type ModeEmporter = "emporter" | "livraison" | "comptoir";
+const clientEmporter = objet({ nom: texte, telephone: facultatif(texte), adresse: facultatif(texte) });
+export interface ClientEmporter extends TypeDe<typeof clientEmporter> {}
 
-export interface ClientEmporter {
-  nom: string;
-  telephone?: string;
-  adresse?: string;
-}
+export const emporter = documentDe("emporter", {
+  mode: modeEmporter,
+  numero: texte,
+  client: clientEmporter,
+  heure: facultatif(texte),
+  note: facultatif(texte),
+});
+export interface Emporter extends TypeDe<typeof emporter> {}
 
-export interface Emporter extends DocumentBase {
-  type: "emporter";
-  mode: ModeEmporter;
-  numero: string;
-  client: ClientEmporter;
-  heure?: string;
-  note?: string;
-}
+export const etapeEmporter = choix("prete", "depart", "remis", "annule");
+export type EtapeEmporter = TypeDe<typeof etapeEmporter>;
 
-export type EtapeEmporter = "prete" | "depart" | "remis" | "annule";
-
-export interface SuiviEmporter extends DocumentBase {
-  type: "suivi_emporter";
-  emporterId: string;
-  statut: EtapeEmporter;
-  livreur?: string;
-}
+export const suiviEmporter = documentDe("suivi_emporter", {
+  emporterId: texte,
+  statut: etapeEmporter,
+  livreur: facultatif(texte),
+});
+export interface SuiviEmporter extends TypeDe<typeof suiviEmporter> {}
 
 /** A customer order, or a layaway when it has an `echeance`. */
-export interface CommandeClient extends DocumentBase {
-  type: "commande_client";
-  commandeId: string;
-  numero: string;
-  mode: "retrait" | "livraison";
-  client: ClientEmporter;
-  heure?: string;
-  echeance?: string;
-  note?: string;
-}
+export const commandeClient = documentDe("commande_client", {
+  commandeId: texte,
+  numero: texte,
+  mode: choix("retrait", "livraison"),
+  client: clientEmporter,
+  heure: facultatif(texte),
+  echeance: facultatif(texte),
+  note: facultatif(texte),
+});
+export interface CommandeClient extends TypeDe<typeof commandeClient> {}
 
-export interface Retour extends DocumentBase {
-  type: "retour";
-  numero: string;
-  ticketId: string;
-  ticketNumero: string;
-  commandeId: string;
-  lignes: { ligneId: string; nom: string; qte: number; prix: number }[];
-  series?: NumeroSerie[];
-  montant: number;
-  mode: "especes" | "momo" | "carte" | "avoir";
-  motif: string;
-  clientId?: string;
-  sessionId?: string;
-  operateur?: string;
-  conso?: ConsommationArticle[];
-  valideParId?: string;
-}
+export const retour = documentDe("retour", {
+  numero: texte,
+  ticketId: texte,
+  ticketNumero: texte,
+  commandeId: texte,
+  lignes: liste(objet({ ligneId: texte, nom: texte, qte: nombre, prix: nombre })),
+  series: facultatif(liste(numeroSerie)),
+  montant: nombre,
+  mode: choix("especes", "momo", "carte", "avoir"),
+  motif: texte,
+  clientId: facultatif(texte),
+  sessionId: facultatif(texte),
+  operateur: facultatif(texte),
+  conso: facultatif(liste(consommationArticle)),
+  valideParId: facultatif(texte),
+});
+export interface Retour extends TypeDe<typeof retour> {}
 
-export interface Client extends DocumentBase {
-  type: "client";
-  nom: string;
-  telephone: string;
-  note: string;
+const champsClient = {
+  nom: texte,
+  telephone: texte,
+  note: texte,
   /** Credit limit of the tab; 0: no credit. */
-  plafond: number;
-  actif?: boolean;
-  genre?: "entreprise";
-  contact?: string;
-  niu?: string;
-  email?: string;
-  adresse?: string;
+  plafond: nombre,
+  actif: facultatif(booleen),
+  genre: facultatif(choix("entreprise")),
+  contact: facultatif(texte),
+  niu: facultatif(texte),
+  email: facultatif(texte),
+  adresse: facultatif(texte),
   /** MM-DD. */
-  anniversaire?: string;
-  carte?: string;
-  tarif?: "demiGros" | "gros";
-  assureur?: { taux: number };
-  sansMessages?: true;
-}
+  anniversaire: facultatif(texte),
+  carte: facultatif(texte),
+  tarif: facultatif(choix("demiGros", "gros")),
+  assureur: facultatif(objet({ taux: nombre })),
+  sansMessages: facultatif(vrai),
+};
 
-export interface FicheClient extends Omit<Client, "type"> {
-  type: "fiche_client";
-  clientId: string;
-}
+export const client = documentDe("client", { ...champsClient });
+export interface Client extends TypeDe<typeof client> {}
 
-export interface Reglement extends DocumentBase {
-  type: "reglement";
-  clientId: string;
-  montant: number;
-  mode: ModeEncaissement;
-  reference?: string;
-  caissierId: string;
-  sessionId: string;
-  momo?: DemandeMomoPayee;
-  operateur?: string;
+export const ficheClient = documentDe("fiche_client", { ...champsClient, clientId: texte });
+export interface FicheClient extends TypeDe<typeof ficheClient> {}
+
+export const reglement = documentDe("reglement", {
+  clientId: texte,
+  montant: nombre,
+  mode: modeEncaissement,
+  reference: facultatif(texte),
+  caissierId: texte,
+  sessionId: texte,
+  momo: facultatif(demandeMomoPayee),
+  operateur: facultatif(texte),
   /** Absent: settles the tab. */
-  nature?: "prepaiement" | "acompte";
-  reservationId?: string;
-}
+  nature: facultatif(choix("prepaiement", "acompte")),
+  reservationId: facultatif(texte),
+});
+export interface Reglement extends TypeDe<typeof reglement> {}
+
+const articleServi = objet({
+  produitId: texte,
+  nom: texte,
+  qte: facultatif(nombre),
+  station: texte,
+  composition: facultatif(liste(consommationArticle)),
+  diluant: facultatif(vrai),
+});
+export interface ArticleServi extends TypeDe<typeof articleServi> {}
 
 /** An article ordered and not yet written as a line. */
-export interface ArticleCommande extends ArticleVendu {
-  composition?: ConsommationArticle[];
-  formule?: boolean;
+const articleCommande = objet({
+  ...champsArticleVendu,
+  composition: facultatif(liste(consommationArticle)),
+  formule: facultatif(booleen),
   /** Line already sent that this article goes with (a mixer given with a bottle). */
-  rattacheA?: string;
-  servis?: ArticleServi[];
-}
+  rattacheA: facultatif(texte),
+  servis: facultatif(liste(articleServi)),
+});
+export interface ArticleCommande extends TypeDe<typeof articleCommande> {}
 
-export interface ArticleServi {
-  produitId: string;
-  nom: string;
-  qte?: number;
-  station: string;
-  composition?: ConsommationArticle[];
-  diluant?: true;
-}
+export const envoiCaisse = documentDe("envoi_caisse", {
+  nature: choix("commande", "addition"),
+  commandeId: texte,
+  tableId: texte,
+  articles: facultatif(liste(articleCommande)),
+  total: nombre,
+  demandeId: facultatif(texte),
+  repriseDe: facultatif(texte),
+});
+export interface EnvoiCaisse extends TypeDe<typeof envoiCaisse> {}
 
-export interface EnvoiCaisse extends DocumentBase {
-  type: "envoi_caisse";
-  nature: "commande" | "addition";
-  commandeId: string;
-  tableId: string;
-  articles?: ArticleCommande[];
-  total: number;
-  demandeId?: string;
-  repriseDe?: string;
-}
-
-export interface FinEnvoi extends DocumentBase {
-  type: "envoi_caisse_fin";
-  envoiId: string;
-  statut: "validee" | "refusee" | "retiree" | "imprimee";
-  motif?: string;
-  retires?: string[];
-}
+export const finEnvoi = documentDe("envoi_caisse_fin", {
+  envoiId: texte,
+  statut: choix("validee", "refusee", "retiree", "imprimee"),
+  motif: facultatif(texte),
+  retires: facultatif(liste(texte)),
+});
+export interface FinEnvoi extends TypeDe<typeof finEnvoi> {}
 
 /** Written by the table page, outside the application. */
-export interface DemandeTable extends DocumentBase {
-  type: "demande_table";
-  tableId: string;
-  articles: {
-    produitId: string;
-    nom: string;
-    qte: number;
-    selection?: Record<string, string[]>;
-    note?: string;
-  }[];
-  nom?: string;
-}
+export const demandeTable = documentDe("demande_table", {
+  tableId: texte,
+  articles: liste(
+    objet({
+      produitId: texte,
+      nom: texte,
+      qte: nombre,
+      selection: facultatif(parCle(liste(texte))),
+      note: facultatif(texte),
+    }),
+  ),
+  nom: facultatif(texte),
+});
+export interface DemandeTable extends TypeDe<typeof demandeTable> {}
 
-export interface EtapeDemande extends DocumentBase {
-  type: "demande_etape";
-  demandeId: string;
-  statut: string;
-  motif?: string;
-  commandeId?: string;
-}
+export const etapeDemande = documentDe("demande_etape", {
+  demandeId: texte,
+  statut: texte,
+  motif: facultatif(texte),
+  commandeId: facultatif(texte),
+});
+export interface EtapeDemande extends TypeDe<typeof etapeDemande> {}
 
 /** Written by the table page, outside the application. */
-export interface AppelTable extends DocumentBase {
-  type: "appel_table";
-  tableId: string;
-  motif: string;
-  paiement?: "especes" | "momo" | "carte";
-}
+export const appelTable = documentDe("appel_table", {
+  tableId: texte,
+  motif: texte,
+  paiement: facultatif(choix("especes", "momo", "carte")),
+});
+export interface AppelTable extends TypeDe<typeof appelTable> {}
 
-export interface FinAppel extends DocumentBase {
-  type: "appel_fin";
-  appelId: string;
-}
+export const finAppel = documentDe("appel_fin", { appelId: texte });
+export interface FinAppel extends TypeDe<typeof finAppel> {}
 
-export interface Campagne extends DocumentBase {
-  type: "campagne";
-  nom: string;
-  message: string;
-  [champ: string]: unknown;
-}
+export const campagne = documentDe("campagne", {
+  nom: texte,
+  message: texte,
+  segment: texte,
+  clientIds: liste(texte),
+});
+export interface Campagne extends TypeDe<typeof campagne> {}
 
-export interface EnvoiCampagne extends DocumentBase {
-  type: "campagne_envoi";
-  campagneId: string;
-  clientId: string;
-}
+export const envoiCampagne = documentDe("campagne_envoi", { campagneId: texte, clientId: texte });
+export interface EnvoiCampagne extends TypeDe<typeof envoiCampagne> {}
 
-export interface Ordonnance extends DocumentBase {
-  type: "ordonnance";
-  numero: string;
-  commandeId: string;
-  prescripteur: string;
-  patient: { nom: string; age?: number; telephone?: string };
-  dateOrdonnance: string;
-  lignes: { produitId: string; nom: string; qte: number; liste?: string }[];
-  valideParId?: string;
-}
+export const ordonnance = documentDe("ordonnance", {
+  numero: texte,
+  commandeId: texte,
+  prescripteur: texte,
+  patient: objet({ nom: texte, age: facultatif(nombre), telephone: facultatif(texte) }),
+  dateOrdonnance: texte,
+  lignes: liste(objet({ produitId: texte, nom: texte, qte: nombre, liste: facultatif(texte) })),
+  valideParId: facultatif(texte),
+});
+export interface Ordonnance extends TypeDe<typeof ordonnance> {}
 
-export interface LigneDevis {
-  produitId?: string;
-  nom: string;
-  prix: number;
-  qte: number;
-}
+export const ligneDevis = objet({ produitId: facultatif(texte), nom: texte, prix: nombre, qte: nombre });
+export interface LigneDevis extends TypeDe<typeof ligneDevis> {}
 
-export interface Proforma extends DocumentBase {
-  type: "proforma";
-  numero: string;
-  client: BlocClient & { entreprise?: string; niu?: string; adresse?: string };
-  objet?: string;
-  lignes: LigneDevis[];
-  remise?: number;
-  validiteJours: number;
-  note?: string;
-}
+/** A customer as quotes and delivery notes name them. */
+const clientDevis = objet({
+  ...blocClient.champs,
+  entreprise: facultatif(texte),
+  niu: facultatif(texte),
+  adresse: facultatif(texte),
+});
 
-export interface ModifProforma extends Omit<Proforma, "type" | "numero"> {
-  type: "proforma_modif";
-  proformaId: string;
-}
+const champsProforma = {
+  client: clientDevis,
+  objet: facultatif(texte),
+  lignes: liste(ligneDevis),
+  remise: facultatif(nombre),
+  validiteJours: nombre,
+  note: facultatif(texte),
+};
 
-export interface EtapeProforma extends DocumentBase {
-  type: "proforma_etape";
-  proformaId: string;
-  etape: "envoye" | "accepte" | "refuse" | "vente";
-  commandeId?: string;
-}
+export const proforma = documentDe("proforma", { numero: texte, ...champsProforma });
+export interface Proforma extends TypeDe<typeof proforma> {}
 
-export interface Livraison extends DocumentBase {
-  type: "livraison";
-  numero: string;
-  commandeId: string;
-  ticket?: string;
-  client?: BlocClient & { entreprise?: string; niu?: string; adresse?: string };
-  lignes: { ligneId: string; nom: string; qte: number }[];
-  vendues: { ligneId: string; nom: string; qte: number }[];
-  transport?: string;
-  note?: string;
-}
+export const modifProforma = documentDe("proforma_modif", { ...champsProforma, proformaId: texte });
+export interface ModifProforma extends TypeDe<typeof modifProforma> {}
+
+export const etapeProforma = documentDe("proforma_etape", {
+  proformaId: texte,
+  etape: choix("envoye", "accepte", "refuse", "vente"),
+  commandeId: facultatif(texte),
+});
+export interface EtapeProforma extends TypeDe<typeof etapeProforma> {}
+
+export const livraison = documentDe("livraison", {
+  numero: texte,
+  commandeId: texte,
+  ticket: facultatif(texte),
+  client: facultatif(clientDevis),
+  lignes: liste(objet({ ligneId: texte, nom: texte, qte: nombre })),
+  vendues: liste(objet({ ligneId: texte, nom: texte, qte: nombre })),
+  transport: facultatif(texte),
+  note: facultatif(texte),
+});
+export interface Livraison extends TypeDe<typeof livraison> {}

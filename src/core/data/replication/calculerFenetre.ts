@@ -2,15 +2,11 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste } from "@/core/device/poste";
 import { HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
 import type { Collections } from "../documents/collections";
+import type { FenetreConservation } from "../documents/gardes";
 import { indexer } from "../listes";
 import { charger, donneesLocales } from "../magasin";
-import {
-  commandesMisesDeCote,
-  type FenetreConservation,
-  fenetreBalles,
-  fenetreConservation,
-} from "./fenetreConservation";
-import { commandesEnSouffrance, liensConserves } from "./liensConserves";
+import { commandesMisesDeCote, fenetreBalles, fenetreConservation } from "./fenetreConservation";
+import { commandesEnSouffrance, debutComptes, debutMoisPrecedent, liensConserves } from "./liensConserves";
 
 /** Retention window of this device as its databases stand; nothing when it keeps everything. */
 export async function calculerFenetre(): Promise<FenetreConservation | undefined> {
@@ -57,6 +53,8 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
       .at(-1),
   );
   if (!fenetre) return undefined;
+  fenetre.mois = debutMoisPrecedent(maintenant);
+  fenetre.comptes = debutComptes(donnees.parametres);
 
   const enSouffrance = new Set(commandesEnSouffrance(donnees, fenetre.historique));
   misesDeCote.ouvertes.push(...enSouffrance);
@@ -79,6 +77,6 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
   for (const s of [...donnees.rdvModifs, ...donnees.rdvEtapes]) deplacer(s.debut, s.rdvId);
   if (bases.size) fenetre.bases = [...bases];
 
-  fenetre.liens = liensConserves(donnees, fenetre, maintenant);
+  fenetre.liens = liensConserves(donnees, fenetre);
   return fenetre;
 }

@@ -1,5 +1,5 @@
 import type { Base } from "../bases";
-import type { FenetreConservation } from "./fenetreConservation";
+import type { FenetreConservation } from "../documents/gardes";
 import { lireNote } from "./reperes";
 
 /** The dated part of a window; `null` stands for everything. */

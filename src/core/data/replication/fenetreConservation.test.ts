@@ -1,15 +1,23 @@
+import "../navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { correspond } from "../../../../server/selecteur";
+import { OPERATIONS } from "../documents/definitions";
+import type { FenetreConservation } from "../documents/gardes";
 import { couvre } from "./conservation";
+import { dansFenetre } from "./dansFenetre";
 import {
   commandesMisesDeCote,
-  type DocumentDate,
-  dansFenetre,
-  type FenetreConservation,
   fenetreBalles,
   fenetreConservation,
+  TYPES_DEPUIS_Z,
+  TYPES_TOUJOURS_GARDES,
 } from "./fenetreConservation";
-import { selecteurReplication } from "./selecteurReplication";
+import { selecteurPremierTirage } from "./premiersTirages";
+import {
+  SELECTEUR_MISES_DE_COTE,
+  SELECTEUR_RDV_AVEC_COMMANDE,
+  selecteurReplication,
+} from "./selecteurReplication";
 
 const MAINTENANT = Date.parse("2025-03-31T15:20:00.000Z");
 const ilYA = (jours: number) => new Date(MAINTENANT - jours * 86_400_000).toISOString();
@@ -95,6 +103,8 @@ const FENETRE: FenetreConservation = {
   historique: ilYA(30),
   stock: ilYA(60),
   z: ilYA(40),
+  mois: ilYA(70),
+  comptes: ilYA(50),
   misesDeCote: {
     toutes: ["commande:a", "commande:b"],
     ouvertes: ["commande:a"],
@@ -105,18 +115,21 @@ const FENETRE: FenetreConservation = {
 };
 
 /** A document, its age in days, and whether it stays. */
-const CAS: [Partial<DocumentDate>, number, boolean][] = [
+const CAS: [object, number, boolean][] = [
   [{ type: "audit" }, 29, true],
   [{ type: "audit" }, 31, false],
   [{ type: "client" }, 900, true],
   [{ type: "paiement", mode: "especes" }, 39, true],
   [{ type: "paiement", mode: "especes" }, 41, false],
+  [{ type: "paiement", mode: "carte" }, 49, true],
+  [{ type: "paiement", mode: "carte" }, 51, false],
   [{ type: "paiement", mode: "ardoise" }, 900, true],
   [{ type: "retour", mode: "avoir" }, 900, true],
   [{ type: "retour", mode: "especes" }, 85, false],
   [{ type: "retour", mode: "especes" }, 79, true],
   [{ type: "mouvement_caisse", nature: "avance" }, 900, true],
   [{ type: "mouvement_caisse", nature: "achat" }, 900, false],
+  [{ type: "mouvement_caisse", nature: "depense", demandeId: "demande_achat:1" }, 900, true],
   [{ type: "ligne", conso: [{}] }, 59, true],
   [{ type: "ligne" }, 59, false],
   [{ type: "ligne", conso: [{}] }, 61, false],
@@ -133,7 +146,8 @@ const CAS: [Partial<DocumentDate>, number, boolean][] = [
   [{ type: "rdv_etape", debut: ilYA(3) }, 900, true],
   [{ type: "reservation", debut: ilYA(31) }, 900, false],
   [{ type: "sejour_modif", depart: ilYA(3) }, 900, true],
-  [{ type: "sejour_modif", depart: ilYA(33) }, 900, false],
+  [{ type: "sejour_modif", depart: ilYA(69) }, 900, true],
+  [{ type: "sejour_modif", depart: ilYA(71) }, 900, false],
   [{ _id: "reservation:r", type: "reservation", debut: ilYA(90) }, 900, true],
   [{ type: "cloture", commandeId: "commande:b" }, 900, true],
   [{ type: "cloture", commandeId: "commande:c" }, 900, false],
@@ -144,8 +158,40 @@ const CAS: [Partial<DocumentDate>, number, boolean][] = [
   [{ type: "suivi_emporter", emporterId: "emporter:1" }, 900, false],
 ];
 
-it.each(CAS)("%j, %i days old: asked for and kept alike (%s)", (champs, jours, garde) => {
-  const document = { _id: "x", ...champs, creeLe: ilYA(jours) };
-  expect(dansFenetre(document, FENETRE)).toBe(garde);
-  expect(correspond(document, selecteurReplication(FENETRE))).toBe(garde);
+const garde = (document: { _id: string; creeLe: string }) => {
+  const ici = dansFenetre(document, FENETRE);
+  // What the remote would send is what stays: otherwise it would come and go for ever.
+  expect([document, correspond(document, selecteurReplication(FENETRE))]).toEqual([document, ici]);
+  return ici;
+};
+
+it.each(CAS)("%j, %i days old, stays: %s", (champs, jours, attendu) => {
+  expect(garde({ _id: "x", ...champs, creeLe: ilYA(jours) })).toBe(attendu);
+});
+
+it("of any type, stays what is recent or belongs to an open order, and what the server sends", () => {
+  const variantes = Object.values<object>({
+    nu: {},
+    carte: { mode: "carte", nature: "depot", conso: [{}], debut: ilYA(20), depart: ilYA(60) },
+    credit: { mode: "avoir", nature: "avance", series: [{}], lignes: [{ series: ["1"] }] },
+    clos: { commandeId: "commande:b", emporterId: "commande_client:b", produitId: "produit:robe" },
+  });
+  for (const type of Object.keys(OPERATIONS)) {
+    expect(garde({ _id: `${type}:1`, type, creeLe: ilYA(29) } as never)).toBe(true);
+    expect(garde({ _id: `${type}:1`, type, commandeId: "commande:a", creeLe: ilYA(900) } as never)).toBe(
+      true,
+    );
+    for (const champs of variantes)
+      for (const jours of [31, 45, 55, 65, 75, 900])
+        garde({ _id: `${type}:1`, type, ...champs, creeLe: ilYA(jours) } as never);
+  }
+});
+
+it("first come the documents that stay whatever the window, then what the last Z report calls for", () => {
+  const depart = selecteurPremierTirage(MAINTENANT, undefined).$or;
+  expect(depart).toContainEqual({ type: { $in: TYPES_TOUJOURS_GARDES } });
+  expect(depart).toEqual(expect.arrayContaining([SELECTEUR_MISES_DE_COTE, SELECTEUR_RDV_AVEC_COMMANDE]));
+  const ventes = { type: { $in: TYPES_DEPUIS_Z }, creeLe: { $gte: FENETRE.z } };
+  expect(depart).not.toContainEqual(ventes);
+  expect(selecteurReplication(FENETRE).$or).toContainEqual(ventes);
 });

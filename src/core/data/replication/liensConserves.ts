@@ -1,11 +1,10 @@
 import { JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
-import type { Ligne } from "../documents/ventes";
+import type { FenetreConservation } from "../documents/gardes";
 import { indexer } from "../listes";
-import { dansFenetre, debutJourUtc, type FenetreConservation } from "./fenetreConservation";
+import { dansFenetre } from "./dansFenetre";
+import { debutJourUtc } from "./fenetreConservation";
 
-/** Payments that reach a bank or Mobile Money account. */
-export const MODES_COMPTES: readonly string[] = ["momo", "carte", "virement", "cheque"];
 const STATUTS = ["preparation", "prete", "servie"];
 const ETAPES_EMPORTER = ["prete", "depart", "remis", "annule"];
 
@@ -42,29 +41,52 @@ export function caissesACompter({ sessions, fermetures }: Collections, historiqu
   return sessions.filter(({ _id, creeLe }) => creeLe < historique && !fermees.has(_id)).map(({ _id }) => _id);
 }
 
+type Lien = (donnees: Collections, fenetre: FenetreConservation) => Iterable<string>;
+
+const idsDe = (documents: readonly { _id: string }[]): string[] => documents.map(({ _id }) => _id);
+
+/** The lines that packages were sold on or paid, and what closed, cancelled or gave them back. */
+const forfaits: Lien = ({ lignes, remises, annulations, retours }, { historique }) => {
+  const vendus = lignes.filter(({ forfait }) => forfait);
+  const utilises = remises.flatMap(({ forfait }) => forfait?.lignes ?? []);
+  const concernees = new Set([...idsDe(vendus), ...utilises.map(({ ligneId }) => ligneId)]);
+  return [
+    ...concernees,
+    ...vendus.filter(({ creeLe }) => creeLe < historique).map(({ commandeId }) => `cloture:${commandeId}`),
+    ...idsDe(annulations.filter(({ ligneId }) => concernees.has(ligneId))),
+    ...idsDe(retours.filter((retour) => retour.lignes.some(({ ligneId }) => concernees.has(ligneId)))),
+  ];
+};
+
+/** The points of a discount are spent only once its order is closed. */
+const cloturesRemises: Lien = ({ remises }, fenetre) =>
+  remises
+    .filter((remise) => remise.creeLe < fenetre.historique && dansFenetre(remise, fenetre))
+    .map(({ commandeId }) => `cloture:${commandeId}`);
+
+const caissesOuvertes: Lien = (donnees, { historique }) => {
+  const caisses = new Set(caissesACompter(donnees, historique));
+  const passes = [...donnees.paiements, ...donnees.retours, ...donnees.mouvementsCaisse];
+  return idsDe(passes.filter(({ sessionId = "" }) => caisses.has(sessionId)));
+};
+
 interface Suite {
   _id: string;
   depart?: string;
 }
 
 /** Bookings kept, with every change and step of theirs. */
-function reservationsGardees(
-  donnees: Collections,
-  fenetre: FenetreConservation,
-  maintenant: number,
-): string[] {
-  const mois = debutMoisPrecedent(maintenant);
-  const suivre = <P extends Suite, S extends Suite>(
-    premiers: readonly P[],
+const reservations: Lien = (donnees, fenetre) => {
+  const suivre = <S extends Suite>(
+    premiers: readonly Suite[],
     suites: readonly S[],
     base: (suite: S) => string,
   ) => {
-    const duMois = ({ depart }: Suite) => !!depart && depart >= mois;
     const gardees = new Set<string>([
-      ...premiers.filter((p) => dansFenetre(p, fenetre) || duMois(p)).map(({ _id }) => _id),
-      ...suites.filter(duMois).map(base),
+      ...idsDe(premiers.filter((premier) => dansFenetre(premier, fenetre))),
+      ...suites.filter(({ depart }) => depart && fenetre.mois && depart >= fenetre.mois).map(base),
     ]);
-    return [...gardees, ...suites.filter((suite) => gardees.has(base(suite))).map(({ _id }) => _id)];
+    return [...gardees, ...idsDe(suites.filter((suite) => gardees.has(base(suite))))];
   };
   return [
     ...suivre(donnees.rdvs, [...donnees.rdvModifs, ...donnees.rdvEtapes], (s) => s.rdvId),
@@ -75,73 +97,54 @@ function reservationsGardees(
     ),
     ...suivre(donnees.sejours, [...donnees.sejourModifs, ...donnees.sejourEtapes], (s) => s.sejourId),
   ];
+};
+
+/** Steps of open orders, which don't name their order. */
+const etapesOuvertes: Lien = ({ lignes, envoisCaisse }, { historique, misesDeCote }) => {
+  const ouvertes = new Set(misesDeCote?.ouvertes);
+  const attendu = ({ commandeId, creeLe }: { commandeId: string; creeLe: string }) =>
+    ouvertes.has(commandeId) && creeLe < historique;
+  return [
+    ...idsDe(lignes.filter(attendu)).flatMap((id) => STATUTS.map((statut) => `etat:${id}:${statut}`)),
+    ...(misesDeCote?.fiches ?? []).flatMap((id) =>
+      ETAPES_EMPORTER.map((etape) => `suivi_emporter:${id}:${etape}`),
+    ),
+    ...idsDe(envoisCaisse.filter(attendu)).map((id) => `envoi_caisse_fin:${id}`),
+  ];
+};
+
+/** Without it, a room made up long ago would wait for it again. */
+const dernierMenage: Lien = ({ menages }) => derniersPar(menages, ({ chambreId }) => chambreId);
+
+/** The last visit of each client. */
+const dernierTicket: Lien = ({ tickets }) => derniersPar(tickets, ({ client }) => client?.id);
+
+/** The latest document of each key. */
+function derniersPar<D extends { _id: string; creeLe: string }>(
+  documents: readonly D[],
+  cle: (document: D) => string | undefined,
+): string[] {
+  const derniers = new Map<string, D>();
+  for (const document of documents) {
+    const sienne = cle(document);
+    if (sienne && document.creeLe >= (derniers.get(sienne)?.creeLe ?? "")) derniers.set(sienne, document);
+  }
+  return idsDe([...derniers.values()]);
 }
+
+const LIENS: readonly Lien[] = [
+  forfaits,
+  cloturesRemises,
+  caissesOuvertes,
+  reservations,
+  etapesOuvertes,
+  dernierMenage,
+  dernierTicket,
+];
 
 /**
- * Ids of documents older than the window that must stay all the same, because a document kept, an unpaid order or
- * an account can't be read without them. Those that can be named without having them may be missing on the device.
+ * Ids of documents older than the window that must stay all the same, because something kept can't be read without
+ * them, which no rule of their own type can tell. Those that can be named unseen may be missing on the device.
  */
-export function liensConserves(
-  donnees: Collections,
-  fenetre: FenetreConservation,
-  maintenant: number,
-): Set<string> {
-  const liens = new Set<string>();
-  const ajouter = (ids: Iterable<string>) => {
-    for (const id of ids) liens.add(id);
-  };
-  const ancien = ({ creeLe }: { creeLe: string }) => creeLe < fenetre.historique;
-
-  const vendus = donnees.lignes.filter(({ forfait }) => forfait);
-  const utilises = donnees.remises.flatMap(({ forfait }) => forfait?.lignes ?? []);
-  const lignesForfaits = new Set([
-    ...vendus.map(({ _id }) => _id),
-    ...utilises.map(({ ligneId }) => ligneId),
-  ]);
-  ajouter(lignesForfaits);
-  ajouter(vendus.filter(ancien).map(({ commandeId }) => `cloture:${commandeId}`));
-  ajouter(donnees.annulations.filter(({ ligneId }) => lignesForfaits.has(ligneId)).map(({ _id }) => _id));
-  // A package that was given back must not count as sold again.
-  const rendus = donnees.retours.filter(({ lignes }) => lignes.some((l) => lignesForfaits.has(l.ligneId)));
-  ajouter(rendus.map(({ _id }) => _id));
-  const avecLiens = { ...fenetre, liens };
-  for (const remise of donnees.remises) {
-    if (remise.forfait) liens.add(remise._id);
-    if (ancien(remise) && dansFenetre(remise, avecLiens)) liens.add(`cloture:${remise.commandeId}`);
-  }
-
-  ajouter(donnees.ordonnances.map(({ _id }) => _id));
-  ajouter(
-    donnees.mouvementsCaisse
-      .filter(({ nature, demandeId }) => nature === "pourboire" || demandeId)
-      .map(({ _id }) => _id),
-  );
-  const caisses = new Set(caissesACompter(donnees, fenetre.historique));
-  ajouter(
-    [...donnees.paiements, ...donnees.retours, ...donnees.mouvementsCaisse]
-      .filter(({ sessionId = "" }) => caisses.has(sessionId))
-      .map(({ _id }) => _id),
-  );
-  ajouter(reservationsGardees(donnees, fenetre, maintenant));
-
-  const ouvertes = new Set(fenetre.misesDeCote?.ouvertes);
-  const attendues = donnees.lignes.filter((ligne: Ligne) => ouvertes.has(ligne.commandeId) && ancien(ligne));
-  ajouter(attendues.flatMap(({ _id }) => STATUTS.map((statut) => `etat:${_id}:${statut}`)));
-  const fiches = fenetre.misesDeCote?.fiches ?? [];
-  ajouter(fiches.flatMap((id) => ETAPES_EMPORTER.map((etape) => `suivi_emporter:${id}:${etape}`)));
-  const envois = donnees.envoisCaisse.filter((envoi) => ouvertes.has(envoi.commandeId) && ancien(envoi));
-  ajouter(envois.map(({ _id }) => `envoi_caisse_fin:${_id}`));
-
-  const comptes = debutComptes(donnees.parametres);
-  if (comptes) {
-    const bouge = (d: { creeLe: string; mode: string }) =>
-      d.creeLe >= comptes && MODES_COMPTES.includes(d.mode);
-    ajouter([...donnees.paiements.filter(bouge), ...donnees.retours.filter(bouge)].map(({ _id }) => _id));
-    ajouter(
-      donnees.mouvementsCaisse
-        .filter(({ nature, creeLe }) => nature === "depot" && creeLe >= comptes)
-        .map(({ _id }) => _id),
-    );
-  }
-  return liens;
-}
+export const liensConserves = (donnees: Collections, fenetre: FenetreConservation): Set<string> =>
+  new Set(LIENS.flatMap((lien) => [...lien(donnees, fenetre)]));

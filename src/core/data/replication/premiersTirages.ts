@@ -1,47 +1,26 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
+import type { FenetreConservation, Selecteur } from "../documents/gardes";
 import { donneesLocales } from "../magasin";
-import { avecSuites, type FenetreConservation, TYPES_TOUJOURS_GARDES } from "./fenetreConservation";
-import { caissesACompter, debutComptes, debutMoisPrecedent, MODES_COMPTES } from "./liensConserves";
+import { caissesACompter, debutComptes, debutMoisPrecedent } from "./liensConserves";
 import { idsDistants, parLots } from "./rapatrier";
 import { repliquer } from "./repliquer";
-import {
-  SELECTEUR_MISES_DE_COTE,
-  SELECTEUR_RDV_AVEC_COMMANDE,
-  type Selecteur,
-  selecteurEtapesSejour,
-  selecteursParListe,
-} from "./selecteurReplication";
-
-const existe = { $exists: true };
+import { selecteurEtapesSejour, selecteursGardes, selecteursParListe } from "./selecteurReplication";
 
 /**
- * What the window is computed from, and what stays whatever its age. The dates move with the month only: with every
+ * What stays whatever the window, and what the window is computed from. The dates move with the month only: with every
  * new selector the remote's whole feed is read again.
  */
-function selecteurPremierTirage(maintenant: number, comptes: string | undefined): Selecteur {
+export function selecteurPremierTirage(
+  maintenant: number,
+  comptes: string | undefined,
+): { $or: Selecteur[] } {
   const mois = debutMoisPrecedent(maintenant);
-  const depuisComptes = { $gte: comptes };
   return {
     $or: [
-      { type: { $in: [...TYPES_TOUJOURS_GARDES, "fusion", "ordonnance"] } },
-      SELECTEUR_MISES_DE_COTE,
-      SELECTEUR_RDV_AVEC_COMMANDE,
+      ...selecteursGardes({ mois, comptes }),
+      { type: "fusion" },
       selecteurEtapesSejour(Date.parse(mois)),
-      { type: { $in: avecSuites("sejour") }, depart: { $gte: mois } },
-      { type: { $in: ["ligne", "remise"] }, forfait: existe },
-      { type: "mouvement_caisse", nature: "pourboire" },
-      { type: "mouvement_caisse", demandeId: existe },
-      ...(comptes
-        ? [
-            {
-              type: { $in: ["paiement", "retour"] },
-              mode: { $in: MODES_COMPTES },
-              creeLe: depuisComptes,
-            },
-            { type: "mouvement_caisse", nature: "depot", creeLe: depuisComptes },
-          ]
-        : []),
     ],
   };
 }
@@ -76,8 +55,7 @@ async function commandesOuvertesDistantes(distante: Base, historique: string): P
 export async function tirerLiens(distante: Base, fenetre: FenetreConservation): Promise<void> {
   const donnees = donneesLocales.getState();
   const ouvertes = await commandesOuvertesDistantes(distante, fenetre.historique);
-  const { bases, suite } = selecteursParListe(fenetre);
-  await tirer(distante, [...bases, ...suite]);
+  await tirer(distante, selecteursParListe(fenetre));
 
   const anciens = (documents: readonly { _id: string; creeLe: string }[]) =>
     documents.filter(({ creeLe }) => creeLe < fenetre.historique).map(({ _id }) => _id);

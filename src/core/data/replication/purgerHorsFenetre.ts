@@ -1,24 +1,11 @@
 import { type Base, baseOperations } from "../bases";
 import { repos } from "../blocs";
-import { COLLECTION_PAR_TYPE } from "../collections";
 import type { DocumentBase } from "../documents/commun";
+import { OPERATIONS } from "../documents/definitions";
+import type { FenetreConservation } from "../documents/gardes";
 import { charger, donneesLocales } from "../magasin";
-import { dansFenetre, type FenetreConservation } from "./fenetreConservation";
+import { dansFenetre } from "./dansFenetre";
 import { estRetabli, parLots } from "./rapatrier";
-
-const TYPES_CATALOGUE = new Set([
-  "parametres",
-  "utilisateur",
-  "categorie",
-  "produit",
-  "table",
-  "article",
-  "fournisseur",
-  "promotion",
-  "forfait",
-  "modele",
-  "ressource",
-]);
 
 const DOCUMENTS_PAR_TRANCHE = 1_000;
 
@@ -29,13 +16,11 @@ const DOCUMENTS_PAR_TRANCHE = 1_000;
 async function documentsAnciens(fenetre: FenetreConservation): Promise<string[]> {
   const donnees = donneesLocales.getState();
   const anciens: string[] = [];
-  for (const [type, collection] of Object.entries(COLLECTION_PAR_TYPE)) {
-    if (TYPES_CATALOGUE.has(type)) continue;
-    for (const tranche of parLots(donnees[collection] as readonly DocumentBase[], DOCUMENTS_PAR_TRANCHE)) {
+  for (const { liste } of Object.values(OPERATIONS))
+    for (const tranche of parLots(donnees[liste] as readonly DocumentBase[], DOCUMENTS_PAR_TRANCHE)) {
       await repos();
       for (const document of tranche) if (!dansFenetre(document, fenetre)) anciens.push(document._id);
     }
-  }
   return anciens;
 }
 

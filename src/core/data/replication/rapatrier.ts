@@ -1,6 +1,6 @@
 import type { Base } from "../bases";
+import type { Selecteur } from "../documents/gardes";
 import { nouvelId } from "../ecrireDocument";
-import type { Selecteur } from "./selecteurReplication";
 
 const LOT = 200;
 

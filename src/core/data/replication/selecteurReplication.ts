@@ -1,21 +1,12 @@
 import { JOUR_MS } from "@/core/settings/jours";
-import {
-  avecSuites,
-  debutJourUtc,
-  type FenetreConservation,
-  TYPES_DEPUIS_Z,
-  TYPES_TOUJOURS_GARDES,
-} from "./fenetreConservation";
-
-/** A condition in the selector language of the replication protocol. */
-export type Selecteur = Record<string, unknown>;
-
-const existe = { $exists: true };
+import { OPERATIONS } from "../documents/definitions";
+import { type FenetreConservation, type Garde, parmi, present, type Selecteur } from "../documents/gardes";
+import { debutJourUtc } from "./fenetreConservation";
 
 /** Layaways. */
-export const SELECTEUR_MISES_DE_COTE: Selecteur = { type: "commande_client", echeance: existe };
+export const SELECTEUR_MISES_DE_COTE: Selecteur = { type: "commande_client", echeance: present };
 /** Appointments with a deposit. */
-export const SELECTEUR_RDV_AVEC_COMMANDE: Selecteur = { type: "rdv", commandeId: existe };
+export const SELECTEUR_RDV_AVEC_COMMANDE: Selecteur = { type: "rdv", commandeId: present };
 
 const JOURS_SEJOURS = 365;
 
@@ -25,53 +16,41 @@ export const selecteurEtapesSejour = (maintenant: number): Selecteur => ({
   depart: { $gte: debutJourUtc(maintenant - JOURS_SEJOURS * JOUR_MS) },
 });
 
-/** Alternatives that name documents one by one. */
-export function selecteursParListe({ bases, balles, misesDeCote }: FenetreConservation) {
-  const { toutes = [], ouvertes = [], fiches = [] } = misesDeCote ?? {};
-  return {
-    bases: bases ? [{ _id: { $in: bases } }] : [],
-    suite: [
-      ...(balles?.produits.length
-        ? [
-            { type: "ligne", produitId: { $in: balles.produits }, creeLe: { $gte: balles.depuis } },
-            { type: { $in: ["annulation", "retour"] }, creeLe: { $gte: balles.depuis } },
-          ]
-        : []),
-      ...(toutes.length ? [{ type: "cloture", commandeId: { $in: toutes } }] : []),
-      ...(ouvertes.length
-        ? [
-            { commandeId: { $in: ouvertes } },
-            { _id: { $in: ouvertes } },
-            { type: "suivi_emporter", emporterId: { $in: fiches } },
-          ]
-        : []),
-    ] as Selecteur[],
-  };
+/** The types that share each rule. */
+const TYPES_PAR_GARDE = new Map<Garde, string[]>();
+for (const [type, { garde }] of Object.entries<{ garde: readonly Garde[] }>(OPERATIONS))
+  for (const regle of garde) TYPES_PAR_GARDE.set(regle, [...(TYPES_PAR_GARDE.get(regle) ?? []), type]);
+
+/** What the rules of all types keep, as far as the window is known. */
+export function selecteursGardes(
+  connu: Partial<FenetreConservation>,
+  retenir: (garde: Garde) => boolean = () => true,
+): Selecteur[] {
+  return [...TYPES_PAR_GARDE].flatMap(([garde, types]) => {
+    const condition = retenir(garde) && (typeof garde === "function" ? garde(connu) : garde);
+    return condition ? [{ type: types.length > 1 ? parmi(types) : types[0], ...condition }] : [];
+  });
 }
 
-/** What the device asks of the operations database: the documents that `dansFenetre` keeps. */
-export function selecteurReplication(fenetre: FenetreConservation): { $or: Selecteur[] } {
-  const { historique, stock, z } = fenetre;
-  const { bases, suite } = selecteursParListe(fenetre);
-  return {
-    $or: [
-      { creeLe: { $gte: historique } },
-      { type: { $in: [...TYPES_TOUJOURS_GARDES] } },
-      { type: "paiement", mode: "ardoise" },
-      { type: "retour", mode: "avoir" },
-      { type: "mouvement_caisse", nature: { $in: ["remboursement", "avance"] } },
-      { type: { $in: ["ligne", "retour"] }, conso: existe, creeLe: { $gte: stock } },
-      { type: "annulation", creeLe: { $gte: stock } },
-      ...(z ? [{ type: { $in: [...TYPES_DEPUIS_Z] }, creeLe: { $gte: z } }] : []),
-      { type: { $in: ["ligne", "annulation", "retour"] }, series: existe },
-      { type: "ticket", lignes: { $elemMatch: { series: existe } } },
-      SELECTEUR_MISES_DE_COTE,
-      SELECTEUR_RDV_AVEC_COMMANDE,
-      ...bases,
-      { type: { $in: avecSuites("rdv") }, debut: { $gte: historique } },
-      { type: { $in: avecSuites("reservation") }, debut: { $gte: historique } },
-      { type: { $in: avecSuites("sejour") }, depart: { $gte: historique } },
-      ...suite,
-    ],
-  };
+/** Bookings moved into the window, and orders not closed yet with all their documents. */
+const selecteursOuverts = ({ bases, misesDeCote }: Partial<FenetreConservation>): Selecteur[] => [
+  ...(bases?.length ? [{ _id: parmi(bases) }] : []),
+  ...(misesDeCote?.ouvertes.length
+    ? [{ commandeId: parmi(misesDeCote.ouvertes) }, { _id: parmi(misesDeCote.ouvertes) }]
+    : []),
+];
+
+/** Alternatives that name documents one by one, and not by their date. */
+export function selecteursParListe({ bases, balles, misesDeCote }: FenetreConservation): Selecteur[] {
+  const nommes = { bases, balles, misesDeCote };
+  return [...selecteursOuverts(nommes), ...selecteursGardes(nommes, (garde) => typeof garde === "function")];
 }
+
+/** What the device asks of the operations database, and keeps. */
+export const selecteurReplication = (fenetre: FenetreConservation): { $or: Selecteur[] } => ({
+  $or: [
+    { creeLe: { $gte: fenetre.historique } },
+    ...selecteursGardes(fenetre),
+    ...selecteursOuverts(fenetre),
+  ],
+});

@@ -1,8 +1,8 @@
 import { estResponsable } from "@/core/access/droits";
 import { estPosteStandard, postesPreparation } from "@/core/access/postesPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import type { DocumentParametres } from "@/core/data/documents/collections";
 import type {
+  DocumentParametres,
   Fiscalite,
   ParametresEtablissement,
   PostePreparation,
