@@ -64,15 +64,23 @@ const libererReserve = (nom: string): Promise<boolean> =>
     };
   });
 
-const LECTURES = [
-  "_allDocs",
-  "_doCompaction",
-  "_get",
-  "_getAttachment",
-  "_getLocal",
-  "_getRevisionTree",
-  "_info",
-];
+const DELAI_LECTURE = 30_000;
+
+/** A read that the browser interrupts never answers by itself, and whoever waits for it would wait for ever. */
+function borner(rappel: Rappel): Rappel {
+  let attendu = true;
+  const repondre: Rappel = (erreur, resultat) => {
+    clearTimeout(minuterie);
+    if (attendu) rappel(erreur, resultat);
+    attendu = false;
+  };
+  const minuterie = setTimeout(() => repondre(enClair(new Error("A read was interrupted."))), DELAI_LECTURE);
+  return repondre;
+}
+
+const LECTURES = ["_get", "_getAttachment", "_getLocal", "_getRevisionTree", "_info"];
+/** They tell an interruption, and may take their time. */
+const LONGUES = ["_allDocs", "_doCompaction"];
 
 const adaptateurDurable: Adaptateur = function (options, pret) {
   let actuelle: Connexion;
@@ -125,9 +133,14 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
     });
   };
 
-  for (const nom of LECTURES)
-    this[nom] = (...args) =>
-      demander((connexion, fini) => connexion[nom]?.(...args.slice(0, -1), fini), args.at(-1) as Rappel);
+  for (const nom of [...LECTURES, ...LONGUES])
+    this[nom] = (...args) => {
+      const rappel = args.at(-1) as Rappel;
+      return demander(
+        (connexion, fini) => connexion[nom]?.(...args.slice(0, -1), fini),
+        LONGUES.includes(nom) ? rappel : borner(rappel),
+      );
+    };
 
   this._changes = (suivi) =>
     demander(

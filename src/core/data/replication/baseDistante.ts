@@ -10,12 +10,12 @@ import { reperesDifferes } from "./reperes";
 /** How long the server may hold a request that waits for changes. */
 export const ATTENTE_CHANGEMENTS = 25_000;
 const MARGE_RESEAU = 20_000;
+/** The server may search a feed of years before it finds the first change to tell. */
+const RECHERCHE_CHANGEMENTS = 600_000;
 
-/** A network that vanished without a word would leave the wait for changes open for ever. */
-function finAttente(adresse: string, { signal }: RequestInit): AbortSignal | null | undefined {
-  if (!adresse.includes("feed=longpoll") || !AbortSignal.any) return signal;
-  const delai = AbortSignal.timeout(ATTENTE_CHANGEMENTS + MARGE_RESEAU);
-  return signal ? AbortSignal.any([signal, delai]) : delai;
+function attenteReponse(adresse: string): number | undefined {
+  if (!adresse.includes("/_changes")) return undefined;
+  return adresse.includes("feed=longpoll") ? ATTENTE_CHANGEMENTS + MARGE_RESEAU : RECHERCHE_CHANGEMENTS;
 }
 
 /** By address. The library holds on to each one that it was asked for, and a local server may come and go all week. */
@@ -39,12 +39,9 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
     const envoyer = async () => {
       const headers = new Headers(options.headers);
       headers.set("Authorization", `Bearer ${await jeton()}`);
-      const signal = finAttente(String(adresse), options);
-      const complete: RequestInit = { ...options, headers, signal, credentials: "omit", cache: "no-store" };
+      const complete: RequestInit = { ...options, headers, credentials: "omit", cache: "no-store" };
       const envoi = relais ? requeteReseauLocal : fetch;
-      // The server may search a feed of years before it finds the first change to tell.
-      if (String(adresse).includes("/_changes")) return envoi(adresse, complete);
-      return avecDelai(complete, (bornee) => envoi(adresse, bornee));
+      return avecDelai(complete, (bornee) => envoi(adresse, bornee), attenteReponse(String(adresse)));
     };
     const reponse = await envoyer().catch((erreur) => {
       reperes.oublier();

@@ -249,10 +249,10 @@ it("sends again what a server put back from a copy has lost", async () => {
   const base = page.baseOperations;
   /** Whether both sides have noted that everything is sent. */
   const envoiNote = async () => {
-    const { update_seq: last_seq } = await base.info();
-    const [cle = ""] = [...surServeur().locaux].find(([, note]) => note.last_seq === last_seq) ?? [];
-    return base.get<{ last_seq: number }>(cle).then(
-      (note) => note.last_seq === last_seq,
+    const { update_seq } = await base.info();
+    const la = [...surServeur().locaux.values()].find(({ sequence }) => sequence === update_seq);
+    return base.get<{ sequence: number }>(`_local/envoi-${la?.cle}`).then(
+      (ici) => ici.sequence === update_seq,
       () => false,
     );
   };

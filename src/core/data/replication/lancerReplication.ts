@@ -5,22 +5,15 @@ import type { EtatSync } from "../donneesLocales";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
 import { conserver } from "./conserver";
-import { estRetabli } from "./rapatrier";
-import { avecRefusNotes, reoffrirRefuses } from "./refus";
-import { type EtatCopie, repliquerEnContinu } from "./repliquer";
+import { Envoi, envoyerEnContinu } from "./envoi";
+import type { EtatCopie } from "./persister";
+import { repliquerEnContinu } from "./repliquer";
 import { selecteurReplication } from "./selecteurReplication";
 
 const PERIODE_REPRISE = 6 * 3_600_000;
 const PERIODE_SONDE = 60_000;
 const DELAI_NOUVELLE_SONDE = 5_000;
-
-/** Everything goes to the server but deletions, which only free this device; a product back in stock is told. */
-export const filtreEnvoi = Object.assign(
-  ({ _id, _rev, _deleted }: { _id: string; _rev: string; _deleted?: boolean }) =>
-    _deleted ? _id.startsWith("rupture:") : !estRetabli(_rev),
-  // Progress is remembered under this text; the code's own changes with each build.
-  { toString: () => "envoi-operations" },
-);
+const DELAI_NOUVELLE_OFFRE = 3_600_000;
 
 /** Replicates both databases until the returned operation is called. */
 export function lancerReplication(
@@ -48,6 +41,7 @@ class Replication {
   private passe = 0;
   private arretee = false;
   private refus = false;
+  private envoi: Flux | undefined;
   private readonly periodes: ReturnType<typeof setInterval>[];
   private readonly attentes = new Map<() => void, ReturnType<typeof setTimeout>>();
 
@@ -112,14 +106,17 @@ class Replication {
 
     const operations = baseDistante(poste.bases.operations, this.relais);
     const signalerRefus = (refus: boolean) => {
+      if (perimee()) return;
       this.refus = refus;
       this.publier();
+      if (refus) this.plusTard(DELAI_NOUVELLE_OFFRE, reoffrir);
     };
-    const cible = avecRefusNotes(operations, baseOperations, () => signalerRefus(true));
-    this.suivre(baseOperations, cible, { batch_size: 200, filter: filtreEnvoi });
+    const reoffrir = async () => signalerRefus(await envoi.reoffrir().catch(() => true));
+    const envoi = new Envoi(baseOperations, operations, () => signalerRefus(true));
+    this.envoi = this.suivre((surEtat) => envoyerEnContinu(envoi, baseOperations, surEtat));
     // Small batches: the photos of a hundred products would never get through a poor network.
     const catalogue = baseDistante(poste.bases.catalogue, this.relais);
-    this.suivre(catalogue, baseCatalogue, { batch_size: 25 });
+    this.tirer(catalogue, baseCatalogue, { batch_size: 25 });
 
     const tirer = (etendue: Etendue) => {
       if (this.tirage && JSON.stringify(this.tirage.etendue) === JSON.stringify(etendue)) return;
@@ -129,14 +126,15 @@ class Replication {
       }
       const selection = etendue && { selector: selecteurReplication(etendue) };
       this.tirage = {
-        flux: this.suivre(operations, baseOperations, { batch_size: 500, ...selection }),
+        flux: this.tirer(operations, baseOperations, { batch_size: 500, ...selection }),
         etendue,
       };
     };
     const tour = async () => {
       try {
-        signalerRefus(await reoffrirRefuses(baseOperations, operations));
+        signalerRefus(await envoi.reoffrir());
         await conserver(operations, tirer, perimee);
+        if (!perimee()) await envoi.comparer(perimee);
       } catch {
         // Cut on the way: the live replications go on by themselves, the rest is tried again.
         if (!perimee()) this.plusTard(PERIODE_SONDE, tour);
@@ -145,16 +143,20 @@ class Replication {
     await tour();
   }
 
-  private suivre(source: Base, cible: Base, options: PouchDB.Replication.ReplicateOptions): Flux {
+  private suivre(lancer: (surEtat: (etat: EtatCopie) => void) => () => void): Flux {
     const flux: Flux = { arreter: () => {} };
     this.flux.add(flux);
-    const continu = { ...options, heartbeat: false as const, timeout: ATTENTE_CHANGEMENTS };
-    flux.arreter = repliquerEnContinu(source, cible, continu, (etat) => {
+    flux.arreter = lancer((etat) => {
       flux.etat = etat;
       this.publier();
       if (etat === "coupee" && this.relais) this.plusTard(DELAI_NOUVELLE_SONDE, this.verifierRelais);
     });
     return flux;
+  }
+
+  private tirer(source: Base, cible: Base, options: PouchDB.Replication.ReplicateOptions): Flux {
+    const continu = { ...options, heartbeat: false as const, timeout: ATTENTE_CHANGEMENTS };
+    return this.suivre((surEtat) => repliquerEnContinu(source, cible, continu, surEtat));
   }
 
   /** The worst of the live replications. */
@@ -163,6 +165,6 @@ class Replication {
     if (this.arretee || !etats.length) return;
     if (this.refus || etats.includes("refusee")) this.surEtat("erreur");
     else if (etats.includes("coupee")) this.surEtat("hors-ligne");
-    else this.surEtat(this.relais ? "relais" : "connecte");
+    else if (this.envoi?.etat) this.surEtat(this.relais ? "relais" : "connecte");
   }
 }

@@ -1,9 +1,7 @@
 import { lirePoste } from "@/core/device/poste";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "../bases";
 import { baseDistante } from "./baseDistante";
-import { filtreEnvoi } from "./lancerReplication";
-import { avecRefusNotes, reoffrirRefuses } from "./refus";
-import { repliquer } from "./repliquer";
+import { Envoi } from "./envoi";
 
 const ESSAIS = 3;
 const PAUSE = 500;
@@ -12,12 +10,10 @@ const PAUSE = 500;
 async function envoyerReste(): Promise<boolean> {
   const poste = lirePoste();
   if (!poste) return true;
-  const distante = baseDistante(poste.bases.operations);
-  const cible = avecRefusNotes(distante, baseOperations, () => {});
+  const envoi = new Envoi(baseOperations, baseDistante(poste.bases.operations));
   for (let essai = 1; ; essai++)
     try {
-      await repliquer(baseOperations, cible, { filter: filtreEnvoi, batch_size: 50 });
-      return !(await reoffrirRefuses(baseOperations, distante));
+      return await envoi.achever();
     } catch {
       if (essai === ESSAIS) return false;
       await new Promise((suite) => setTimeout(suite, PAUSE));

@@ -1,6 +1,6 @@
 import type { Base } from "../bases";
 
-interface Repere {
+export interface Repere {
   _id: string;
   _rev?: string;
 }
@@ -11,23 +11,6 @@ export const lireNote = <N extends Repere>(base: Base, vide: N): Promise<N> =>
     if (erreur?.status !== 404) throw erreur;
     return vide;
   });
-
-interface RepereEnvoi extends Repere {
-  session_id: string;
-  last_seq: number;
-}
-
-/**
- * Reads the note of a push on the remote. When it says less than the device's own, the server was put back from a copy:
- * the device's follows it, or what the server lost would never be sent again.
- */
-export async function lireRepereEnvoi(distante: Base, locale: Base, id: string): Promise<RepereEnvoi> {
-  const la = await distante.get<RepereEnvoi>(id);
-  const ici = await locale.get<RepereEnvoi>(id).catch(() => undefined);
-  if (ici?.session_id === la.session_id && ici.last_seq > la.last_seq)
-    await locale.put({ ...ici, last_seq: la.last_seq });
-  return la;
-}
 
 /**
  * A replication notes its progress on the remote after each batch, and waits for two answers before the next: over a

@@ -72,10 +72,11 @@ it("pulls everything when the feed is cut while earlier changes are still being 
 
 it.each([
   ["never answers _revs_diff", "_revs_diff", Number.POSITIVE_INFINITY],
+  ["stops in the middle of its answer to _revs_diff", "_revs_diff", Number.POSITIVE_INFINITY, "{"],
   ["never answers _bulk_docs", "_bulk_docs", Number.POSITIVE_INFINITY],
   ["never gives a token", "/jeton", Number.POSITIVE_INFINITY],
   ["searches years of changes", "/_changes", 100_000],
-])("copies both ways when a server %s", async (_, demande, duree) => {
+])("copies both ways when a server %s", async (_, demande, duree, debut = "") => {
   const serveur = await demarrerServeur();
   const id = serveur.plateforme.etat.etablissements[0]!.id;
   const surServeur = serveur.plateforme.operations(id);
@@ -96,15 +97,27 @@ it.each([
       perdue = duree === Number.POSITIVE_INFINITY;
       await new Promise((suite, echouer) => {
         if (!perdue) setTimeout(suite, duree);
+        if (debut) return suite(undefined);
         options.signal?.addEventListener("abort", () => echouer(options.signal?.reason));
       });
+      if (debut)
+        return new Response(
+          new ReadableStream({
+            start(reponse) {
+              reponse.enqueue(new TextEncoder().encode(debut));
+              options.signal?.addEventListener("abort", () => reponse.error(options.signal?.reason));
+            },
+          }),
+        );
     }
     return reseau(adresse, options);
   });
   const distante = (await import("./baseDistante")).baseDistante(`${id}_operations`);
   const { repliquerEnContinu: copier } = await import("./repliquer");
+  const { Envoi, envoyerEnContinu } = await import("./envoi");
+  const envoi = new Envoi(bases.baseOperations, distante);
   const copies = [
-    copier(bases.baseOperations, distante, {}, () => {}),
+    envoyerEnContinu(envoi, bases.baseOperations, () => {}),
     copier(distante, bases.baseOperations, {}, () => {}),
   ];
   const presents = async () => {

@@ -1,0 +1,255 @@
+import { maintenantServeur } from "@/core/device/horloge";
+import { traduire } from "@/core/i18n/traduire";
+import type { Base } from "../bases";
+import { nouvelId } from "../ecrireDocument";
+import { type EtatCopie, persister } from "./persister";
+import { estRetabli, parLots } from "./rapatrier";
+import { leverRefus, lireRefus, noterRefus, type Refus } from "./refus";
+import { lireNote, type Repere } from "./reperes";
+
+const LOT = 200;
+/** Only ids and revisions travel, for what the server holds. */
+const LOT_COMPARAISON = 1_000;
+const PERIODE_COMPARAISON = 7 * 86_400_000;
+/** A document that fails alone may have met a cut, or a disk that was busy. */
+const ESSAIS_SEUL = 3;
+
+/** Everything goes to the server but deletions, which only free this device; a product back in stock is told. */
+const seTransmet = (id: string, rev = "", supprime = false): boolean =>
+  supprime ? id.startsWith("rupture:") : !estRetabli(rev);
+
+interface DocumentRevise {
+  _id: string;
+  _rev: string;
+  _deleted?: boolean;
+}
+
+type Manquantes = Record<string, { missing?: string[] }>;
+
+/** How far the sending to one remote database has come. Kept on both sides under a key drawn by the first sending. */
+interface Progres extends Repere {
+  cle: string;
+  sequence: number;
+}
+
+interface Comparaison extends Repere {
+  sequence: number;
+  /** End of the last one, in ms. */
+  finieLe: number;
+}
+
+const compte = (sequence: number | string): number => Number(sequence);
+
+/**
+ * What this device wrote, on its way to the establishment's database. The library's own sending takes a document that
+ * the device fails to read for one that doesn't exist, and remembers it as sent.
+ */
+export class Envoi {
+  private sequence = Number.POSITIVE_INFINITY;
+  private readonly echecs = new Map<string, number>();
+
+  constructor(
+    private readonly locale: Base,
+    private readonly distante: Base,
+    private readonly surRefus: () => void = () => {},
+  ) {}
+
+  /** Sends the next batch of what was not sent yet; false when there is none. */
+  async avancer(): Promise<boolean> {
+    const atteinte = await this.envoyerLot(await this.situer(), LOT);
+    if (atteinte === undefined) return false;
+    await this.noter(atteinte);
+    return true;
+  }
+
+  /** Goes once a week over what was sent: a server may lose what it had taken. */
+  async comparer(perimee: () => boolean): Promise<void> {
+    const { cle } = await this.lireProgres();
+    const vide = { _id: `_local/comparaison-${cle}`, sequence: 0, finieLe: maintenantServeur() };
+    const note = await lireNote<Comparaison>(this.locale, vide);
+    const recente = Math.abs(maintenantServeur() - note.finieLe) < PERIODE_COMPARAISON;
+    if (note._rev && note.sequence === 0 && recente) return;
+    for (let suite = note._rev !== undefined; ; ) {
+      const atteinte = suite ? await this.envoyerLot(note.sequence, LOT_COMPARAISON) : undefined;
+      suite = atteinte !== undefined && !perimee();
+      note.sequence = atteinte ?? 0;
+      if (atteinte === undefined) note.finieLe = maintenantServeur();
+      note._rev = (await this.locale.put(note)).rev;
+      if (!suite) return;
+    }
+  }
+
+  /** Compares all that the device holds; whether the server then has everything. */
+  async achever(): Promise<boolean> {
+    for (let atteinte: number | undefined = 0; atteinte !== undefined; )
+      atteinte = await this.envoyerLot(atteinte, LOT_COMPARAISON);
+    return !(await this.reoffrir());
+  }
+
+  /** Offers again what the server had refused; whether some is still refused. */
+  async reoffrir(): Promise<boolean> {
+    let refuses = 0;
+    for (const ids of parLots(Object.keys(await lireRefus(this.locale)))) {
+      const { rows } = await this.locale.allDocs({ keys: ids, include_docs: true, conflicts: true });
+      const revisions = rows.flatMap((ligne) => {
+        const { _id, _rev, _conflicts = [] } = ("doc" in ligne && ligne.doc) || {};
+        return _id && _rev ? [[_id, [_rev, ..._conflicts]]] : [];
+      });
+      const encore = new Set((await this.remettre(Object.fromEntries(revisions))).map(({ id }) => id));
+      const leves = ids.filter((id) => !encore.has(id));
+      await leverRefus(this.locale, leves);
+      refuses += encore.size;
+    }
+    return refuses > 0;
+  }
+
+  private async lireProgres(): Promise<Progres> {
+    const _id = `_local/envoi-${await (this.locale as unknown as { id(): Promise<string> }).id()}`;
+    return lireNote<Progres>(this.distante, { _id, cle: nouvelId(), sequence: 0 });
+  }
+
+  private lireProgresLocal = (cle: string): Promise<Progres> =>
+    lireNote<Progres>(this.locale, { _id: `_local/envoi-${cle}`, cle, sequence: 0 });
+
+  /** Either side may have been put back from a copy: what the other one remembers then says too much. */
+  private async situer(): Promise<number> {
+    const la = await this.lireProgres();
+    if (this.sequence === Number.POSITIVE_INFINITY)
+      this.sequence = (await this.lireProgresLocal(la.cle)).sequence;
+    this.sequence = Math.min(this.sequence, la.sequence);
+    return this.sequence;
+  }
+
+  private async noter(sequence: number): Promise<void> {
+    const la = await this.lireProgres();
+    await this.distante.put({ ...la, sequence });
+    this.sequence = sequence;
+    // Without it, on a full disk, the next start only compares more.
+    await this.lireProgresLocal(la.cle)
+      .then((ici) => this.locale.put({ ...ici, sequence }))
+      .catch(() => {});
+  }
+
+  /** Sends what the server lacks of the changes after `depuis`. Returns where they end; nothing when there are none. */
+  private async envoyerLot(depuis: number, limite: number): Promise<number | undefined> {
+    const { results } = await this.locale.changes({ since: depuis, limit: limite, style: "all_docs" });
+    const dernier = results.at(-1);
+    if (!dernier) return undefined;
+    const refuses = await lireRefus(this.locale);
+    const revisions = results
+      .filter(({ id, changes, deleted }) => seTransmet(id, changes[0]?.rev, deleted) && !(id in refuses))
+      .map(({ id, changes }) => [id, changes.map(({ rev }) => rev)]);
+    if (revisions.length) await this.transmettre(Object.fromEntries(revisions));
+    return compte(dernier.seq);
+  }
+
+  /** Fails unless the server holds all of them, or has refused them for good. */
+  private async transmettre(revisions: Record<string, string[]>): Promise<void> {
+    const echecs = await this.remettre(revisions);
+    const refuses = echecs.filter(({ id, raison }) => {
+      const essais = (this.echecs.get(id) ?? 0) + 1;
+      this.echecs.set(id, essais);
+      return raison || essais >= ESSAIS_SEUL;
+    });
+    if (refuses.length) {
+      const inconnue = traduire(
+        "Un document n’a pas pu être envoyé au serveur. Il reste sur cet appareil et lui sera proposé de nouveau.",
+      );
+      await noterRefus(
+        this.locale,
+        refuses.map(({ id, raison }) => ({ id, raison: raison || inconnue })),
+      );
+      for (const { id } of refuses) this.echecs.delete(id);
+      this.surRefus();
+    }
+    if (refuses.length < echecs.length) throw new Error("Some documents didn't get through.");
+  }
+
+  /** Returns those that the server didn't take; without a reason when they merely failed. */
+  private async remettre(revisions: Record<string, string[]>): Promise<Refus[]> {
+    const manquantes = Object.entries((await this.distante.revsDiff(revisions)) as Manquantes);
+    const docs = manquantes.flatMap(([id, { missing = [] }]) => missing.map((rev) => ({ id, rev })));
+    if (!docs.length) return [];
+    const voulu = { docs, revs: true, latest: true, attachments: true };
+    const { results } = await this.locale.bulkGet(voulu);
+    const documents: DocumentRevise[] = [];
+    const illisibles = new Set<string>();
+    for (const { id, docs: lus } of results)
+      for (const lu of lus)
+        if ("ok" in lu) documents.push(lu.ok as DocumentRevise);
+        else illisibles.add(id);
+    const echecs = await this.ecrire(
+      documents.filter(({ _id, _rev, _deleted }) => seTransmet(_id, _rev, _deleted)),
+    );
+    return [...[...illisibles].map((id) => ({ id, raison: "" })), ...echecs];
+  }
+
+  private async ecrire(documents: DocumentRevise[]): Promise<Refus[]> {
+    if (!documents.length) return [];
+    try {
+      const reponses = await this.distante.bulkDocs(documents, { new_edits: false });
+      return (reponses as { id?: string; error?: unknown; reason?: string; message?: string }[]).flatMap(
+        ({ id, error, reason, message }) => (id && error ? { id, raison: reason || message || "" } : []),
+      );
+    } catch (erreur) {
+      // A server that takes a mere note works: one of the documents is too much for it, or for the network.
+      await this.noter(await this.situer()).catch(() => {
+        throw erreur;
+      });
+      if (documents.length === 1) return documents.map(({ _id: id }) => ({ id, raison: "" }));
+      const milieu = documents.length >> 1;
+      return [
+        ...(await this.ecrire(documents.slice(0, milieu))),
+        ...(await this.ecrire(documents.slice(milieu))),
+      ];
+    }
+  }
+}
+
+/** The feed of changes may miss one, as after a read that failed. */
+const GUET = 30_000;
+
+/** Sends whatever is written, through every failure, until the returned operation is called. */
+export const envoyerEnContinu = (
+  envoi: Envoi,
+  locale: Base,
+  surEtat: (etat: EtatCopie) => void,
+): (() => void) =>
+  persister(({ avancer, echouer }) => {
+    let arrete = false;
+    let change = false;
+    let reveiller = () => {};
+    const fil = locale
+      .changes({ live: true, since: "now", return_docs: false })
+      .on("change", () => {
+        change = true;
+        reveiller();
+      })
+      .on("error", () => {});
+    const attendre = () =>
+      new Promise<void>((suite) => {
+        const minuterie = setTimeout(suite, GUET);
+        reveiller = () => {
+          clearTimeout(minuterie);
+          suite();
+        };
+      });
+    const arreter = () => {
+      arrete = true;
+      fil.cancel();
+      reveiller();
+    };
+    const envoyer = async () => {
+      while (!arrete) {
+        change = false;
+        const encore = await envoi.avancer();
+        if (!arrete) avancer();
+        if (!encore && !change && !arrete) await attendre();
+      }
+    };
+    envoyer().catch((erreur) => {
+      arreter();
+      echouer(erreur);
+    });
+    return arreter;
+  }, surEtat);
