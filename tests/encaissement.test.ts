@@ -64,9 +64,13 @@ describe("every dialog around a payment", () => {
     const page = await ouvrir("table", `theme=${theme}&client=client:ngo&fidele=client:ngo`, { viewport });
     const verifier = () => verifierVue(page);
     await verifier();
+    // What is under the finger stays there.
+    const place = () => page.getByRole("dialog").boundingBox();
+    const ouverte = await place();
     for (const moyen of ["Mobile Money", "Virement", "Ardoise"]) {
       await page.getByRole("radio", { name: moyen }).click();
       await verifier();
+      expect(await place()).toEqual(ouverte);
     }
     for (const facon of ["Par articles", "Par personne"]) {
       await page.getByRole("tab", { name: facon }).click();

@@ -135,6 +135,10 @@ test("a party changes places, shares a bill with its neighbours, gets a discount
   await ouvrirCaissePourPayer(page);
   const paiement = fenetre(page, "Encaissement");
   await paiement.getByText("Par personne").click();
+  // Somebody turns the tablet, and back.
+  await page.setViewportSize({ width: 800, height: 1_180 });
+  await bouton(page, /^Commande · /).waitFor();
+  await page.setViewportSize({ width: 1_366, height: 860 });
   await paiement.getByRole("button", { name: /^Régler la part 1 sur 2/ }).click();
   await paiement.getByRole("button", { name: /^Valider le paiement · 3 645 F/ }).click();
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();

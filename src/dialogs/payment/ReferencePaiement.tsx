@@ -1,21 +1,32 @@
+import type { ReactNode } from "react";
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/telephones";
 import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { Saisie } from "@/ui/forms/Saisie";
-import { estMoyenADemande } from "./formulaireEncaissement";
-import type { EtatEncaissement } from "./useEncaissement";
+import { estMoyenADemande, type FormulairePaiement } from "./formulairePaiement";
 
-const LONGUEUR_MAX = 60;
+export const LONGUEUR_REFERENCE = 60;
+
+interface Proprietes {
+  moyen: MoyenPaiement;
+  formulaire: Pick<FormulairePaiement, "reference" | "operateur">;
+  changer: (changement: Partial<FormulairePaiement>) => void;
+  montant: number;
+  /** What else is asked of the same payment. */
+  children?: ReactNode;
+}
 
 /** Where the customer sends the money, and the trace that the payment leaves outside the till. */
-export function ReferencePaiement({ formulaire, changer, calcul, moyen, reglages }: EtatEncaissement) {
+export function ReferencePaiement({ moyen, formulaire, changer, montant, children }: Proprietes) {
+  const { documents, pays, nom } = useReglagesCourants();
   const { mode } = moyen;
   if (mode === "especes" || mode === "ardoise") return null;
-  const { documents, pays, nom } = reglages;
   const textes = REFERENCES_MODES[mode];
   const marchands = estMoyenADemande(moyen)
     ? (["mtn", "orange"] as const).flatMap((operateur) => {
@@ -29,7 +40,7 @@ export function ReferencePaiement({ formulaire, changer, calcul, moyen, reglages
       {mode === "momo" && marchands.length > 0 && (
         <Encart ton="info">
           {traduire("Le client envoie {montant} au numéro marchand :", {
-            montant: formaterMontant(calcul.montant),
+            montant: formaterMontant(montant),
           })}
           {marchands.map(({ operateur, numero }) => (
             <span key={operateur} className="mt-1 flex justify-between gap-3">
@@ -64,23 +75,13 @@ export function ReferencePaiement({ formulaire, changer, calcul, moyen, reglages
       <Champ libelle={textes.libelle}>
         <Saisie
           value={formulaire.reference}
-          maxLength={LONGUEUR_MAX}
+          maxLength={LONGUEUR_REFERENCE}
           placeholder={textes.exemple}
           autoComplete="off"
           onChange={({ target }) => changer({ reference: target.value })}
         />
       </Champ>
-      {(mode === "cheque" || mode === "virement") && (
-        <Champ libelle={traduire("Banque du client")} aide={traduire("Facultatif.")}>
-          <Saisie
-            value={formulaire.banque}
-            maxLength={LONGUEUR_MAX}
-            placeholder={traduire("Banque du Commerce")}
-            autoComplete="off"
-            onChange={({ target }) => changer({ banque: target.value })}
-          />
-        </Champ>
-      )}
+      {children}
     </div>
   );
 }

@@ -1,14 +1,16 @@
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Refus } from "@/ui/blocks/Refus";
-import { ChoixMoyenPaiement } from "./ChoixMoyenPaiement";
+import { Champ } from "@/ui/forms/Champ";
+import { Saisie } from "@/ui/forms/Saisie";
 import { refusMontant } from "./enregistrerEncaissement";
+import { refusInsuffisant } from "./formulairePaiement";
 import { MontantEncaisse } from "./MontantEncaisse";
-import { PanneauDemandeMomo } from "./PanneauDemandeMomo";
-import { PaveNumerique } from "./PaveNumerique";
-import { ReferencePaiement } from "./ReferencePaiement";
+import { classeCible, PaveNumerique } from "./PaveNumerique";
+import { LONGUEUR_REFERENCE } from "./ReferencePaiement";
+import { SaisieMoyen } from "./SaisieMoyen";
 import { SectionArdoise } from "./SectionArdoise";
 import { SectionPourboire } from "./SectionPourboire";
 import { SommeRemise } from "./SommeRemise";
@@ -20,57 +22,41 @@ const FACONS = [
   { id: "personnes", libelle: traduire("Par personne") },
 ] as const;
 
-const VOIES = [
-  { id: "demande", libelle: traduire("Demande au client") },
-  { id: "reference", libelle: traduire("Référence reçue") },
-] as const;
-
 interface Proprietes {
   encaissement: EtatEncaissement;
 }
 
 /** How the customer pays, and how much. */
 export function SaisiePaiement({ encaissement }: Proprietes) {
-  const { formulaire, changer, moyens, moyen, aDemande, panneauDemande, erreur } = encaissement;
-  // The money is on its way, or recorded: nothing of it can change any more.
-  const engage = encaissement.enAttente || !!encaissement.interrompu;
+  const { formulaire, changer, moyen, calcul, caissier, documentId, engage, erreur } = encaissement;
   return (
     <div className="flex flex-col gap-4 bas:gap-2.5">
+      <SaisieMoyen
+        paiement={encaissement}
+        montant={calcul.montant}
+        parId={caissier._id}
+        documentId={documentId}
+        verifier={() => refusMontant(encaissement.encaissement)}
+        onConfirme={encaissement.confirmerDemande}
+        complement={<BanqueClient {...encaissement} />}
+      >
+        <Onglets
+          options={FACONS}
+          valeur={formulaire.facon}
+          onChange={(facon) => changer({ facon })}
+          libelle={traduire("Montant encaissé")}
+          className="w-full"
+        />
+        {moyen.mode === "especes" ? (
+          <PaiementEspeces {...encaissement} />
+        ) : (
+          <MontantEncaisse encaissement={encaissement} />
+        )}
+        {moyen.mode === "ardoise" && <SectionArdoise {...encaissement} />}
+      </SaisieMoyen>
       {!engage && (
         <>
-          <ChoixMoyenPaiement
-            moyens={moyens}
-            valeur={moyen.id}
-            onChange={(moyenId) => changer({ moyenId, reference: "" })}
-          />
-          <Onglets
-            options={FACONS}
-            valeur={formulaire.facon}
-            onChange={(facon) => changer({ facon })}
-            libelle={traduire("Montant encaissé")}
-            className="w-full"
-          />
-          {moyen.mode === "especes" ? (
-            <PaiementEspeces {...encaissement} />
-          ) : (
-            <MontantEncaisse encaissement={encaissement} />
-          )}
-          {aDemande && (
-            <Onglets
-              options={VOIES}
-              valeur={formulaire.voie}
-              onChange={(voie) => changer({ voie })}
-              className="w-full"
-            />
-          )}
-          {moyen.mode === "ardoise" && <SectionArdoise {...encaissement} />}
-          {!panneauDemande && <ReferencePaiement {...encaissement} />}
-        </>
-      )}
-      {panneauDemande && <DemandeAuClient {...encaissement} />}
-      {!engage && (
-        <>
-          <Monnaie {...encaissement} />
+          <AvisEspeces {...encaissement} />
           <SectionPourboire {...encaissement} />
         </>
       )}
@@ -79,8 +65,21 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
   );
 }
 
+const BanqueClient = ({ moyen: { mode }, formulaire, changer }: EtatEncaissement) =>
+  (mode === "cheque" || mode === "virement") && (
+    <Champ libelle={traduire("Banque du client")} aide={traduire("Facultatif.")}>
+      <Saisie
+        value={formulaire.banque}
+        maxLength={LONGUEUR_REFERENCE}
+        placeholder={traduire("Banque du Commerce")}
+        autoComplete="off"
+        onChange={({ target }) => changer({ banque: target.value })}
+      />
+    </Champ>
+  );
+
 function PaiementEspeces(encaissement: EtatEncaissement) {
-  const { formulaire, changer } = encaissement;
+  const { formulaire, changer, viser, calcul } = encaissement;
   const { facon } = formulaire;
   const cible = facon === "montant" ? formulaire.cible : "remis";
   return (
@@ -89,7 +88,14 @@ function PaiementEspeces(encaissement: EtatEncaissement) {
       <div className="grid gap-4 sm:grid-cols-[minmax(0,1fr)_13.5rem]">
         <div className="flex min-w-0 flex-col gap-4 bas:gap-2">
           {facon === "montant" && <MontantEncaisse encaissement={encaissement} />}
-          <SommeRemise {...encaissement} />
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field */}
+          <div onFocus={() => viser("remis")} className={classeCible(formulaire.cible === "remis")}>
+            <SommeRemise
+              montant={calcul.base}
+              valeur={formulaire.remis}
+              onChange={(remis) => changer({ remis, cible: "remis" })}
+            />
+          </div>
         </div>
         <PaveNumerique
           valeur={formulaire[cible]}
@@ -101,48 +107,18 @@ function PaiementEspeces(encaissement: EtatEncaissement) {
   );
 }
 
-function DemandeAuClient(encaissement: EtatEncaissement) {
-  const { config, tentative, caissier, calcul, confirmerDemande, suivreAttente } = encaissement;
-  return (
-    <PanneauDemandeMomo
-      montant={calcul.montant}
-      parId={caissier._id}
-      config={config}
-      pour={encaissement.encaissement.commandeId}
-      documentId={tentative.ids.paiement}
-      verifier={() => refusMontant(encaissement.encaissement)}
-      onConfirme={confirmerDemande}
-      onAttente={suivreAttente}
-    />
-  );
-}
-
-/** What the cashier gives back, or what the cash handed over doesn't pay. */
-function Monnaie({ calcul, etat, formulaire }: EtatEncaissement) {
-  const { excedent, rendu, partiel, insuffisant } = calcul;
+/** What the cash handed over doesn't pay. */
+function AvisEspeces({ calcul, etat, formulaire }: EtatEncaissement) {
   const recu = Number(formulaire.remis) || 0;
-  if (insuffisant)
-    return <Encart ton="alerte">{traduire("La somme reçue est inférieure au montant encaissé.")}</Encart>;
-  if (partiel)
-    return (
+  if (calcul.insuffisant) return <Encart ton="alerte">{refusInsuffisant()}</Encart>;
+  return (
+    calcul.partiel && (
       <Encart ton="info" className="chiffres">
         {traduire(
           "Le client donne {recu} : ils sont encaissés en espèces, et il restera {reste} à régler par un autre moyen.",
           { recu: montantDansPhrase(recu), reste: montantDansPhrase(etat.reste - recu) },
         )}
       </Encart>
-    );
-  if (excedent <= 0) return null;
-  return (
-    // A phone doesn't show the whole form: what to give back stays in sight, unless the keyboard leaves it no room.
-    <div className="rounded-xl bg-surface max-sm:[@media(min-height:36rem)]:sticky max-sm:bottom-2">
-      <div
-        role="status"
-        className="flex items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 py-3 text-succes bas:py-1.5"
-      >
-        <span className="text-sm font-medium">{traduire("Monnaie à rendre")}</span>
-        <b className="chiffres text-2xl font-bold">{formaterMontant(rendu)}</b>
-      </div>
-    </div>
+    )
   );
 }

@@ -1,24 +1,20 @@
 import { estResponsable } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
-import type { Operateur } from "@/core/data/documents/commun";
-import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement, Ticket, TiersPayant } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { refMoyenPaiement } from "@/core/settings/moyensPaiement";
 import { type CompteClient, comptesClients, depassePlafond } from "@/domain/customers/comptesClients";
 import type { FaconMontant } from "@/domain/orders/calculEncaissement";
-import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
 import { creditPrepaye, repartirPrepaye } from "@/domain/payments/modesPaiement";
-import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
 import { mouvementCaisse } from "@/writers/sales/caisse";
 import { solderGroupe } from "@/writers/sales/cloturerAvecTicket";
 import { type ChampsPaiement, enregistrerPaiements } from "@/writers/sales/paiements";
 import type { DemandeMomo } from "./demandeMomo";
+import { champsMoyen, type MoyenRecu, refusInsuffisant, refusReference } from "./formulairePaiement";
 
 /** Part of a bill that an insurer takes on. */
 export interface PartAssureur extends TiersPayant {
@@ -31,7 +27,7 @@ export interface Approbation {
 }
 
 /** What the cashier asks to record. */
-export interface Encaissement {
+export interface Encaissement extends MoyenRecu {
   commandeId: string;
   caissier: Utilisateur;
   session: Session;
@@ -40,11 +36,7 @@ export interface Encaissement {
   montant: number;
   facon: FaconMontant;
   articles: readonly { ligneId: string; qte: number }[];
-  moyen: MoyenPaiement;
-  reference: string;
   banque: string;
-  /** Phone on which the cashier says a transfer came in. */
-  operateur?: Operateur;
   /** Cash handed over; 0 when none was typed. */
   remis: number;
   rendu: number;
@@ -64,9 +56,6 @@ export type Verdict =
   | { plafond: true }
   | { approbation?: Approbation };
 
-const operateurDe = ({ moyen, operateur }: Pick<Encaissement, "moyen" | "operateur">) =>
-  moyen.operateur ?? operateur;
-
 export function refusMontant({
   montant,
   reste,
@@ -85,8 +74,7 @@ export function validerEncaissement(encaissement: Encaissement): Verdict {
   const { moyen, montant, compte, caissier, session } = encaissement;
   const refus = refusMontant(encaissement);
   if (refus) return { refus };
-  if (encaissement.insuffisant)
-    return { refus: traduire("La somme reçue est inférieure au montant encaissé.") };
+  if (encaissement.insuffisant) return { refus: refusInsuffisant() };
   if (moyen.mode === "ardoise") {
     if (!compte) return { refus: traduire("Choisissez le client qui prend l'addition sur son ardoise.") };
     if (compte.client.assureur || !depassePlafond(compte, montant)) return {};
@@ -94,15 +82,8 @@ export function validerEncaissement(encaissement: Encaissement): Verdict {
     // Only the journal shows it, and the journal is kept in French.
     return { approbation: { parId: caissier._id, motif: "Autorisé par un responsable" } };
   }
-  if (moyen.mode === "especes") return {};
-  if (!encaissement.reference.trim()) return { refus: REFERENCES_MODES[moyen.mode].manque };
-  if (moyen.id === "momo" && !operateurDe(encaissement) && suitSoldesTelephones(session))
-    return {
-      refus: traduire(
-        "Choisissez l’opérateur qui a reçu le paiement (MTN ou Orange) : les soldes des téléphones sont suivis.",
-      ),
-    };
-  return {};
+  const sansReference = refusReference(encaissement, session);
+  return sansReference ? { refus: sansReference } : {};
 }
 
 /** What one payment writes, under ids drawn before its first try, so that a further try completes it. */
@@ -153,27 +134,19 @@ const tiersPayant = ({ assure, carte, employeur, taux, base }: PartAssureur): Ti
 });
 
 function champsPaiement(encaissement: Encaissement, { approbation, demande }: Accord): ChampsPaiement {
-  const { moyen, compte, assureur, articles, remis, montant, reference, banque } = encaissement;
+  const { moyen, compte, assureur, articles, remis, montant, banque } = encaissement;
   const { mode } = moyen;
   const comptant = mode === "especes" && remis > 0;
   return {
     commandeId: encaissement.commandeId,
     montant: demande?.montant ?? montant,
-    mode,
-    reference: compte ? undefined : (demande?.transaction ?? reference.trim()) || undefined,
+    ...champsMoyen(encaissement, demande),
     caissierId: encaissement.caissier._id,
     sessionId: encaissement.session._id,
     articles: articles.length ? [...articles] : undefined,
     clientId: compte?.client._id,
     valideParId: compte && approbation?.parId,
     tiersPayant: assureur && compte?.client._id === assureur.assureurId ? tiersPayant(assureur) : undefined,
-    momo: demande && {
-      demande: demande.id,
-      operateur: demande.operateur,
-      telephone: demande.telephone,
-    },
-    operateur: mode === "momo" && !demande ? operateurDe(encaissement) : undefined,
-    ...refMoyenPaiement(moyen),
     banque: mode === "cheque" || mode === "virement" ? banque.trim() || undefined : undefined,
     recu: comptant ? Math.max(remis, montant) : undefined,
     rendu: comptant ? encaissement.rendu : undefined,

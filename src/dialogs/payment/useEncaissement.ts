@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
@@ -18,7 +18,7 @@ import { articlesRegles, calculerEncaissement, etatAddition } from "@/domain/ord
 import { estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
-import { type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
+import type { DemandeMomo } from "./demandeMomo";
 import {
   type Accord,
   type Encaissement,
@@ -31,15 +31,12 @@ import {
 import {
   apresChangement,
   apresPartiel,
-  demandePossible,
-  estMoyenADemande,
   type Formulaire,
   formulaireInitial,
-  idDeMode,
   intervenantsDe,
-  moyenChoisi,
 } from "./formulaireEncaissement";
-import { useConfigMomo } from "./useConfigMomo";
+import { idDeMode } from "./formulairePaiement";
+import { type Ecriture, usePaiement } from "./usePaiement";
 
 export interface Versement {
   titre: string;
@@ -64,57 +61,39 @@ export interface ProprietesEncaissement {
   ecranVente?: boolean;
 }
 
-/** A payment that was recorded, or that the customer has already sent, while something after it failed. */
-interface Interrompu {
-  encaissement: Encaissement;
-  accord: Accord;
-}
-
-/** State and actions of the payment form. */
+/** The payment of a bill: shares, insurer, tab, tip and loyalty on top of the money itself. */
 export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
-  const { commandeId, versement, clientSuggere } = proprietes;
+  const { commandeId, versement, clientSuggere, onFermer } = proprietes;
   const donnees = useStore(donneesLocales);
   const reglages = useReglagesCourants();
   const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
   const etat = etatAddition(donnees, commandeId, ecrits);
   const { reste } = etat;
-
-  const [retenue] = useState(() => demandeRetenue(commandeId));
   const [reservation] = useState(() =>
     versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
   );
-  const [tentative, setTentative] = useState(() => nouvelleTentative(retenue?.documentId));
-  const config = useConfigMomo();
-  const [erreur, setErreur] = useState("");
-  const [occupe, setOccupe] = useState(false);
-  const [enAttente, setEnAttente] = useState(!!retenue);
   /** The bill itself is being changed from the dialog. */
   const [modifiee, setModifiee] = useState(false);
   const [plafond, setPlafond] = useState(false);
-  const [interrompu, setInterrompu] = useState<Interrompu>();
-  // A second press may come before the screen shows that the first one runs.
-  const enCours = useRef(false);
-  const abandon = useRef<(() => void) | undefined>(undefined);
 
   const gereClients = aDroit(caissier.role, "clients.gerer");
   const moyens = moyensActifs(reglages.tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
+  const paiement = usePaiement<Formulaire>({
+    pour: commandeId,
+    moyens,
+    montant: String(Math.min(versement?.montant ?? reste, reste)),
+    completer: (formulaire) =>
+      formulaireInitial(formulaire, {
+        clientArdoise: clientSuggere,
+        clientFidele:
+          fideliteCommandes(donnees.remises, groupeCommandes(donnees, commandeId)).clientId ??
+          proprietes.clientFidele,
+      }),
+    onFermer,
+  });
+  const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, erreur, setErreur } = paiement;
+  const [tentative, setTentative] = useState(() => nouvelleTentative(paiement.documentRetenu));
 
-  const [formulaire, setFormulaire] = useState(() =>
-    formulaireInitial(moyens, {
-      montant: Math.min(versement?.montant ?? reste, reste),
-      demande: retenue?.demande,
-      clientArdoise: clientSuggere,
-      clientFidele:
-        fideliteCommandes(donnees.remises, groupeCommandes(donnees, commandeId)).clientId ??
-        proprietes.clientFidele,
-    }),
-  );
-  const changer = (changement: Partial<Formulaire>) => {
-    setFormulaire((avant) => ({ ...avant, ...changement }));
-    setErreur("");
-  };
-
-  const moyen = moyenChoisi(moyens, formulaire.moyenId);
   const especes = moyen.mode === "especes";
   const intervenants = intervenantsDe(etat, donnees.ressources);
   const calcul = calculerEncaissement({ ...formulaire, especes }, etat, intervenants.length > 0);
@@ -127,9 +106,6 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const compteClient = compteDe(clientSuggere ?? formulaire.clientFidele ?? proprietes.clientFidele);
   const compteReserve = compteDe(reservation?.client.clientId);
   const compteCredit = creditPrepaye(compteClient) > 0 ? compteClient : compteReserve;
-
-  const aDemande = estMoyenADemande(moyen) && demandePossible(moyen, config);
-  const panneauDemande = !interrompu && (enAttente || (aDemande && formulaire.voie === "demande"));
   const intervenant = intervenants.find(({ _id }) => _id === formulaire.intervenantId) ?? intervenants[0];
 
   const encaissement: Encaissement = {
@@ -154,19 +130,23 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     versement,
   };
 
-  const suite = async (issue: Issue, fait: Encaissement) => {
-    if (issue.montant > fait.reste) annoncerTropPercu(issue.montant - fait.reste);
-    if (issue.etat === "solde")
-      return proprietes.onSolde(conclureVente(fait, issue, { avis: !proprietes.ecranVente }));
-    if (issue.etat === "versement")
-      return versement?.onPartiel({ montant: issue.montant, reste: issue.reste, paiement: issue.paiement });
-
+  /** True when the bill has more to pay. */
+  const suite = async (issue: Issue): Promise<boolean> => {
+    if (issue.montant > reste) annoncerTropPercu(issue.montant - reste);
+    if (issue.etat === "solde") {
+      proprietes.onSolde(conclureVente(encaissement, issue, { avis: !proprietes.ecranVente }));
+      return false;
+    }
+    if (issue.etat === "versement") {
+      versement?.onPartiel({ montant: issue.montant, reste: issue.reste, paiement: issue.paiement });
+      return false;
+    }
     const nouveaux = tentative.paiements ?? [];
     const { facon, partsReglees, personnes } = formulaire;
-    if (issue.etat === "assureur") annoncerPartAssureur(fait, issue);
+    if (issue.etat === "assureur") annoncerPartAssureur(encaissement, issue);
     else
       annoncerPartiel(
-        fait,
+        encaissement,
         issue,
         facon === "personnes" ? { n: partsReglees + 1, total: personnes } : undefined,
       );
@@ -175,66 +155,37 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     setEcrits((avant) => [...avant, ...nouveaux]);
     setTentative(nouvelleTentative());
     changer(apresPartiel(formulaire, issue, moyens));
-    enCours.current = false;
-    setOccupe(false);
+    return true;
   };
 
-  const enregistrer = async (fait: Encaissement, accord: Accord) => {
-    if (enCours.current) return;
-    enCours.current = true;
-    setOccupe(true);
-    setErreur("");
-    try {
-      const issue = await enregistrerEncaissement(fait, accord, tentative);
-      if (accord.demande) retenirDemande(commandeId, undefined);
-      setInterrompu(undefined);
-      setPlafond(false);
-      await suite(issue, fait);
-    } catch (echec) {
-      setErreur((echec as Error).message);
-      if (tentative.paiements || accord.demande) setInterrompu({ encaissement: fait, accord });
-      setPlafond(false);
-      enCours.current = false;
-      setOccupe(false);
-    }
-  };
+  const ecriture = (accord: Accord): Ecriture => ({
+    montant: accord.demande?.montant ?? montant,
+    demande: accord.demande,
+    enregistre: () => !!tentative.paiements,
+    ecrire: async () => {
+      try {
+        return await suite(await enregistrerEncaissement(encaissement, accord, tentative));
+      } finally {
+        setPlafond(false);
+      }
+    },
+  });
 
-  const valider = () => {
-    if (enCours.current || modifiee || panneauDemande) return;
-    if (interrompu) return void enregistrer(interrompu.encaissement, interrompu.accord);
-    const verdict = validerEncaissement(encaissement);
-    if ("refus" in verdict) setErreur(verdict.refus);
-    else if ("plafond" in verdict) setPlafond(true);
-    else enregistrer(encaissement, verdict);
-  };
-
-  const regleeAilleurs = !occupe && !interrompu && reste === 0 && estCloturee(donnees, commandeId);
+  const regleeAilleurs = !occupe && !interrompue && reste === 0 && estCloturee(donnees, commandeId);
   return {
+    ...paiement,
     donnees,
     reglages,
     caissier,
     etat,
-    moyens,
-    moyen,
-    formulaire,
-    changer,
     calcul,
     encaissement,
     erreur: regleeAilleurs ? traduire("Cette addition a déjà été réglée sur un autre appareil.") : erreur,
-    setErreur,
-    occupe,
-    enAttente,
     modifiee,
     setModifiee,
     plafond,
     setPlafond,
-    interrompu,
-    /** Something is under way that must end before the bill may change, or the form go. */
-    fige: occupe || enAttente || !!interrompu,
-    config,
-    tentative,
-    aDemande,
-    panneauDemande,
+    documentId: tentative.ids.paiement,
     compte,
     avecCredit,
     gereClients,
@@ -253,17 +204,18 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
       setFormulaire((avant) => ({ ...avant, ...apresChangement(avant, change) }));
       setErreur("");
     },
-    valider,
-    approuver: (motif: string, parId: string) => enregistrer(encaissement, { approbation: { motif, parId } }),
-    confirmerDemande: (demande: DemandeMomo) => void enregistrer(encaissement, { demande }),
-    suivreAttente: (attend: boolean, abandonner?: () => void) => {
-      abandon.current = attend ? abandonner : undefined;
-      setEnAttente(attend);
+    valider: () => {
+      if (modifiee) return;
+      paiement.valider(() => {
+        const verdict = validerEncaissement(encaissement);
+        if ("refus" in verdict) return verdict.refus;
+        if (!("plafond" in verdict)) return ecriture(verdict);
+        setPlafond(true);
+        return undefined;
+      });
     },
-    fermer: () => {
-      // A refusal of the database must still find the dialog that tells it.
-      if (!occupe || tentative.paiements) (abandon.current ?? proprietes.onFermer)();
-    },
+    approuver: (motif: string, parId: string) => paiement.lancer(ecriture({ approbation: { motif, parId } })),
+    confirmerDemande: (demande: DemandeMomo) => void paiement.lancer(ecriture({ demande })),
   };
 }
 

@@ -1,19 +1,22 @@
 import { type RefObject, useEffect, useRef } from "react";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 import { DetecteurLecteur } from "@/ui/forms/lecteurCodesBarres";
-import type { EtatEncaissement } from "./useEncaissement";
 
 /** Sections that keep the key for themselves carry this attribute. */
 const RESERVEE = "[data-entree-reservee]";
+
+interface Options {
+  active: boolean;
+  valider: () => void;
+  /** Takes a scanned code out of the field that it went into. */
+  effacerScan: () => void;
+}
 
 /**
  * Enter, typed in a field of the payment form, validates the payment. The end of a scan doesn't: it would pay the bill
  * with the barcode of the article that the customer had forgotten as the sum handed over. Gives the ref of the form.
  */
-export function useToucheEntree(
-  { valider, changer, formulaire, etat, moyen }: EtatEncaissement,
-  active: boolean,
-): RefObject<HTMLDivElement | null> {
+export function useToucheEntree({ active, valider, effacerScan }: Options): RefObject<HTMLDivElement | null> {
   const contenu = useRef<HTMLDivElement>(null);
   const detecteur = useRef<DetecteurLecteur>(undefined);
   const surTouche = useRef<(evenement: KeyboardEvent) => void>(undefined);
@@ -29,9 +32,8 @@ export function useToucheEntree(
       evenement.preventDefault();
       // Still held down since the button that opened the dialog.
       if (repeat) return;
-      if (!scan) valider();
-      else if (moyen.mode === "especes")
-        changer(formulaire.cible === "remis" ? { remis: "" } : { montant: String(etat.reste) });
+      if (scan) effacerScan();
+      else valider();
     };
   });
 

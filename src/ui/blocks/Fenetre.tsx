@@ -31,6 +31,8 @@ interface ProprietesFenetre {
   taille?: TailleFenetre;
   danger?: boolean;
   forme?: "fenetre" | "panneau";
+  /** Keeps its height whatever it shows, so that what is under the finger stays there. */
+  stable?: boolean;
   /** Classes of the body, in place of its usual padding. */
   classeCorps?: string;
 }
@@ -48,6 +50,7 @@ export function Fenetre({
   taille = "md",
   danger = false,
   forme = "fenetre",
+  stable = false,
   classeCorps = "px-5 py-4 sm:px-6 sm:py-5",
 }: ProprietesFenetre) {
   const idTitre = useId();
@@ -103,6 +106,7 @@ export function Fenetre({
           panneau
             ? `h-[96dvh] sm:h-full sm:animate-volet sm:rounded-none ${LARGEURS_PANNEAU[taille]}`
             : `max-h-[92dvh] bas:max-h-full sm:animate-monter sm:rounded-2xl ${LARGEURS_FENETRE[taille]}`,
+          stable && "h-[92dvh] sm:h-176 bas:h-full",
         )}
       >
         <div className="flex items-start gap-3 px-5 py-4 sm:px-6 bas:py-2">

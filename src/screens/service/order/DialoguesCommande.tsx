@@ -1,11 +1,54 @@
+import { useEffect } from "react";
+import { useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
+import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
+import { routeApresReglement } from "./actionsAddition";
 import { ajouterDiluantsBrouillon } from "./brouillonCommande";
-import { etatCommande, fermerDialogueCommande } from "./etatCommande";
+import {
+  type AdditionAffichee,
+  demanderEncaissement,
+  etatCommande,
+  fermerDialogueCommande,
+} from "./etatCommande";
+
 import { FenetreDiluants } from "./FenetreDiluants";
 
+/** The payment that was asked for, from the bill or with the last send. Settling takes it off the screen first. */
+function Encaissement({ feuille }: Pick<AdditionAffichee, "feuille">) {
+  const naviguer = useNavigate();
+  const commandeId = useStore(etatCommande, ({ aEncaisser }) => aEncaisser);
+  const connue = useStore(
+    donneesLocales,
+    ({ commandes }) => !!commandeId && indexerParId(commandes).has(commandeId),
+  );
+  useEffect(preparerEncaissement, []);
+  if (!commandeId || !connue) return null;
+  return (
+    <DialogueEncaissement
+      commandeId={commandeId}
+      onFermer={() => demanderEncaissement()}
+      onSolde={() => {
+        demanderEncaissement();
+        void naviguer(routeApresReglement(feuille, commandeId), { replace: true });
+      }}
+    />
+  );
+}
+
+/** The windows over the order. They stand apart from what the width of the screen moves around. */
+export const DialoguesCommande = ({ feuille }: Pick<AdditionAffichee, "feuille">) => (
+  <>
+    <DialogueListe />
+    <Encaissement feuille={feuille} />
+  </>
+);
+
 /** The window that the catalogue or the list has open. */
-export function DialoguesCommande() {
+function DialogueListe() {
   const dialogue = useStore(etatCommande, (etat) => etat.dialogue);
   if (dialogue?.nom === "question") return <FenetreQuestion {...dialogue.question} />;
   if (dialogue?.nom === "diluants") {

@@ -104,6 +104,8 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
   const [ticketOuvert, setTicketOuvert] = useState(false);
   const large = useEcranLarge();
+  // A panel that came back over the payment would take its keyboard.
+  if (large && ticketOuvert) setTicketOuvert(false);
   return (
     <div className="flex h-full">
       <div className="flex min-w-0 flex-1 flex-col">
@@ -136,7 +138,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
           </PleinEcran>
         )
       )}
-      <DialoguesCommande />
+      <DialoguesCommande feuille={affichee.feuille} />
     </div>
   );
 }

@@ -6,13 +6,11 @@ import { aDroit } from "@/core/access/droits";
 import type { Commande } from "@/core/data/documents/ventes";
 import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { indexerParId, sommeMontants } from "@/core/data/listes";
+import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { AvisAddition } from "@/dialogs/payment/AvisAddition";
-import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
-import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
@@ -22,43 +20,32 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerEtSignaler } from "../sends/imprimerAddition";
-import {
-  appliquerRemiseAddition,
-  demanderAddition,
-  envoisAddition,
-  libererTable,
-  routeApresReglement,
-} from "./actionsAddition";
+import { appliquerRemiseAddition, demanderAddition, envoisAddition, libererTable } from "./actionsAddition";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
 
-/** The totals of a bill and what ends a service. Stays on the screen without a bill: its payment may be open. */
+/** The totals of a bill and what ends a service. */
 export function PiedAddition(affichee: AdditionAffichee) {
-  const { commande, feuille } = affichee;
+  const { commande } = affichee;
   const donnees = useStore(donneesLocales);
   const listeVide = useStore(
     etatCommande,
     ({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0,
   );
-  const totaux = commande && totauxCommande(donnees, commande._id);
-  useEffect(preparerEncaissement, []);
+  if (!commande) return null;
+  const totaux = totauxCommande(donnees, commande._id);
   return (
-    <>
-      {commande && totaux && (
-        <div className="flex flex-col gap-3">
-          <Totaux donnees={donnees} commande={commande} totaux={totaux} />
-          {listeVide && (
-            <Actions
-              key={commande._id}
-              affichee={affichee}
-              donnees={donnees}
-              commande={commande}
-              totaux={totaux}
-            />
-          )}
-        </div>
+    <div className="flex flex-col gap-3">
+      <Totaux donnees={donnees} commande={commande} totaux={totaux} />
+      {listeVide && (
+        <Actions
+          key={commande._id}
+          affichee={affichee}
+          donnees={donnees}
+          commande={commande}
+          totaux={totaux}
+        />
       )}
-      <Encaissement feuille={feuille} donnees={donnees} />
-    </>
+    </div>
   );
 }
 
@@ -229,22 +216,5 @@ function BoutonDemande({ commande, table, demandee }: ProprietesDemande) {
     >
       {demandee ? traduire("Addition demandée") : traduire("Demander l’addition")}
     </Bouton>
-  );
-}
-
-/** The payment that was asked for, from here or with the last send. Settling the bill takes it off the screen first. */
-function Encaissement({ feuille, donnees }: Pick<AdditionAffichee, "feuille"> & { donnees: DonneesLocales }) {
-  const naviguer = useNavigate();
-  const commandeId = useStore(etatCommande, ({ aEncaisser }) => aEncaisser);
-  if (!commandeId || !indexerParId(donnees.commandes).has(commandeId)) return null;
-  return (
-    <DialogueEncaissement
-      commandeId={commandeId}
-      onFermer={() => demanderEncaissement()}
-      onSolde={() => {
-        demanderEncaissement();
-        void naviguer(routeApresReglement(feuille, commandeId), { replace: true });
-      }}
-    />
   );
 }

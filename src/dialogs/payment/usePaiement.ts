@@ -1,0 +1,122 @@
+import { useRef, useState } from "react";
+import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import { type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
+import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
+import { useConfigMomo } from "./useConfigMomo";
+
+/** One payment to write, with all that follows from it. */
+export interface Ecriture {
+  montant: number;
+  /** The request that the customer has paid. */
+  demande?: DemandeMomo;
+  /** Can be called again after a failure: it completes what misses. True when the form goes on with another payment. */
+  ecrire: () => Promise<boolean>;
+  /** The money is recorded, whatever fails after it. */
+  enregistre?: () => boolean;
+}
+
+interface Options<F> {
+  /** What the money is for: a request to a phone is found again under it after a reload. */
+  pour: string;
+  moyens: readonly MoyenPaiement[];
+  /** Proposed at first. */
+  montant: string;
+  /** The form that opens, when it asks for more than the money. */
+  completer: (formulaire: FormulairePaiement) => F;
+  onFermer: () => void;
+}
+
+/**
+ * Takes money: its means, the request to the customer's phone, one write at a time, and after a failure only what
+ * completes it. `FenetrePaiement` is the window for all that isn't a bill.
+ */
+export function usePaiement<F extends FormulairePaiement>({
+  pour,
+  moyens,
+  montant,
+  completer,
+  onFermer,
+}: Options<F>) {
+  const [retenue] = useState(() => demandeRetenue(pour));
+  const [formulaire, setFormulaire] = useState(() =>
+    completer(formulaireVide(moyens, montant, retenue?.demande)),
+  );
+  const config = useConfigMomo();
+  const [erreur, setErreur] = useState("");
+  const [occupe, setOccupe] = useState(false);
+  const [enAttente, setEnAttente] = useState(!!retenue);
+  const [interrompue, setInterrompue] = useState<Ecriture>();
+  // A second press may come before the screen shows that the first one runs.
+  const enCours = useRef<Ecriture>(undefined);
+  const abandon = useRef<(() => void) | undefined>(undefined);
+
+  const moyen = moyenChoisi(moyens, formulaire.moyenId);
+  const aDemande = demandePossible(moyen, config);
+  const panneauDemande = !interrompue && (enAttente || (aDemande && formulaire.voie === "demande"));
+
+  const lancer = async (ecriture: Ecriture) => {
+    if (enCours.current) return;
+    enCours.current = ecriture;
+    setOccupe(true);
+    setErreur("");
+    try {
+      const continuer = await ecriture.ecrire();
+      if (ecriture.demande) retenirDemande(pour, undefined);
+      // Otherwise the owner removes the form, which takes no further press until then.
+      if (!continuer) return;
+      setInterrompue(undefined);
+    } catch (echec) {
+      setErreur((echec as Error).message);
+      if (ecriture.demande || ecriture.enregistre?.()) setInterrompue(ecriture);
+    }
+    enCours.current = undefined;
+    setOccupe(false);
+  };
+
+  return {
+    pour,
+    moyens,
+    moyen,
+    formulaire,
+    changer: (changement: Partial<F>) => {
+      setFormulaire((avant) => ({ ...avant, ...changement }));
+      setErreur("");
+    },
+    /** Unlike a change, leaves the last refusal on the screen. */
+    setFormulaire,
+    config,
+    /** Id under which an earlier run of the application meant to record the request that is still followed. */
+    documentRetenu: retenue?.documentId,
+    erreur,
+    setErreur,
+    occupe,
+    enAttente,
+    interrompue,
+    /** The money is on its way, or received: nothing of it can change any more. */
+    engage: enAttente || !!interrompue,
+    /** Something is under way that must end before the form may go. */
+    fige: occupe || enAttente || !!interrompue,
+    aDemande,
+    panneauDemande,
+    lancer,
+    /** The main button. `preparer` gives what to write, why it can't be, or nothing when something else is asked first. */
+    valider: (preparer: () => Ecriture | string | undefined) => {
+      if (enCours.current || panneauDemande) return;
+      const ecriture = interrompue ?? preparer();
+      if (typeof ecriture === "string") setErreur(ecriture);
+      else if (ecriture) void lancer(ecriture);
+    },
+    suivreAttente: (attend: boolean, abandonner?: () => void) => {
+      abandon.current = attend ? abandonner : undefined;
+      setEnAttente(attend);
+    },
+    fermer: () => {
+      // A refusal of the database must still find the dialog that tells it.
+      if (!enCours.current || enCours.current.enregistre?.()) (abandon.current ?? onFermer)();
+    },
+  };
+}
+
+export type EtatPaiement<F extends FormulairePaiement = FormulairePaiement> = ReturnType<
+  typeof usePaiement<F>
+>;
