@@ -2,7 +2,7 @@
  * The dialogs around a payment over a real local database: `npm run dev`, then /tests/encaissement/. `?theme=sombre`,
  * `?role=gerant` and `?ouvrir=comptoir` set it up; `?vider` starts afresh.
  */
-import { useStore } from "zustand";
+import { useListes } from "@/core/data/useListes";
 import "@/ui/theme/theme.css";
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
@@ -27,7 +27,7 @@ function Page() {
   const [ouvert, setOuvert] = useState(adresse.get("ouvrir"));
   const [fin, setFin] = useState("");
   const fermer = () => setOuvert(null);
-  const comptes = comptesClients(useStore(donneesLocales));
+  const comptes = comptesClients(useListes());
   const finir = (texte: string) => {
     setFin(texte);
     fermer();

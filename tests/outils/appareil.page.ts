@@ -4,6 +4,7 @@ import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { ecrireDocument } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { cloturerCommande, ouvrirCommande } from "@/writers/sales/commandes";
 import { changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";
@@ -106,7 +107,7 @@ const appareil = {
 
   soiree,
 
-  sync: () => donneesLocales.getState().sync,
+  sync: () => etatReplication.getState().sync,
   notifications: () => notificationsEnCours.getState().liste.map(({ titre }) => titre),
 };
 

@@ -6,6 +6,7 @@ import { aDroit } from "@/core/access/droits";
 import { usePostesCourants } from "@/core/access/postesPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { instantCourant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
@@ -57,10 +58,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const { role } = utilisateur;
   const reglages = useReglagesCourants();
   const { peutOuvrir } = usePostesCourants();
-  const replication = useStore(
-    donneesLocales,
-    useShallow(({ sync, relais }) => ({ sync, relais })),
-  );
+  const replication = useStore(etatReplication);
   const maintenant = instantCourant(30_000);
   const debut = debutHistorique(reglages.historique, maintenant);
   const compteurs = useStore(

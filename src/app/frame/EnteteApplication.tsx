@@ -3,7 +3,7 @@ import { estResponsable } from "@/core/access/droits";
 import { LIBELLES_ROLES } from "@/core/access/roles";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import type { DonneesLocales } from "@/core/data/donneesLocales";
+import type { EtatReplication } from "@/core/data/replication/etatReplication";
 import { instantCourant } from "@/core/device/horloge";
 import { verrouiller } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
@@ -24,7 +24,7 @@ interface ProprietesEntete {
   utilisateur: Utilisateur;
   liens: readonly LienNavigation[];
   alertes: readonly AlerteCloche[];
-  replication: Pick<DonneesLocales, "sync" | "relais">;
+  replication: EtatReplication;
 }
 
 export function EnteteApplication({ utilisateur, liens, alertes, replication }: ProprietesEntete) {

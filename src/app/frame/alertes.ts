@@ -10,7 +10,7 @@ import {
   Server,
 } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
-import type { DonneesLocales } from "@/core/data/donneesLocales";
+import type { EtatReplication } from "@/core/data/replication/etatReplication";
 import { VERSION_APPLICATION } from "@/core/device/poste";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import type { AvisServeurLocal } from "@/devices/hosts/avisServeurLocal";
@@ -32,7 +32,7 @@ interface SourcesAlertes {
   role: string;
   liens: readonly LienNavigation[];
   compteurs: Compteurs;
-  replication: Pick<DonneesLocales, "sync" | "relais">;
+  replication: EtatReplication;
   /** Absent where no table is served. */
   salle?: SuiviSalle;
   offre?: OffreMiseAJour;

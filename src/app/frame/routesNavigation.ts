@@ -19,7 +19,7 @@ import {
 import { aDroit, estResponsable } from "@/core/access/droits";
 import { estPosteStandard } from "@/core/access/postesPreparation";
 import { moduleInclus } from "@/core/access/tables/modules";
-import type { DonneesLocales, EtatSync } from "@/core/data/donneesLocales";
+import type { EtatReplication, EtatSync } from "@/core/data/replication/etatReplication";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
@@ -260,8 +260,6 @@ const CONNEXION: LibelleSynchro = {
   point: "bg-info",
   aide: traduire("Les opérations sont enregistrées et seront envoyées dès que le serveur répond."),
 };
-
-type EtatReplication = Pick<DonneesLocales, "sync" | "relais">;
 
 export const relaisSansInternet = ({ sync, relais }: EtatReplication): boolean =>
   sync === "relais" && relais?.plateforme?.liaison === "hors-ligne";

@@ -9,6 +9,7 @@ import type { Pointage } from "@/core/data/documents/personnel";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage, nomAppareil } from "@/core/data/ecrireDocument";
 import { memoriser } from "@/core/data/listes";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { LONGUEUR_PIN, PIN_DEMO } from "@/core/device/codePin";
 import { instantCourant } from "@/core/device/horloge";
 import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
@@ -170,7 +171,7 @@ function PanneauHorloge() {
 }
 
 function PiedPoste() {
-  const { texte, point } = useStore(donneesLocales, libelleSynchro);
+  const { texte, point } = useStore(etatReplication, libelleSynchro);
   const poste = lirePoste()?.poste.nom;
   return (
     <>

@@ -1,16 +1,10 @@
 import { createStore } from "zustand/vanilla";
-import type { SanteRelais } from "@/core/device/relais";
 import { COLLECTIONS_VIDES } from "./collections";
 import type { Collections } from "./documents/collections";
-
-export type EtatSync = "local" | "relais" | "connecte" | "hors-ligne" | "erreur";
 
 export interface DonneesLocales extends Collections {
   /** The first load is done. */
   pret: boolean;
-  sync: EtatSync;
-  /** Health answer of the local server through which replication runs. */
-  relais: SanteRelais | null;
   charger: () => Promise<void>;
 }
 
@@ -23,8 +17,6 @@ export interface DonneesLocales extends Collections {
 export const donneesLocales = createStore<DonneesLocales>()(() => ({
   ...COLLECTIONS_VIDES,
   pret: false,
-  sync: "local",
-  relais: null,
   charger: async () => {},
 }));
 

@@ -1,13 +1,37 @@
-import { useStore } from "zustand";
-import { useShallow } from "zustand/react/shallow";
+import { useState, useSyncExternalStore } from "react";
 import type { Collection, Collections } from "./documents/collections";
 import { donneesLocales } from "./donneesLocales";
 
-/** The named lists of the store. The component draws again only when one of them has changed. */
-export const useListes = <N extends Collection>(...noms: N[]): Pick<Collections, N> =>
-  useStore(
-    donneesLocales,
-    useShallow(
-      (donnees) => Object.fromEntries(noms.map((nom) => [nom, donnees[nom]])) as Pick<Collections, N>,
-    ),
-  );
+/** A view of the store that is another object only once a list that was read through it has changed. */
+export function suivreLectures(noms: readonly Collection[] = []): () => Collections {
+  // Rights, currency and time zone come from the settings, without passing through the view.
+  const lues = new Set<string | symbol>(["parametres", ...noms]);
+  const ouvrir = (listes: Collections) => {
+    const vue = { listes };
+    const lecture = new Proxy(listes, {
+      get: (_, nom) => {
+        lues.add(nom);
+        return vue.listes[nom as Collection];
+      },
+    });
+    return { vue, lecture };
+  };
+  let ouverte = ouvrir(donneesLocales.getState());
+  return () => {
+    const presentes = donneesLocales.getState();
+    const { listes } = ouverte.vue;
+    if ([...lues].some((nom) => presentes[nom as Collection] !== listes[nom as Collection]))
+      ouverte = ouvrir(presentes);
+    else ouverte.vue.listes = presentes;
+    return ouverte.lecture;
+  };
+}
+
+/**
+ * The lists of the store. The component draws again only when one of those that it read, itself or through the rules
+ * that it calls, has changed. Names, when given, narrow what it can read.
+ */
+export function useListes<N extends Collection = Collection>(...noms: N[]): Pick<Collections, N> {
+  const [lire] = useState(() => suivreLectures(noms));
+  return useSyncExternalStore(donneesLocales.subscribe, lire);
+}

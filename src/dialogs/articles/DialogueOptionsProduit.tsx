@@ -1,9 +1,9 @@
 import { Check } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import type { ChoixOption, GroupeOptions, Produit } from "@/core/data/documents/catalogue";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -24,7 +24,7 @@ interface Proprietes {
 }
 
 /** A choice that serves a product is sold out with it. */
-function choixEpuise(donnees: DonneesLocales, { produitId = "" }: ChoixOption): boolean {
+function choixEpuise(donnees: Collections, { produitId = "" }: ChoixOption): boolean {
   const produit = indexerParId(donnees.produits).get(produitId);
   return !!produit && estEpuise(donnees, produit);
 }
@@ -37,7 +37,7 @@ function basculer({ max }: GroupeOptions, faits: readonly string[], id: string):
 }
 
 export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [choix, setChoix] = useState<ChoixFaits>({});
   const [quantite, setQuantite] = useState(1);
   const [note, setNote] = useState("");

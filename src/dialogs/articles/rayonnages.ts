@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
@@ -31,7 +31,7 @@ const vendable = memoriser(
 );
 
 /** The shelves as they stand: levels, lots, and what may not be sold of them. */
-export const rayonnages = (donnees: DonneesLocales = donneesLocales.getState()) =>
+export const rayonnages = (donnees: Collections = donneesLocales.getState()) =>
   vendable(
     stockCourant(donnees),
     donnees.mouvements,

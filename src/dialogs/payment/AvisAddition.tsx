@@ -1,4 +1,4 @@
-import type { DonneesLocales } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
@@ -6,7 +6,7 @@ import type { TotauxCommande } from "@/domain/orders/totauxCommande";
 import { Encart } from "@/ui/blocks/EtatVide";
 
 interface Proprietes {
-  donnees: DonneesLocales;
+  donnees: Collections;
   commandeId: string;
   totaux: Pick<TotauxCommande, "net" | "paye" | "reste">;
   className?: string;

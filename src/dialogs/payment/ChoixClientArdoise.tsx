@@ -2,7 +2,7 @@ import { User } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
@@ -30,7 +30,7 @@ interface Proprietes {
 
 /** Client who takes the bill on their tab, with what they owe and may owe. */
 export function ChoixClientArdoise({ valeur, onChange, montant }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [recherche, setRecherche] = useState("");
   const [creation, setCreation] = useState(false);
   const compte = valeur ? comptesClients(donnees).get(valeur) : undefined;

@@ -1,7 +1,6 @@
 import { Gift } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
@@ -19,7 +18,7 @@ interface Proprietes {
 
 /** Finds the loyalty client of a bill, those with the most points first, or creates one. */
 export function ChoixClientFidele({ onChoisir, onAnnuler }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [recherche, setRecherche] = useState("");
   const [nouveau, setNouveau] = useState<DepartClient>();
   if (nouveau)

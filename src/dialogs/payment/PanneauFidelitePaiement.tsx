@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { useListes } from "@/core/data/useListes";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -40,7 +41,7 @@ interface Proprietes {
 /** Attaches a loyalty client to the bill, and turns their points into a discount. */
 export function PanneauFidelitePaiement(proprietes: Proprietes) {
   const { groupe, net, clientId, onChange, className } = proprietes;
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const { actif, palier } = useReglagesCourants().fidelite;
   const [choix, setChoix] = useState(false);
   const utilises = fideliteCommandes(donnees.remises, groupe);

@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { useStore } from "zustand";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -19,7 +18,7 @@ interface Proprietes {
 /** What the bill holds, as the ticket will group it. Phones have no room for it. */
 export function ResumeArticlesEncaissement({ commandeId, remise }: Proprietes) {
   const [deplie, setDeplie] = useState(false);
-  const rangees = regrouperLignesTicket(lignesActives(useStore(donneesLocales), commandeId));
+  const rangees = regrouperLignesTicket(lignesActives(useListes(), commandeId));
   if (!rangees.length) return null;
   const cachees = rangees.length - RANGEES;
   const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -7,6 +6,7 @@ import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { attendrePaiement } from "@/core/data/magasin";
+import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
@@ -64,7 +64,7 @@ export interface ProprietesEncaissement {
 /** The payment of a bill: shares, insurer, tab, tip and loyalty on top of the money itself. */
 export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
   const { commandeId, versement, clientSuggere, onFermer } = proprietes;
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const reglages = useReglagesCourants();
   const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
   const etat = etatAddition(donnees, commandeId, ecrits);

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -53,7 +54,7 @@ export function DialogueAnnulationAcompte({
   ...annulation
 }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [ids] = useState(tirerIds);
   const [rendu, setRendu] = useState(false);
   const [mode, setMode] = useState<"especes" | "momo">("especes");

@@ -6,6 +6,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -42,7 +43,7 @@ interface Proprietes {
 /** Takes back articles of a paid ticket, for money or for a credit note. */
 export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [id] = useState(() => `retour:${nouvelId()}`);
   const [saisie, setSaisie] = useState<SaisieRetour>(() => {
     const client = clientArdoise(donnees, ticket);

@@ -49,6 +49,8 @@ export function MenuDeroulant({
     if (left < MARGE) element.style.right = `${left - MARGE}px`;
   }, [ouvert]);
 
+  useLayoutEffect(() => (ouvert ? fermerAuRetour(() => fermer.current()) : undefined), [ouvert]);
+
   useEffect(() => {
     if (!ouvert) return;
     const quitter = ({ target }: Event) => {
@@ -65,9 +67,7 @@ export function MenuDeroulant({
     document.addEventListener("pointerdown", quitter, true);
     document.addEventListener("focusin", quitter);
     document.addEventListener("keydown", toucher, true);
-    const oublierRetour = fermerAuRetour(() => fermer.current());
     return () => {
-      oublierRetour();
       document.removeEventListener("pointerdown", quitter, true);
       document.removeEventListener("focusin", quitter);
       document.removeEventListener("keydown", toucher, true);

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { fermerAuRetour } from "./retour";
 
 const ATTEIGNABLES =
@@ -34,6 +34,9 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
     fermer.current = onFermer;
   });
 
+  // Forgotten together with the window: a Back just after it closed must leave the screen.
+  useLayoutEffect(() => fermerAuRetour(() => fermer.current()), []);
+
   useEffect(() => {
     const dialogue = refDialogue.current;
     if (!dialogue) return;
@@ -49,10 +52,8 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
       } else if (evenement.key === "Tab") garderFocus(dialogue, evenement);
     };
     document.addEventListener("keydown", toucher);
-    const oublierRetour = fermerAuRetour(() => fermer.current());
     return () => {
       document.removeEventListener("keydown", toucher);
-      oublierRetour();
       // Strict mode runs the effects of a window twice while it stays open.
       if (dialogue.isConnected) return;
       const actif = document.activeElement;

@@ -42,6 +42,7 @@ async function ouvrirPage() {
   const bases = await import("../bases");
   const { charger, donneesLocales } = await import("../magasin");
   const { resteADire } = await import("../paroleServeur");
+  const { etatReplication } = await import("./etatReplication");
   const { suivreChangements } = await import("./suivreChangements");
   const { telechargerCatalogue } = await import("./telechargerCatalogue");
   bases.ouvrirBases();
@@ -49,7 +50,7 @@ async function ouvrirPage() {
   await charger();
   arrets.push(suivreChangements());
   // The local server has recognised the device.
-  await expect.poll(() => donneesLocales.getState().sync).toBe("relais");
+  await expect.poll(() => etatReplication.getState().sync).toBe("relais");
   return {
     role: (membre: string) => {
       const trouve = donneesLocales

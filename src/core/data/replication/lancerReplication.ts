@@ -1,11 +1,11 @@
 import { lirePoste } from "@/core/device/poste";
 import { adressesRelais, type SanteRelais, trouverRelais } from "@/core/device/relais";
 import { type Base, baseCatalogue, baseOperations } from "../bases";
-import type { EtatSync } from "../donneesLocales";
 import { ATTENTE_CHANGEMENTS, baseDistante } from "./baseDistante";
 import type { Etendue } from "./conservation";
 import { conserver } from "./conserver";
 import { Envoi, envoyerEnContinu } from "./envoi";
+import type { EtatSync } from "./etatReplication";
 import type { EtatCopie } from "./persister";
 import { repliquerEnContinu } from "./repliquer";
 import { selecteurReplication } from "./selecteurReplication";

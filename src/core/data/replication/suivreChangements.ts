@@ -1,13 +1,14 @@
-import { donneesLocales, ecouterBases } from "../magasin";
+import { ecouterBases } from "../magasin";
 import { suivreServeur } from "./entendreServeur";
+import { etatReplication } from "./etatReplication";
 import { lancerReplication } from "./lancerReplication";
 
 /** Keeps the store up with both databases, and the databases with the server. Returns what stops it all. */
 export function suivreChangements(): () => void {
   const arreterEcoute = ecouterBases();
   const arreterReplication = lancerReplication(
-    (sync) => donneesLocales.setState({ sync }),
-    (relais) => donneesLocales.setState({ relais }),
+    (sync) => etatReplication.setState((connu) => (connu.sync === sync ? connu : { sync })),
+    (relais) => etatReplication.setState((connu) => (connu.relais === relais ? connu : { relais })),
   );
   const arreterServeur = suivreServeur();
   return () => {

@@ -1,7 +1,7 @@
 import { Minus, Pencil, Plus, Trash2, X } from "lucide-react";
 import { memo, type ReactNode } from "react";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -23,7 +23,7 @@ const texteNiveau = ({ promotion, niveau }: Pick<Ligne, "promotion" | "niveau">)
 
 interface ProprietesCarte {
   ligne: LignePanier | Ligne;
-  donnees: DonneesLocales;
+  donnees: Collections;
   detail: string;
   /** Stands before the detail: the quantity. */
   quantite?: ReactNode;
@@ -72,7 +72,7 @@ const detailLigne = (ligne: LignePanier | Ligne, prix = formaterMontant(ligne.pr
 
 interface ProprietesEnregistree {
   ligne: Ligne;
-  donnees: DonneesLocales;
+  donnees: Collections;
   /** Number of the package whose sessions pay the line. */
   forfait?: string;
 }
@@ -103,7 +103,7 @@ export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: Propriet
 
 interface ProprietesPanier {
   ligne: LignePanier;
-  donnees: DonneesLocales;
+  donnees: Collections;
   /** Its place in the cart; none for a line that is being saved. */
   index?: number;
 }

@@ -3,6 +3,7 @@ import { type ReactNode, Suspense } from "react";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -195,7 +196,7 @@ function Ligne({ index }: Dialogue<"ligne">) {
 
 function Remise({ id, montant, motif }: Dialogue<"remise">) {
   const commandeId = useStore(etatVente, (vente) => vente.commandeId);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   if (!commandeId) return null;
   const totaux = totauxCommande(donnees, commandeId);
   return (

@@ -1,8 +1,7 @@
 import { ArrowRight, Check, FileText, Gift, IdCard, Printer } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import type { PaiementTicket } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -37,7 +36,7 @@ const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): 
 export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: Proprietes) {
   const { ticket, recu, rendu } = vente;
   const { fidelite } = ticket;
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const cartes = forfaitsClients(donnees).filter(({ vente: ligne }) =>
     ticket.commandes.includes(ligne.commandeId),
   );

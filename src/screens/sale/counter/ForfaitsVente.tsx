@@ -1,7 +1,8 @@
 import { IdCard } from "lucide-react";
 import type { Forfait } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ForfaitVendu, Ligne } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
@@ -66,7 +67,7 @@ const suiviNeuf = (f: ForfaitVendu): Pick<SuiviForfait, "f" | "restant" | "resta
   restantPar: new Map(f.prestations.map(({ produitId, seances = 0 }) => [produitId, seances])),
 });
 
-const dejaCouvertes = (donnees: DonneesLocales, commandeId: string | undefined) =>
+const dejaCouvertes = (donnees: Collections, commandeId: string | undefined) =>
   seancesDejaCouvertes(commandeId ? remisesCommande(donnees, commandeId).ecrites : [], donnees.annulations);
 
 const utilisable = ({ etat, vente, f }: SuiviForfait, clientId: string | undefined, commandeId?: string) =>

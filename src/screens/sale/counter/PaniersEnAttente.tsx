@@ -1,10 +1,12 @@
 import { Clock } from "lucide-react";
+import { useMemo } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
-import { indexer, memoriser } from "@/core/data/listes";
+import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
@@ -24,22 +26,20 @@ import { montrerPanier } from "./focaliserRecherche";
  * Counter sales left open that no other feature follows, and settled ones that another device had added to. Neither the
  * one on the screen nor the one just settled, whose closing may not have reached the store yet, waits for anybody.
  */
-export const paniersEnAttente = memoriser(
-  (donnees: DonneesLocales, courante?: string, soldee?: string): Commande[] => {
-    const suivies = commandesAutresModules(donnees);
-    const promises = indexer(donnees.commandesClients, "commandeId");
-    const enAttente = ({ _id }: Commande) =>
-      _id !== courante &&
-      tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
-      (estCloturee(donnees, _id) || (_id !== soldee && !suivies.has(_id) && !promises.has(_id))) &&
-      lignesActives(donnees, _id).length > 0;
-    // Charged to a room: part of another bill, and open until that one is paid.
-    const jointes = donnees.fusions
-      .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
-      .filter(({ _id }) => !estCloturee(donnees, _id));
-    return [...new Set([...additionsEnCours(donnees), ...jointes])].filter(enAttente);
-  },
-);
+export function paniersEnAttente(donnees: Collections, courante?: string, soldee?: string): Commande[] {
+  const suivies = commandesAutresModules(donnees);
+  const promises = indexer(donnees.commandesClients, "commandeId");
+  const enAttente = ({ _id }: Commande) =>
+    _id !== courante &&
+    tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
+    (estCloturee(donnees, _id) || (_id !== soldee && !suivies.has(_id) && !promises.has(_id))) &&
+    lignesActives(donnees, _id).length > 0;
+  // Charged to a room: part of another bill, and open until that one is paid.
+  const jointes = donnees.fusions
+    .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
+    .filter(({ _id }) => !estCloturee(donnees, _id));
+  return [...new Set([...additionsEnCours(donnees), ...jointes])].filter(enAttente);
+}
 
 /** Hook: the carts that can be taken up again. */
 export function usePaniersEnAttente(): readonly Commande[] {
@@ -47,7 +47,11 @@ export function usePaniersEnAttente(): readonly Commande[] {
     etatVente,
     useShallow(({ commandeId, derniereSoldee }) => ({ commandeId, derniereSoldee })),
   );
-  return useStore(donneesLocales, (donnees) => paniersEnAttente(donnees, commandeId, derniereSoldee));
+  const donnees = useListes();
+  return useMemo(
+    () => paniersEnAttente(donnees, commandeId, derniereSoldee),
+    [donnees, commandeId, derniereSoldee],
+  );
 }
 
 /** Leaves the sale open for later, on this device or any other. The customer stays for the next one. */
@@ -73,7 +77,7 @@ export const reprendrePanier = (commandeId: string): Promise<void> =>
   });
 
 export function DialoguePaniersEnAttente() {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const occupe = useStore(etatVente, (vente) => vente.occupe);
   return (
     <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerDialogue}>

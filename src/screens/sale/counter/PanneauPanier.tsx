@@ -1,5 +1,5 @@
 import { ChevronRight, FileText, Printer, ShoppingCart, UserRound } from "lucide-react";
-import type { DonneesLocales } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -28,7 +28,7 @@ import { PiedPanier } from "./PiedPanier";
 type Vente = ReturnType<typeof useVente>;
 
 /** Where the sale comes from. */
-function titreVente(donnees: DonneesLocales, commandeId: string | undefined): string {
+function titreVente(donnees: Collections, commandeId: string | undefined): string {
   if (!commandeId) return traduire("Panier");
   const fiche = commandeClientDe(donnees, commandeId);
   if (fiche) return traduire("Commande {numero} · {nom}", { numero: fiche.numero, nom: fiche.client.nom });

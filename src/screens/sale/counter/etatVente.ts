@@ -3,9 +3,11 @@ import { useShallow } from "zustand/react/shallow";
 import { createStore } from "zustand/vanilla";
 import { niveauDroit } from "@/core/access/droits";
 import type { Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, memoriser } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
@@ -134,7 +136,7 @@ export async function occuper(agir: () => Promise<void>): Promise<void> {
 }
 
 export const clientVente = (
-  donnees: DonneesLocales = donneesLocales.getState(),
+  donnees: Collections = donneesLocales.getState(),
   clientId = etatVente.getState().clientId,
 ): ClientDeCompte | undefined => (clientId ? comptesClients(donnees).get(clientId)?.client : undefined);
 
@@ -146,7 +148,7 @@ const AUCUNE: readonly LignePanier[] = [];
 const calculer = memoriser(calculerChiffres);
 
 /** Lines being written that the store doesn't hold yet: they still count with the cart. */
-const lignesEnChemin = (donnees: DonneesLocales, envoi: EnvoiPanier | undefined) =>
+const lignesEnChemin = (donnees: Collections, envoi: EnvoiPanier | undefined) =>
   envoi &&
   !indexer(donnees.lignes, "commandeId")
     .get(envoi.commandeId)
@@ -155,7 +157,7 @@ const lignesEnChemin = (donnees: DonneesLocales, envoi: EnvoiPanier | undefined)
     : AUCUNE;
 
 function chiffrer(
-  donnees: DonneesLocales,
+  donnees: Collections,
   { commandeId, envoi, panier }: Pick<EtatVente, "commandeId" | "envoi" | "panier">,
 ): ChiffresVente {
   const articles = reunir(lignesEnChemin(donnees, envoi), panier);
@@ -166,7 +168,7 @@ export const chiffresVente = (): ChiffresVente => chiffrer(donneesLocales.getSta
 
 /** Hook: the sale and its figures, followed by the part of the screen that calls it. */
 export function useVente() {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const vente = useStore(
     etatVente,
     useShallow(({ commandeId, panier, envoi, clientId, occupe, venteFaite, derniereSoldee }) => ({
@@ -201,7 +203,7 @@ export const recalculerPrixPanier = (
 
 /** The order of the sale, unless it was settled on another device. */
 export function commandeEnCours(
-  donnees: DonneesLocales = donneesLocales.getState(),
+  donnees: Collections = donneesLocales.getState(),
   { commandeId }: Pick<EtatVente, "commandeId"> = etatVente.getState(),
 ): string | undefined {
   if (!commandeId) return undefined;

@@ -14,6 +14,7 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -69,7 +70,7 @@ function CaisseFermee() {
 }
 
 function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur: Utilisateur }) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const imprimer = ticketDirectDisponible();
   const [sens, setSens] = useState<"entree" | "sortie">();
   const bilan = bilanSession(donnees, session);

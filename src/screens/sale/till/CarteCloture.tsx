@@ -1,9 +1,8 @@
 import { Calculator, LockKeyhole } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -35,7 +34,7 @@ interface Proprietes {
 /** Counting the drawer and the accounts at the end of the service. */
 export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const { session, attendues } = bilan;
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [comptees, setComptees] = useState("");
   const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
   const [note, setNote] = useState("");

@@ -4,8 +4,8 @@ import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Fermeture } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -36,7 +36,7 @@ function derniereFermeture(
 /** The signed-in person's till: opened, followed, closed, and what it gave. */
 export function EcranCaisse() {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [resultat, setResultat] = useState<string>();
   const instant = instantCourant(60_000);
   if (!utilisateur) return null;

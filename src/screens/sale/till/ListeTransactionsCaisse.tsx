@@ -1,9 +1,8 @@
 import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, Printer, ReceiptText } from "lucide-react";
 import { useMemo } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -130,7 +129,7 @@ const colonnes = (donnees: Collections): readonly Colonne<TransactionCaisse>[] =
 const cle = (transaction: TransactionCaisse) => transaction.cle;
 
 export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const transactions = transactionsCaisse(
     donnees,
     bilan,

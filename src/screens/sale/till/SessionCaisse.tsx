@@ -3,8 +3,8 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -38,7 +38,7 @@ interface Proprietes {
 /** An open till: what it took, cash in and out, and its closing. */
 export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const role = useStore(sessionUtilisateur, (s) => s.utilisateur?.role);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const { tresorerie } = useReglagesCourants();
   const imprimer = ticketDirectDisponible();
   const [dialogue, setDialogue] = useState<"entree" | "sortie" | "consigne">();

@@ -9,9 +9,8 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
-import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { idTropPercu } from "@/domain/orders/retours";
-import { LISTES_TOTAUX } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -19,7 +18,7 @@ import { Encart } from "@/ui/blocks/EtatVide";
 
 /** Bills for which this till, alone or with another one, took more than they came to. */
 export function TropPercus({ sessionId }: { sessionId: string }) {
-  const donnees = useListes(...LISTES_TOTAUX, ...LISTES_LIBELLES, "tickets");
+  const donnees = useListes();
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const [ticket, setTicket] = useState<Ticket>();
   const additions = tropPercusSession(donnees, sessionId);

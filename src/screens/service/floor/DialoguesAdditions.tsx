@@ -1,10 +1,9 @@
 import { Merge, Plus, ReceiptText, UserRoundPlus } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Commande } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -110,7 +109,7 @@ interface ProprietesChoix {
 
 /** Which of the open bills of a table to go to. */
 export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }: ProprietesChoix) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [nouvelle, setNouvelle] = useState(false);
   if (nouvelle)
     return <DialogueNouvelleAddition table={table.nom} onValider={onNouvelle} onFermer={onFermer} />;
@@ -173,7 +172,7 @@ interface ProprietesReunir {
 }
 
 export function DialogueReunirAddition({ commande, nom, onConfirmer, onFermer }: ProprietesReunir) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [choisieId, setChoisieId] = useState<string>();
   const { occupe, erreur, confirmer } = useConfirmation();
   const candidates = additionsAReunir(donnees, commande._id);

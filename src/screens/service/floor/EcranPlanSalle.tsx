@@ -12,8 +12,9 @@ import { useNavigate, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -72,7 +73,7 @@ function useAdresseSalle() {
 /** Every table with its state, what it owes and what waits for it, and the orders that have no table. */
 export function EcranPlanSalle() {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
   const [nouvelle, setNouvelle] = useState(false);
   const [zone, setZone] = useState(TOUTES);
@@ -130,7 +131,7 @@ export function EcranPlanSalle() {
 
 interface ProprietesOnglets {
   tables: readonly TableSalle[];
-  donnees: DonneesLocales;
+  donnees: Collections;
   vue: Vue;
   onChange: (vue: Vue) => void;
 }
@@ -266,7 +267,7 @@ function Chiffres({ tables, utilisateur }: ProprietesTables) {
 }
 
 interface ProprietesZones extends ProprietesTables {
-  donnees: DonneesLocales;
+  donnees: Collections;
   /** All of them when there is none of that name. */
   zone: string;
 }

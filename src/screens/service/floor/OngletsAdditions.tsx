@@ -1,6 +1,5 @@
 import { Pencil, Plus } from "lucide-react";
-import { useStore } from "zustand";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
@@ -31,7 +30,7 @@ export function OngletsAdditions({
   onNouvelle,
   onRenommer,
 }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const enCreation = nouvelle !== undefined;
   const additions = additionsTable(donnees, tableId);
   if (!additions.length && !enCreation) return null;

@@ -3,9 +3,10 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Emporter } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -30,7 +31,7 @@ type Fenetre =
 /** Every counter, take-away and delivery order, from its creation until its customer has it. */
 export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void }) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const maintenant = instantCourant(15_000);
   const [fenetre, setFenetre] = useState<Fenetre>();
   if (!utilisateur) return null;
@@ -86,7 +87,7 @@ export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void
   );
 }
 
-function Terminees({ donnees, maintenant }: { donnees: DonneesLocales; maintenant: number }) {
+function Terminees({ donnees, maintenant }: { donnees: Collections; maintenant: number }) {
   const n = nombreTerminees(donnees, debutJourneeCourante(maintenant).toISOString());
   if (!n) return null;
   return (
@@ -98,7 +99,7 @@ function Terminees({ donnees, maintenant }: { donnees: DonneesLocales; maintenan
 
 interface ProprietesSuivi {
   suivie: CommandeComptoir;
-  donnees: DonneesLocales;
+  donnees: Collections;
   onFermer: () => void;
 }
 

@@ -4,9 +4,10 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
@@ -36,7 +37,7 @@ import { TextePromotion } from "./TextePromotion";
 
 /** What was sent to preparation, bills merged into this one included. */
 export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [panneau, setPanneau] = useState<"suivi" | "fiches">();
   const [annulee, setAnnulee] = useState<Ligne>();
   if (!commande) return null;
@@ -138,7 +139,7 @@ interface ProprietesLigne {
   payee: number;
   /** Label of the bill that it came from, when that one was merged into this one. */
   source?: string;
-  donnees: DonneesLocales;
+  donnees: Collections;
   onAnnuler: () => void;
 }
 
@@ -227,7 +228,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
 }
 
 /** Mixers that came with the price of a bottle and that the table hasn't had yet. */
-function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: DonneesLocales }) {
+function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: Collections }) {
   const enListe = useStore(
     etatCommande,
     useShallow(({ brouillon, enEnvoi }) =>

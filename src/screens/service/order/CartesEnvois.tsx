@@ -1,8 +1,8 @@
 import { CircleX, Hourglass, Undo2 } from "lucide-react";
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
+import type { Collections } from "@/core/data/documents/collections";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
-import type { DonneesLocales } from "@/core/data/donneesLocales";
 import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -26,7 +26,7 @@ import { preneur } from "./etatCommande";
 import { refusIgnores } from "./refusIgnores";
 
 /** What a bill has at the till: orders that wait there, and those it sent back. */
-export function useEnvoisAddition(donnees: DonneesLocales, commandeId: string | undefined) {
+export function useEnvoisAddition(donnees: Collections, commandeId: string | undefined) {
   const maintenant = instantCourant(60_000);
   const ignores = useStore(refusIgnores, ({ ids }) => ids);
   if (!commandeId) return { attendus: [], refuses: [] };

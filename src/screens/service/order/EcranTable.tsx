@@ -5,8 +5,9 @@ import { useNavigate, useParams, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
 import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -45,7 +46,7 @@ import { useFeuilleOuverte } from "./useFeuilleOuverte";
 export function EcranTable() {
   const { tableId = "" } = useParams();
   const [adresse] = useSearchParams();
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const feuille = feuilleCommande(donnees, tableId);
   if (!feuille)
     return (
@@ -90,7 +91,7 @@ const SansFeuille = (proprietes: ProprietesSans) => (
 
 interface Proprietes {
   affichee: AdditionAffichee;
-  donnees: DonneesLocales;
+  donnees: Collections;
 }
 
 function PriseCommande({ affichee, donnees }: Proprietes) {
@@ -158,7 +159,7 @@ function useEnvoi(affichee: AdditionAffichee): () => Promise<string | undefined>
   };
 }
 
-function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: DonneesLocales): string {
+function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: Collections): string {
   const { auComptoir, fiche, table } = feuille;
   const ouverture = commande && {
     heure: formaterHeure(commande.creeLe),

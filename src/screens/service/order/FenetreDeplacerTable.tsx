@@ -1,10 +1,11 @@
 import { ArrowRightLeft } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -31,7 +32,7 @@ interface Proprietes {
 
 /** Chooses the table to which the customers of a bill go. */
 export function FenetreDeplacerTable({ tableActuelle, onConfirmer, onFermer }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [choisieId, setChoisieId] = useState<string>();
   const { occupe, erreur, confirmer } = useConfirmation();
   const tables = tablesSalle(donnees).filter(({ table }) => table._id !== tableActuelle._id);
@@ -100,7 +101,7 @@ function libelleAction(choisie: TableSalle | undefined): string {
     : traduire("Déplacer vers {table}", { table });
 }
 
-function occupation(donnees: DonneesLocales, { table, commande, additions, total }: TableSalle): string {
+function occupation(donnees: Collections, { table, commande, additions, total }: TableSalle): string {
   if (!commande) return traduire("Libre · {n} pl.", { n: table.places });
   if (additions.length > 1) return traduirePluriel(additions.length, "{n} addition", "{n} additions");
   return `${formaterMontant(total)} · ${premierMot(nomUtilisateur(donnees, commande.serveurId))}`;

@@ -2,8 +2,9 @@ import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucid
 import { memo } from "react";
 import { useStore } from "zustand";
 import { usePostesCourants } from "@/core/access/postesPreparation";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -24,7 +25,7 @@ interface Proprietes {
 }
 
 /** Products served with an article, and the bottle that a mixer given later goes with. */
-function accompagnement({ lignes }: Pick<DonneesLocales, "lignes">, article: ArticleCommande): string {
+function accompagnement({ lignes }: Pick<Collections, "lignes">, article: ArticleCommande): string {
   const { servis = [], rattacheA } = article;
   if (rattacheA)
     return traduire("Compris avec {bouteille}", {

@@ -5,8 +5,10 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
@@ -36,7 +38,7 @@ import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
 import { PiedAddition } from "./PiedAddition";
 
 /** Articles of a bill that were sent, served ones left out: their quantity. */
-export const quantiteEnvoyeeAddition = (donnees: DonneesLocales, commandeId: string | undefined): number =>
+export const quantiteEnvoyeeAddition = (donnees: Collections, commandeId: string | undefined): number =>
   commandeId ? quantiteArticles(lignesActives(donnees, commandeId).filter(({ parentId }) => !parentId)) : 0;
 
 interface Proprietes {
@@ -49,7 +51,7 @@ interface Proprietes {
 
 /** The order of the table: what was sent, what waits at the till, and the list to send. */
 export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const { brouillon, enEnvoi } = useStore(
     etatCommande,
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
@@ -178,7 +180,7 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
 }
 
 interface ProprietesListe {
-  donnees: DonneesLocales;
+  donnees: Collections;
   commandeId: string | undefined;
   /** What scrolls around the list. */
   cadre: RefObject<HTMLElement | null>;
@@ -232,11 +234,11 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
 }
 
 interface ProprietesEnvoi extends Pick<Proprietes, "affichee" | "onEnvoyer"> {
-  donnees: DonneesLocales;
+  donnees: Collections;
 }
 
 /** What the list adds to the bill. */
-export function montantBrouillon(donnees: DonneesLocales, commandeId: string | undefined): number {
+export function montantBrouillon(donnees: Collections, commandeId: string | undefined): number {
   const { brouillon, enEnvoi } = etatCommande.getState();
   const articles = [...enEnvoi, ...brouillon];
   const effet = sommeMontants(effetPromosLot(donnees, commandeId, articles));

@@ -3,10 +3,11 @@ import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
@@ -26,7 +27,7 @@ import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } fr
 /** The totals of a bill and what ends a service. */
 export function PiedAddition(affichee: AdditionAffichee) {
   const { commande } = affichee;
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const listeVide = useStore(
     etatCommande,
     ({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0,
@@ -50,7 +51,7 @@ export function PiedAddition(affichee: AdditionAffichee) {
 }
 
 interface ProprietesAddition {
-  donnees: DonneesLocales;
+  donnees: Collections;
   commande: Commande;
   totaux: TotauxCommande;
 }

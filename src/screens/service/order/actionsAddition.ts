@@ -1,5 +1,6 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -25,7 +26,7 @@ export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
 }
 
 /** What waits at the till for a bill. */
-export const envoisAddition = (donnees: DonneesLocales, commandeId: string): EnvoiCaisse[] =>
+export const envoisAddition = (donnees: Collections, commandeId: string): EnvoiCaisse[] =>
   envoisEnAttenteCommandes(donnees, groupeCommandes(donnees, commandeId));
 
 export async function demanderAddition(commande: Commande, table: string): Promise<void> {

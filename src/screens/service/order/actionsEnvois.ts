@@ -1,5 +1,6 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
@@ -18,7 +19,7 @@ import { ignorerRefus, refusIgnores } from "./refusIgnores";
 
 /** Orders of a bill that the till refused and that nobody has dealt with yet. */
 export const refusAffiches = (
-  donnees: DonneesLocales,
+  donnees: Collections,
   commandeId: string,
   ignores: readonly string[],
   maintenant: number,

@@ -3,6 +3,7 @@ import { useRef, useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -44,7 +45,7 @@ interface ProprietesInstaller {
 
 /** Seats the party at a table. */
 export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: ProprietesInstaller) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [maintenant] = useState(maintenantServeur);
   const attendues = reservationsParTable(vueReservations(donnees), maintenant);
   /** Another party is about to come to that table. */
@@ -147,7 +148,7 @@ const MOTIFS = {
 /** Ends a reservation whose party won't come, and settles its deposit. */
 export function DialogueFinReservation({ reservation, etape, onFermer, onFait }: ProprietesFin) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [regle] = useState(() => sortAcompteAnnulation(reservation, etape, maintenantServeur()));
   const [sort, setSort] = useState<SortAcompte>(regle);
   /** Accepted with the reason. */

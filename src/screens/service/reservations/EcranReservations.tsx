@@ -9,9 +9,8 @@ import {
   Wallet,
 } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeChamp } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { localeCourante, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
@@ -49,7 +48,7 @@ type Ouvert = { nouvelle: true } | { modifier: string } | { detail: string };
 
 /** Table reservations, day by day. */
 export function EcranReservations() {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const maintenant = instantCourant(60_000);
   const [jour, setJour] = useState(() => jourLocal(maintenant));
   const [ouvert, setOuvert] = useState<Ouvert>();

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -44,7 +45,7 @@ interface Proprietes {
 }
 
 export function PanneauReservation({ reservation, onFermer, onModifier, onAcompte }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const naviguer = useNavigate();
   const [dialogue, setDialogue] = useState<"installer" | "absente" | "annulee">();
   const { client, debut, couverts, tables, note, tableId } = reservation;

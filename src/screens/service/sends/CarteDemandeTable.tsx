@@ -3,9 +3,11 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant, maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -85,7 +87,7 @@ const NOUVELLE = "nouvelle";
 
 /** The bill that an order most likely belongs to; none for a new one. */
 function additionProposee(
-  donnees: DonneesLocales,
+  donnees: Collections,
   ouvertes: readonly Commande[],
   nom: string | undefined,
 ): Commande | undefined {
@@ -105,7 +107,7 @@ interface ProprietesDemande {
 /** What a guest ordered from the table, for somebody to accept or to refuse. */
 export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const naviguer = useNavigate();
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const maintenant = instantCourant(60_000);
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { verifier, fenetre } = useValidationArticleGerant();

@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -92,7 +93,7 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
 }
 
 function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const maintenant = instantCourant(60_000);
   const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { occupe, ecrire } = useEcriture();

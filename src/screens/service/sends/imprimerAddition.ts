@@ -1,5 +1,6 @@
 import { nomUtilisateur } from "@/core/access/roles";
-import { type DonneesLocales, donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
@@ -13,7 +14,7 @@ import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
 import { marquerAdditionsImprimees } from "@/writers/sales/envoisCaisse";
 
 /** The bill that a table gets before it pays. */
-function imprimerAddition(donnees: DonneesLocales, commandeId: string): Promise<void> {
+function imprimerAddition(donnees: Collections, commandeId: string): Promise<void> {
   const principale = commandePrincipale(donnees, commandeId);
   const table = libelleTableCommande(donnees, principale);
   const { brut, remise, net, paye } = totauxCommande(donnees, principale);

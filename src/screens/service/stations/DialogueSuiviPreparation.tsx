@@ -1,10 +1,10 @@
 import { Activity, Check, Printer, TriangleAlert } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { usePostesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
+import type { Collections } from "@/core/data/documents/collections";
 import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { instantCourant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -54,7 +54,7 @@ interface Proprietes {
 
 /** How far each station is with a bill. */
 export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer, action }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const { postes: stations } = usePostesCourants();
   const maintenant = instantCourant(30_000);
   const [fiches, setFiches] = useState(false);
@@ -112,7 +112,7 @@ export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer,
 
 interface ProprietesSection {
   poste: AvancementPoste;
-  donnees: DonneesLocales;
+  donnees: Collections;
   maintenant: number;
 }
 

@@ -3,7 +3,7 @@ import { type ReactNode, useState, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { usePostesCourants } from "@/core/access/postesPreparation";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -46,7 +46,7 @@ export function EnteteStation({
 }: ProprietesEntete) {
   const { ajoutes, nom } = usePostesCourants();
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
-  const coupe = useStore(donneesLocales, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
+  const coupe = useStore(etatReplication, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
   const { demande: FenetreDemande } = autresRubriques;

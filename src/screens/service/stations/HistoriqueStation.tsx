@@ -1,10 +1,10 @@
 import { Ban, CircleCheckBig, Printer, ReceiptText, SearchX, Timer } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { type DonneesLocales, donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
@@ -41,7 +41,7 @@ type Filtre = keyof typeof FILTRES;
 const horsPreparation = ({ tableId, produitId }: Ligne) =>
   tableId === TABLE_COMPTOIR || produitId === PRODUIT_FRAIS_LIVRAISON;
 
-const libelleTable = (donnees: DonneesLocales, { commandeId }: BonHistorique) =>
+const libelleTable = (donnees: Collections, { commandeId }: BonHistorique) =>
   libelleTableCommande(donnees, commandePrincipale(donnees, commandeId));
 
 interface Proprietes {
@@ -51,7 +51,7 @@ interface Proprietes {
 
 /** Every ticket of the business day, whatever became of it. */
 export function HistoriqueStation({ station, onImprimer }: Proprietes) {
-  const donnees = useStore(donneesLocales);
+  const donnees = useListes();
   const [filtre, setFiltre] = useState<Filtre>("tous");
   const [recherche, setRecherche] = useState("");
   const [affiches, setAffiches] = useState(BONS_PAR_PAGE_HISTORIQUE);
@@ -163,7 +163,7 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
 interface ProprietesRangee {
   bon: BonHistorique;
   table: string;
-  donnees: DonneesLocales;
+  donnees: Collections;
   onImprimer: Proprietes["onImprimer"];
 }
 
