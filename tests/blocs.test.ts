@@ -341,8 +341,14 @@ test("chart axes count in whole units of the currency", async () => {
       sommet: await barre.locator("> span").nth(1).textContent(),
     };
   };
-  expect(await haut("XAF")).toEqual({ nom: "10 h à 11 h : 150 000 F", sommet: "150 k" });
-  expect(await haut("AOA")).toEqual({ nom: "10 h à 11 h : 1 500,00 Kz", sommet: "1,5 k" });
+  expect(await haut("XAF")).toEqual({
+    nom: "10 h à 11 h : 150 000 F · Vendredi dernier : 180 000 F",
+    sommet: "150 k",
+  });
+  expect(await haut("AOA")).toEqual({
+    nom: "10 h à 11 h : 1 500,00 Kz · Vendredi dernier : 1 800,00 Kz",
+    sommet: "1,5 k",
+  });
 });
 
 test("a chosen picture becomes its central square on white, small enough, or says why not", async () => {

@@ -7,8 +7,10 @@ import { Defileur } from "@/ui/blocks/Defileur";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
+import { Montant } from "@/ui/blocks/Montant";
 import { Onglets, Pagination } from "@/ui/blocks/Onglets";
 import { BadgePoints, Indicateur, IndicateurEvolution, Pastille } from "@/ui/blocks/Pastille";
+import { GrandTotal, RangeeMontant, TotalSaisi } from "@/ui/blocks/Totaux";
 import { Puce } from "@/ui/forms/Puce";
 import {
   TAILLES_AVATAR,
@@ -133,6 +135,24 @@ export function Blocs() {
         />
         <IndicateurEvolution libelle="Panier moyen" valeur="19 535 F" evolution={-4} />
         <IndicateurEvolution libelle="Marge" valeur="38 %" evolution={null} detail="Sans comparaison" />
+      </Groupe>
+
+      <Groupe titre="Montants" className="grid items-start gap-3 sm:grid-cols-[12rem_1fr]">
+        {[999_999_999_999, 8050].map((montant) => (
+          <CadreCarte key={montant} className="p-4">
+            <dl>
+              <RangeeMontant libelle="Sous-total" montant={montant} />
+              <RangeeMontant libelle="Promotions et prix de gros" montant={400} deduit />
+              <GrandTotal libelle="Total" montant={montant} />
+            </dl>
+            <TotalSaisi libelle="Compté" montant={montant} />
+            <p className="flex flex-wrap gap-x-3">
+              <Montant valeur={montant} />
+              <Montant valeur={montant} signe className="text-succes" />
+              <Montant valeur={-montant} signe className="text-danger" />
+            </p>
+          </CadreCarte>
+        ))}
       </Groupe>
 
       <Groupe titre="Onglets, défileur et pages" className="flex flex-col items-start gap-4">

@@ -1,5 +1,7 @@
+import { ChartLine } from "lucide-react";
 import { formaterMontant } from "@/core/settings/formats";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
 import { couleurSerie, couleursModes } from "@/ui/charts/echelleAxe";
 import { GraphiqueBarres, GraphiqueCourbes } from "@/ui/charts/Graphiques";
 import {
@@ -23,11 +25,14 @@ export const Graphiques = () => (
   >
     <CadreCarte className="p-4">
       <GraphiqueBarres
+        libelle="Encaissements par heure"
+        comparaison="Vendredi dernier"
         format={formaterMontant}
         colonnes={HEURES.map((valeur, rang) => ({
           cle: String(rang),
           libelle: `${rang + 7} h`,
           valeur,
+          precedente: Math.round(valeur * (rang % 3 ? 0.8 : 1.2)),
           infobulle: `${rang + 7} h à ${rang + 8} h`,
           detail: rang % 2 ? "12 tickets" : undefined,
         }))}
@@ -35,6 +40,8 @@ export const Graphiques = () => (
     </CadreCarte>
     <CadreCarte className="p-4">
       <GraphiqueCourbes
+        libelle="Ventes et résultat par jour"
+        comparaison="Mois précédent"
         format={formaterMontant}
         libelles={Array.from({ length: 12 }, (_, jour) => `${jour + 1} janv.`)}
         series={[
@@ -44,6 +51,9 @@ export const Graphiques = () => (
             couleur: couleurSerie(0),
             valeurs: [
               820000, 640000, 910000, 300000, 450000, 700000, 880000, 920000, 610000, 500000, 740000, 990000,
+            ],
+            precedentes: [
+              610000, 590000, 700000, 420000, 400000, 640000, 700000, 810000, 640000, 450000, 700000, 760000,
             ],
           },
           {
@@ -89,6 +99,7 @@ export const Graphiques = () => (
     </CadreCarte>
     <CadreCarte className="p-4">
       <GraphiqueBarres
+        libelle="Additions par table"
         entiers
         hauteur={140}
         format={String}
@@ -98,6 +109,24 @@ export const Graphiques = () => (
           valeur,
           infobulle: `Table ${rang + 1}`,
         }))}
+      />
+    </CadreCarte>
+    <CadreCarte className="p-4">
+      <GraphiqueBarres libelle="En route" chargement format={String} colonnes={[]} />
+    </CadreCarte>
+    <CadreCarte className="p-4">
+      <GraphiqueCourbes
+        libelle="Ventes"
+        format={String}
+        libelles={["1 janv.", "2 janv."]}
+        series={[{ cle: "ventes", libelle: "Ventes", couleur: couleurSerie(0), valeurs: [0, 0] }]}
+        vide={
+          <EtatVide
+            icone={ChartLine}
+            titre="Aucune vente sur la période"
+            description="Choisissez une autre période."
+          />
+        }
       />
     </CadreCarte>
   </Groupe>

@@ -2,6 +2,7 @@ import { Ban, Plus } from "lucide-react";
 import type { ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { Montant } from "@/ui/blocks/Montant";
 import { classes, type Icone, type Ton } from "@/ui/theme/classes";
 import { VignetteArticle } from "./VignetteArticle";
 
@@ -145,7 +146,9 @@ export function CarteProduit(proprietes: ProprietesCarte) {
             {typeof prix === "number" ? formaterMontant(prix) : prix}
           </span>
           {reduction > 0 && prixNormal ? (
-            <s className="chiffres truncate text-xs text-encre-3">{formaterMontant(prixNormal)}</s>
+            <s className="truncate text-xs text-encre-3">
+              <Montant valeur={prixNormal} />
+            </s>
           ) : (
             stock && <span className="ml-auto truncate text-xs text-encre-3">{stock}</span>
           )}

@@ -3,9 +3,9 @@ import { useEffect, useRef, useState } from "react";
 import type { Operateur } from "@/core/data/documents/commun";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone, LIBELLES_OPERATEURS } from "@/core/settings/telephones";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 import {
   type ConfigMomo,
   type DemandeMomo,
@@ -150,7 +150,9 @@ const AttenteClient = ({ demande, secondes, perdue, onAbandonner }: ProprietesAt
     <p className="text-titre font-semibold">{traduire("En attente du client")}</p>
     <p className="mt-1 text-petit text-encre-2">
       {traduire("Le {numero} doit confirmer", { numero: formaterTelephone(demande.telephone) })}{" "}
-      <b className="chiffres text-encre">{formaterMontant(demande.montant)}</b>{" "}
+      <b className="text-encre">
+        <Montant valeur={demande.montant} />
+      </b>{" "}
       {demande.operateur === "mcx"
         ? traduire("dans son application Multicaixa Express.")
         : traduire("avec son code secret {operateur}.", {

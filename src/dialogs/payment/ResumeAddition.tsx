@@ -8,6 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { EtatAddition } from "@/domain/orders/calculEncaissement";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { Montant } from "@/ui/blocks/Montant";
 import { ICONES_MODES } from "@/ui/theme/icones";
 
 /** The one figure that decides, and what was already paid. */
@@ -18,7 +19,7 @@ export function ResumeAddition({ reste, net, paye, paiements }: EtatAddition) {
         <div className="max-sm:flex max-sm:items-baseline max-sm:justify-between">
           <p className="text-petit text-encre-2">{traduire("Reste à payer")}</p>
           <p className="chiffres text-3xl leading-10 font-bold tracking-tight sm:text-4xl sm:leading-12">
-            {formaterMontant(reste)}
+            <Montant valeur={reste} />
           </p>
         </div>
         {paye > 0 && (
@@ -66,7 +67,7 @@ function LignePaiement({ paiement }: { paiement: Paiement }) {
           {joindre(formaterHeure(creeLe), precision)}
         </span>
       </span>
-      <span className="chiffres font-medium">{formaterMontant(montant)}</span>
+      <Montant valeur={montant} className="font-medium" />
     </li>
   );
 }

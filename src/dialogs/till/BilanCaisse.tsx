@@ -10,6 +10,7 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import { type BilanSession, libelleMouvementCaisse } from "@/domain/till/bilanSession";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
@@ -122,7 +123,9 @@ export const AlerteEcart = ({ ecart }: { ecart: number }) => (
     ) : (
       <>
         {ecart > 0 ? traduire("Excédent de") : traduire("Manque de")}{" "}
-        <strong className="chiffres">{formaterMontant(Math.abs(ecart))}</strong>
+        <strong>
+          <Montant valeur={Math.abs(ecart)} />
+        </strong>
       </>
     )}
   </Encart>

@@ -7,6 +7,7 @@ import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/domain/till/comptageTiroir";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { TotalSaisi } from "@/ui/blocks/Totaux";
 import { CLASSES_SAISIE, classes } from "@/ui/theme/classes";
 
 const MAX_PAR_COUPURE = 99_999;
@@ -64,10 +65,7 @@ export function DialogueComptageTiroir({
       onFermer={onFermer}
       pied={
         <>
-          <p className="flex w-full items-baseline justify-between gap-3">
-            <span className="text-petit text-encre-2">{traduire("Total compté")}</span>
-            <output className="chiffres text-2xl font-bold">{formaterMontant(total)}</output>
-          </p>
+          <TotalSaisi libelle={traduire("Total compté")} montant={total} />
           <Bouton variante="fantome" onClick={onFermer}>
             {traduire("Annuler")}
           </Bouton>

@@ -5,7 +5,6 @@ import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree } from "@/core/settings/durees";
-import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketServicePoste } from "@/devices/tickets/ticketRapportCaisse";
@@ -13,6 +12,7 @@ import { type BilanQuart, bilanFigeQuart } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { ChampTexteLong } from "@/ui/forms/Champ";
 import { iconePoste } from "@/ui/theme/NomPoste";
 import { cloturerService } from "@/writers/sales/services";
@@ -122,7 +122,7 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
                     {texteDecimal(arrondiQuantite(article.qte))}
                   </span>
                   <span className="min-w-0 flex-1 wrap-anywhere">{article.nom}</span>
-                  <span className="chiffres shrink-0 text-encre-2">{formaterMontant(article.montant)}</span>
+                  <Montant valeur={article.montant} className="shrink-0 text-encre-2" />
                 </li>
               ))}
             </ul>

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { espacesInsecables, formaterMontant, montantSigne } from "@/core/settings/formats";
+import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { classes, tailleTexteChiffre } from "@/ui/theme/classes";
 
 interface Proprietes {
@@ -13,7 +13,7 @@ interface Proprietes {
 /** An amount, whole on one line, with digits of equal width. */
 export const Montant = ({ valeur, signe = false, className }: Proprietes) => (
   <span className={classes("chiffres whitespace-nowrap", className)}>
-    {signe ? montantSigne(valeur) : espacesInsecables(formaterMontant(valeur))}
+    {signe ? montantSigne(valeur) : formaterMontant(valeur)}
   </span>
 );
 

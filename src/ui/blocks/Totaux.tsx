@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { formaterMontant } from "@/core/settings/formats";
 import { classes } from "@/ui/theme/classes";
+import { GrandChiffre, Montant } from "./Montant";
 
 interface ProprietesRangee {
   libelle: ReactNode;
@@ -10,21 +11,31 @@ interface ProprietesRangee {
 
 /** One step from the articles of a bill to what it asks, inside a `dl`. */
 export const RangeeMontant = ({ libelle, montant, deduit = false }: ProprietesRangee) => (
-  <div className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2">
-    <dt className="min-w-0 wrap-anywhere">{libelle}</dt>
-    <dd className={classes("chiffres shrink-0", deduit && "text-succes")}>
+  <div className="flex flex-wrap gap-x-4 text-petit leading-5.5 text-encre-2">
+    <dt className="flex-[1_1_5rem] wrap-anywhere">{libelle}</dt>
+    <dd className={classes("chiffres ml-auto whitespace-nowrap", deduit && "text-succes")}>
       {deduit && "− "}
-      {formaterMontant(montant)}
+      <Montant valeur={montant} />
     </dd>
   </div>
 );
 
 /** The one figure that decides, at the end of the same `dl`. */
 export const GrandTotal = ({ libelle, montant }: { libelle: ReactNode; montant: number }) => (
-  <div className="mt-1 flex items-baseline justify-between gap-4">
+  <div className="mt-1 flex flex-wrap items-baseline justify-between gap-x-4">
     <dt className="text-sm font-medium">{libelle}</dt>
-    <dd aria-live="polite" className="chiffres text-3xl leading-9 font-bold tracking-tight">
-      {formaterMontant(montant)}
+    <dd aria-live="polite" className="flex-[1_1_9rem] text-right leading-9">
+      <GrandChiffre valeur={formaterMontant(montant)} taille="3xl" />
     </dd>
   </div>
+);
+
+/** What the amounts typed above add up to. */
+export const TotalSaisi = ({ libelle, montant }: { libelle: ReactNode; montant: number }) => (
+  <p className="flex w-full flex-wrap items-baseline justify-between gap-x-3">
+    <span className="text-encre-2">{libelle}</span>
+    <output className="flex-[1_1_9rem] text-right leading-8">
+      <GrandChiffre valeur={formaterMontant(montant)} />
+    </output>
+  </p>
 );

@@ -1,5 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { Montant } from "@/ui/blocks/Montant";
 import { classes } from "@/ui/theme/classes";
 import { COULEUR_LAITON } from "./echelleAxe";
 import type { Serie } from "./Graphiques";
@@ -106,7 +107,10 @@ export function BarresHorizontales({ lignes, series, format }: ProprietesHorizon
                         background: serie.couleur,
                       }}
                     />
-                    <span className="chiffres text-2xs whitespace-nowrap text-encre-2">{format(valeur)}</span>
+                    <span className="chiffres text-2xs whitespace-nowrap text-encre-2">
+                      <span className="sr-only">{serie.libelle} </span>
+                      {format(valeur)}
+                    </span>
                   </span>
                 );
               })}
@@ -194,7 +198,7 @@ export function BarreAncienneteArdoises({ anciennete }: { anciennete: Anciennete
           <li key={tranche} className="flex items-center gap-1.5">
             <span className={classes("size-2 rounded-full", COULEURS_ANCIENNETE[tranche])} />
             {LIBELLES_ANCIENNETE[tranche]}{" "}
-            <span className="chiffres font-semibold text-encre">{formaterMontant(anciennete[tranche])}</span>
+            <Montant valeur={anciennete[tranche]} className="font-semibold text-encre" />
           </li>
         ))}
       </ul>

@@ -2,6 +2,7 @@ import type { Produit, UniteVente } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { ajouterAuPanier } from "./ajouterAuPanier";
 import { etatVente, fermerDialogue } from "./etatVente";
 
@@ -22,7 +23,7 @@ const Choix = ({ nom, detail, prix, onClick }: ProprietesChoix) => (
       <span className="block text-titre font-medium">{nom}</span>
       {detail && <span className="chiffres block text-xs text-encre-3">{detail}</span>}
     </span>
-    <span className="chiffres shrink-0 text-lg font-semibold">{formaterMontant(prix)}</span>
+    <Montant valeur={prix} className="shrink-0 text-lg font-semibold" />
   </button>
 );
 

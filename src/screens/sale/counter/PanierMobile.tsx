@@ -1,9 +1,9 @@
 import { ShoppingCart, WalletCards } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Montant } from "@/ui/blocks/Montant";
 import { encaisserVente } from "./encaisserVente";
 import { niveauVendeur, useVente } from "./etatVente";
 import { ID_FIN_PANIER, ID_PANIER } from "./focaliserRecherche";
@@ -95,9 +95,7 @@ export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
           <span className="block text-xs leading-4 text-encre-3">
             {traduirePluriel(nombre, "{n} article", "{n} articles")}
           </span>
-          <span className="chiffres block truncate text-lg leading-6 font-bold">
-            {formaterMontant(totaux.reste)}
-          </span>
+          <Montant valeur={totaux.reste} className="block truncate text-lg leading-6 font-bold" />
         </span>
       </button>
       {niveauVendeur("commande.encaisser") && (

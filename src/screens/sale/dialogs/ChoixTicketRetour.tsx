@@ -5,10 +5,10 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
 import { chercherTickets } from "@/domain/orders/chercherTickets";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 
 interface Proprietes {
@@ -55,7 +55,7 @@ export function ChoixTicketRetour({ onChoisir, onFermer }: Proprietes) {
                   </span>
                   {serie && <span className="chiffres block text-xs text-laiton">{serie}</span>}
                 </span>
-                <span className="chiffres shrink-0 font-semibold">{formaterMontant(ticket.net)}</span>
+                <Montant valeur={ticket.net} className="shrink-0 font-semibold" />
               </button>
             </li>
           ))}

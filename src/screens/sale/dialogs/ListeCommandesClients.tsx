@@ -20,6 +20,7 @@ import {
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -131,7 +132,7 @@ function CarteCommande({
           </p>
         </div>
         <p className="shrink-0 text-right">
-          <span className="chiffres block font-semibold">{formaterMontant(net)}</span>
+          <Montant valeur={net} className="block font-semibold" />
           <span className={classes("text-xs font-medium", reste > 0 ? "text-alerte" : "text-succes")}>
             {reste > 0 ? traduire("À encaisser") : traduire("Payée")}
           </span>

@@ -22,6 +22,7 @@ import {
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
 import { DialogueAnnulationMiseDeCote } from "./DialogueAnnulationMiseDeCote";
@@ -119,7 +120,7 @@ function CarteMiseDeCote({
           </p>
         </div>
         <p className="shrink-0 text-right">
-          <span className="chiffres block font-semibold">{formaterMontant(net)}</span>
+          <Montant valeur={net} className="block font-semibold" />
           <span className="chiffres text-xs font-medium text-alerte">
             {traduire("reste {montant}", { montant: formaterMontant(reste) })}
           </span>

@@ -14,6 +14,7 @@ import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGer
 import { emballagesConsignes } from "@/domain/stock/emballages";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { type BilanSession, verifierMouvementCaisse } from "@/domain/till/bilanSession";
+import { TotalSaisi } from "@/ui/blocks/Totaux";
 import { Compteur } from "@/ui/forms/Compteur";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { mouvementConsigne } from "@/writers/stock/mouvements";
@@ -133,12 +134,10 @@ export function ConsigneEmballages({ bilan, droitEntree, droitSortie, onFermer, 
               </li>
             ))}
           </ul>
-          <p className="flex items-baseline justify-between gap-3">
-            <span className="text-encre-2">
-              {sens === "entree" ? traduire("À encaisser") : traduire("À rendre au client")}
-            </span>
-            <output className="chiffres text-2xl font-bold">{formaterMontant(montant)}</output>
-          </p>
+          <TotalSaisi
+            libelle={sens === "entree" ? traduire("À encaisser") : traduire("À rendre au client")}
+            montant={montant}
+          />
         </>
       }
     />

@@ -7,7 +7,7 @@ import type { Etat, ModeEmporter } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -21,6 +21,7 @@ import { routeTable } from "@/domain/orders/feuilleCommande";
 import { avancementParPoste, type EtapePoste, libelleEtapePreparation } from "@/domain/service/avancement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -100,7 +101,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
           </span>
         </span>
         <span className="shrink-0 text-right">
-          <span className="chiffres block text-lg leading-6 font-semibold">{formaterMontant(net)}</span>
+          <Montant valeur={net} className="block text-lg leading-6 font-semibold" />
           <span
             className={classes("text-xs leading-5", reste > 0 ? "font-medium text-alerte" : "text-encre-3")}
           >

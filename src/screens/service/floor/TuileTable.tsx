@@ -4,11 +4,12 @@ import type { Role } from "@/core/data/documents/catalogue";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formatDuree } from "@/core/settings/durees";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { premierMot } from "@/core/settings/textes";
 import type { TableSalle } from "@/domain/service/tablesSalle";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes, type Icone, type Ton } from "@/ui/theme/classes";
 
@@ -130,7 +131,7 @@ function PiedOccupee({ info, noms, reservation, mienne, serveur, role, minutes }
         </span>
       )}
       <span className="flex flex-wrap items-center justify-between gap-x-2 gap-y-1">
-        <span className="chiffres text-lg leading-6 font-semibold">{formaterMontant(total)}</span>
+        <Montant valeur={total} className="text-lg leading-6 font-semibold" />
         <span className="chiffres flex min-w-0 items-center gap-1.5 text-xs leading-4 text-encre-3">
           {role && <AvatarRole nom={serveur} role={role} taille="xs" />}
           <span className="truncate">

@@ -12,6 +12,7 @@ import {
   STATUTS_RESERVATION,
   type VueReservation,
 } from "@/domain/bookings/reservationsTables";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
 
@@ -61,7 +62,7 @@ export function LigneReservation({ reservation, maintenant, onOuvrir }: Propriet
         )}
         {verse > 0 && (
           <Pastille ton="succes" className="chiffres">
-            {formaterMontant(verse)}
+            <Montant valeur={verse} />
           </Pastille>
         )}
         {restant > 0 && (
