@@ -68,6 +68,8 @@ export class BaseDocuments {
   readonly locaux = new Map<string, DocumentCouch>();
   /** Says why a document may not enter; nothing when it may. */
   valider?: (document: DocumentCouch) => string | undefined;
+  /** What happened stays as it was told: only the mark of a sold-out article comes and goes. */
+  ajoutSeul = false;
 
   private readonly fiches = new Map<string, Fiche>();
   /** Ids by sequence; an entry whose document changed again later is stale and skipped. */
@@ -103,6 +105,12 @@ export class BaseDocuments {
     return total;
   }
 
+  private refuser(document: DocumentCouch, estChangement: boolean): string | undefined {
+    if (this.ajoutSeul && estChangement && !document._id.startsWith("rupture:"))
+      return "Une opération enregistrée ne se modifie pas et ne s’efface pas.";
+    return this.valider?.(document);
+  }
+
   private estSupprime = (fiche: Fiche) => fiche.revisions.get(fiche.gagnante)?.supprimee ?? true;
 
   private garder(documents: DocumentCouch[]) {
@@ -127,7 +135,7 @@ export class BaseDocuments {
       const parent = document._rev ?? (fiche && this.estSupprime(fiche) ? fiche.gagnante : undefined);
       if (fiche ? !parent || !fiche.feuilles.has(parent) : parent)
         return { id: document._id, error: "conflict", reason: "Document update conflict." };
-      const motif = this.valider?.(document);
+      const motif = this.refuser(document, !!parent);
       if (motif) return { id: document._id, error: "forbidden", reason: motif };
       const { _rev, _revisions, ...corps } = document;
       const empreinte = createHash("md5")
@@ -147,7 +155,7 @@ export class BaseDocuments {
     const refus: Refus[] = [];
     const acceptes: DocumentCouch[] = [];
     for (const document of documents) {
-      const motif = this.valider?.(document);
+      const motif = this.refuser(document, generation(document._rev ?? "") > 1);
       if (motif) refus.push({ id: document._id, rev: document._rev, error: "forbidden", reason: motif });
       else if (this.greffer(document)) acceptes.push(document);
     }

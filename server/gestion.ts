@@ -113,9 +113,9 @@ export class Gestion {
     };
   }
 
-  private appliquer<C, R>(regle: Regle<C, R>, demande: C): R {
+  private appliquer<C, R>(regle: Regle<C, R>, demande: C, nouvelId: () => string = randomUUID): R {
     const maintenant = this.plateforme.heure();
-    const contexte = { parId: this.parId, maintenant, appareil: "serveur", nouvelId: randomUUID };
+    const contexte = { parId: this.parId, maintenant, appareil: "serveur", nouvelId };
     const { fiches, retiree, faits = [], journal, reponse } = regle(this.listes, demande, contexte);
     const documents = [...fiches, ...(retiree ? [{ ...retiree, _deleted: true }] : [])];
     for (const resultat of this.plateforme.catalogue(this.etablissementId).ecrire(documents as never[]))
@@ -145,6 +145,8 @@ export class Gestion {
   private modifierMembre(id: string, quoi: string, corps: Champs) {
     const regle = chercher(REGLES_MEMBRE, quoi);
     if (!regle) throw inconnue();
+    if (quoi === "affectation" && !this.listes.utilisateurs.some(({ _id }) => _id === id))
+      return this.accueillir(id, corps.role);
     const { role } = exiger(this.listes.utilisateurs, id);
     const soi = id === this.parId;
     if (quoi === "pin" && !soi) throw interdit();
@@ -177,7 +179,7 @@ export class Gestion {
   private transferer({ destination, lignes, note }: Champs) {
     const la = this.etablissementsFreres.find(({ id }) => id === destination);
     if (!la) throw new Refuse(404, "introuvable", "Établissement introuvable.");
-    const gestionLa = new Gestion(this.plateforme, la.id, this.parId);
+    const gestionLa = this.ailleurs(la.id);
     const numero = `TR-${randomBytes(3).toString("hex").toUpperCase()}`;
     const crees: string[] = [];
     const envoyees = (lignes as { articleId: string; quantite: number }[]).map(({ articleId, quantite }) => {
@@ -219,14 +221,35 @@ export class Gestion {
     return this.plateforme.etat.etablissements.filter((e) => e.organisation === organisation);
   }
 
+  /** Everyone who works in one of the organisation's establishments, once, with where and as what. */
   private get membresOrganisation() {
-    return this.etablissementsFreres.flatMap(({ id }) =>
-      this.plateforme.utilisateurs(id).map((u) => ({
-        id: u._id,
-        nom: u.nom,
-        proprietaire: u.role === "proprietaire",
-        affectations: [{ etablissementId: id, actif: u.actif }],
-      })),
+    const membres = new Map<
+      string,
+      { id: string; nom: string; proprietaire: boolean; affectations: Champs[] }
+    >();
+    for (const { id: etablissementId } of this.etablissementsFreres) {
+      const etablissement = this.plateforme.fiche(etablissementId).nom;
+      for (const { _id: id, nom, role, actif } of this.ailleurs(etablissementId).listes.utilisateurs) {
+        const membre = membres.get(id) ?? { id, nom, proprietaire: false, affectations: [] };
+        membres.set(id, membre);
+        membre.proprietaire ||= role === "proprietaire";
+        membre.affectations.push({ etablissementId, etablissement, role, actif });
+      }
+    }
+    return [...membres.values()];
+  }
+
+  private ailleurs = (etablissementId: string) => new Gestion(this.plateforme, etablissementId, this.parId);
+
+  /** Takes on somebody of a sister establishment, with the code that they have there. */
+  private accueillir(id: string, role: unknown) {
+    const membre = this.etablissementsFreres
+      .flatMap((frere) => this.ailleurs(frere.id).listes.utilisateurs)
+      .find(({ _id }) => _id === id);
+    if (!membre) throw inconnue();
+    this.exigerPouvoirSur(role);
+    return this.appliquer(creerMembre as RegleRecue, { ...membre, role }, () =>
+      id.slice(id.indexOf(":") + 1),
     );
   }
 

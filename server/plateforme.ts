@@ -116,6 +116,7 @@ export class Plateforme {
     const id = /^(.+)_(catalogue|operations)$/.exec(nom)?.[1];
     if (!this.etat.etablissements.some((e) => e.id === id)) return undefined;
     const base = new BaseDocuments(nom, this.dossier && join(this.dossier, `${nom}.jsonl`));
+    base.ajoutSeul = nom.endsWith("_operations");
     this.bases.set(nom, base);
     return base;
   }

@@ -111,7 +111,7 @@ it("replicates both ways with conflicts, deletions, selectors and a live feed", 
   suivi.cancel();
 });
 
-it("refuses single documents in a push that goes on, and writes of devices in the catalogue", async () => {
+it("refuses single documents and changed facts in a push that goes on, and writes of devices in the catalogue", async () => {
   const serveur = await demarrer();
   const { id, ouvrir } = await appairer(serveur);
   serveur.refuserDocuments((document) => (document.type === "paiement" ? "Refusé." : undefined));
@@ -123,7 +123,15 @@ it("refuses single documents in a push that goes on, and writes of devices in th
   const refuses: unknown[] = [];
   await a.replicate.to(ouvrir("operations")).on("denied", (refus) => refuses.push(refus));
   expect(refuses).toMatchObject([{ id: "paiement:1", reason: "Refusé." }]);
-  expect(serveur.plateforme.operations(id).ids()).toEqual(["ligne:1"]);
+  const operations = serveur.plateforme.operations(id);
+  expect(operations.ids()).toEqual(["ligne:1"]);
+
+  const ligne = await a.get("ligne:1");
+  await a.put({ ...ligne, prix: 0 } as never);
+  await a.replicate.to(ouvrir("operations"));
+  await a.remove(await a.get("ligne:1"));
+  await a.replicate.to(ouvrir("operations"));
+  expect(operations.lire("ligne:1")).toEqual({ ...ligne, _id: "ligne:1" });
   await expect(a.replicate.to(ouvrir("catalogue"))).rejects.toMatchObject({ status: 403 });
 });
 
@@ -199,6 +207,39 @@ it("keeps managers, devices and establishments to what is theirs", async () => {
   ).toMatchObject({ erreur: "session_requise" });
   serveur.revoquerPoste(poste.poste.id);
   expect((await ecrire("operations")).statut).toBe(401);
+});
+
+it("lends members and stock from one establishment of an organisation to another", async () => {
+  const serveur = await demarrer();
+  const { adresse, plateforme } = serveur;
+  const { id, entetes } = await appairer(serveur);
+  const awa = { utilisateurId: "utilisateur:awa", pin: EQUIPE[0]!.pin };
+  const { session } = await appeler(`${adresse}/v1/sessions`, awa, entetes);
+  const gerer = (chemin: string, corps: object = {}) =>
+    appeler(`${adresse}/v1/gestion${chemin}`, corps, { ...entetes, "X-Session-Gestion": session });
+
+  const zoe = { ...plateforme.catalogue(id).lire("utilisateur:idriss")!, _id: "utilisateur:zoe", nom: "Zoé" };
+  const { organisation } = plateforme.etablissement(id);
+  const annexe = plateforme.creerEtablissement({ organisation }, [{ ...zoe, _rev: undefined }]);
+  const membres = async () => (await gerer("/organisation/membres")).membres as Reponse[];
+  expect((await membres()).find(({ nom }) => nom === "Zoé")).toMatchObject({
+    proprietaire: false,
+    affectations: [{ etablissementId: annexe.id, role: "serveur", actif: true }],
+  });
+  await gerer("/membres/utilisateur:zoe/affectation", { role: "caissier" });
+  expect((await membres()).find(({ nom }) => nom === "Zoé")?.affectations).toHaveLength(2);
+  expect(plateforme.verifierPin(id, "utilisateur:zoe", EQUIPE[3]!.pin)).toMatchObject({ role: "caissier" });
+
+  const riz = { nom: "Riz", famille: "", unite: "sac", seuil: 2, cout: 900, bloquer: true };
+  const { id: articleId } = await gerer("/articles", riz);
+  const envoi = { destination: annexe.id, lignes: [{ articleId, quantite: 3 }] };
+  expect((await gerer("/stock/transferts", envoi)).crees).toEqual(["Riz"]);
+  expect((await gerer("/stock/transferts", envoi)).crees).toEqual([]);
+  const [la] = plateforme.catalogue(annexe.id).documents("article");
+  const [recu, ...autres] = plateforme.operations(annexe.id).documents("transfert_stock");
+  expect(recu).toMatchObject({ lignes: [{ articleId: la?._id, nom: "Riz", quantite: 3, cout: 900 }] });
+  expect(autres).toHaveLength(1);
+  expect(plateforme.operations(id).documents("mouvement")).toHaveLength(2);
 });
 
 it("goes on serving the others whatever one device asks, and reads little of strangers", async () => {

@@ -1,3 +1,4 @@
+import type { Role } from "@/core/data/documents/catalogue";
 import { appelPoste, ErreurApi, erreurSessionRequise } from "./appelServeur";
 import type { Etablissement } from "./poste";
 import { definirJetonGestion, sessionUtilisateur } from "./sessionUtilisateur";
@@ -39,7 +40,7 @@ interface MembreOrganisation {
   id: string;
   nom: string;
   proprietaire: boolean;
-  affectations: { etablissementId: string; actif: boolean }[];
+  affectations: { etablissementId: string; etablissement: string; role: Role; actif: boolean }[];
 }
 
 /** The product and the stock article of one size and colour of a clothing model. */

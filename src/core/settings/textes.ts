@@ -16,6 +16,9 @@ export const normaliserNom = (texte: string): string =>
     .replace(/[^a-z0-9]+/g, " ")
     .trim();
 
+/** The same for names of any alphabet: one without a Latin letter or digit is its own key. */
+export const cleNom = (texte: string): string => normaliserNom(texte) || texte.trim().toLowerCase();
+
 /** Key of a supplier's name: accents count, case and the number of spaces don't. */
 export const nomNormalise = (nom: string | undefined): string =>
   (nom ?? "").trim().replace(/\s+/g, " ").toLowerCase();

@@ -3,6 +3,7 @@
  * in the demonstration they are made here. Both follow the rules of `domain/catalogue/gestion`. There is no queue and no
  * fallback from one side to the other.
  */
+import type { DocumentBase } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { apiGestion } from "@/core/device/apiGestion";
 import { ErreurApi } from "@/core/device/appelServeur";
@@ -42,11 +43,17 @@ import type { Regle } from "@/domain/catalogue/gestion/regle";
 import { changerCatalogue, fileAttente } from "./changerCatalogue";
 import { EnRoute } from "./enRoute";
 
-/** One change under its two roads: the author counts only here, as the server knows who opened the session. */
+/** A record may come as the store holds it: what its database added is no part of the request. */
+function sansEstampille<C extends object>(demande: C): C {
+  const { _rev, type, creeLe, appareil, ...champs } = demande as Partial<DocumentBase>;
+  return champs as C;
+}
+
+/** The save of one record. */
 const gestion =
-  <C, R>(enLigne: (demande: C) => Promise<R>, regle: Regle<C, R>) =>
+  <C extends object, R>(enLigne: (demande: C) => Promise<R>, regle: Regle<C, R>) =>
   (demande: C, parId: string): Promise<R> =>
-    changerCatalogue(enLigne, regle, demande, parId);
+    changerCatalogue(enLigne, regle, sansEstampille(demande), parId);
 
 /** Asks for the person's code if the next change would: a long run begins here, so that it isn't held up half-way. */
 export async function verifierSessionGestion(): Promise<void> {

@@ -60,9 +60,9 @@ export const definirPostes = surMembre<{ postes: readonly string[] }>(
   ({ nom, postes }) => ({ action: "utilisateur.postes", detail: `${nom} : ${postes?.join(", ") || "—"}` }),
 );
 
-/** A new role opens other stations. */
+/** A new role opens other stations; somebody who had left is back. */
 export const affecter = surMembre<{ role: Role }>(
-  ({ role }) => ({ role, postes: undefined }),
+  ({ role }) => ({ role, postes: undefined, actif: true }),
   ({ nom, role }) => ({ action: "utilisateur.role", detail: `${nom} (${role})` }),
 );
 
