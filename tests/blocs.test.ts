@@ -118,6 +118,87 @@ describe("windows", () => {
   });
 });
 
+describe("forms", () => {
+  test("a form tells what is wrong at its fields, and asks before it loses what was typed", async () => {
+    const page = await galerie("", TELEPHONE);
+    await bouton(page, "Ouvrir la fiche").click();
+    const fiche = page.getByRole("dialog", { name: "Nouvel article" });
+    const champ = (nom: string) => fiche.getByLabel(nom, { exact: true });
+    const enregistrer = fiche.getByRole("button", { name: "Enregistrer" });
+    await champ("Nom de l’article").fill("Panne");
+    await enregistrer.click();
+    await fiche.getByText("À corriger : Famille de l’article, Prix de vente").waitFor();
+    expect(await champ("Famille de l’article").evaluate((e) => e === document.activeElement)).toBe(true);
+    expect(await fautesAccessibilite(page)).toEqual([]);
+
+    // Neither Escape nor the cross loses it.
+    const question = page.getByRole("dialog", { name: "Fermer sans enregistrer ?" });
+    await page.keyboard.press("Escape");
+    await question.getByRole("button", { name: "Continuer la saisie" }).click();
+    await fiche.getByRole("button", { name: "Fermer", exact: true }).click();
+    await question.waitFor();
+    await page.keyboard.press("Escape");
+    await question.waitFor({ state: "detached" });
+
+    await champ("Famille de l’article").selectOption("boissons");
+    await champ("Prix de vente").fill("1500");
+    await champ("Remise").fill("60,5");
+    await enregistrer.click();
+    await fiche.getByText("Plus de la moitié du prix.").waitFor();
+    await fiche.getByRole("button", { name: "Enregistrer quand même" }).click();
+    await fiche.getByText("Le disque est plein.").waitFor();
+    await champ("Nom de l’article").fill("Lait");
+    await page.keyboard.press("Enter");
+    await fiche.waitFor({ state: "detached" });
+  });
+
+  test("days, times and long lists are typed as one writes, or picked with the arrows", async () => {
+    const page = await galerie();
+    const formulaire = page.getByRole("region", { name: "Formulaire long" });
+    const champ = (nom: string) => formulaire.getByLabel(nom, { exact: true });
+    const jour = champ("Livré le");
+    await jour.fill("");
+    await jour.pressSequentially("03022027");
+    expect(await jour.inputValue()).toBe("03/02/2027");
+    await page.keyboard.press("ArrowDown");
+    await page.getByRole("button", { name: "mercredi 3 février 2027" }).waitFor();
+    for (const touche of ["PageDown", "ArrowLeft", "Enter"]) await page.keyboard.press(touche);
+    await expect.poll(() => jour.inputValue()).toBe("02/03/2027");
+    expect(await jour.evaluate((e) => e === document.activeElement)).toBe(true);
+
+    // What can't be read is kept, and keeps the form from being written without it.
+    await jour.fill("31/02/2027");
+    await page.keyboard.press("Enter");
+    await formulaire.getByText("Cette date n’existe pas", { exact: false }).waitFor();
+    expect(await jour.inputValue()).toBe("31/02/2027");
+    await jour.fill("5/3");
+    await champ("Livré à").fill("8h30");
+    await champ("Article de stock").click();
+    expect([await jour.inputValue(), await champ("Livré à").inputValue()]).toEqual([
+      `05/03/${new Date().getFullYear()}`,
+      "08:30",
+    ]);
+
+    await page.keyboard.type("tartiner pate 20000");
+    await page.keyboard.press("Enter");
+    expect(await champ("Article de stock").inputValue()).toBe("Pâte à tartiner n° 20000");
+    await page.keyboard.type("rien de tel");
+    await page.getByText("Aucun résultat").waitFor();
+    await page.keyboard.press("Tab");
+    expect(await champ("Article de stock").inputValue()).toBe("Pâte à tartiner n° 20000");
+
+    await page.keyboard.type("nec");
+    await page.keyboard.press("ArrowDown");
+    await page.keyboard.press("Enter");
+    expect(await champ("Marque").inputValue()).toBe("Nectar du Sahel");
+    await champ("Téléphone du livreur").fill("+237 655-12-34-56");
+    await champ("Poids net").fill("0.750");
+    await page.keyboard.press("Tab");
+    expect(await champ("Téléphone du livreur").inputValue()).toBe("6 55 12 34 56");
+    expect(await champ("Poids net").inputValue()).toBe("0,75");
+  });
+});
+
 test("the menu opens from its button, follows the arrows, and closes on Escape or a press elsewhere", async () => {
   const page = await galerie("", TELEPHONE);
   const ouvreur = bouton(page, "Menu");
@@ -251,8 +332,8 @@ describe("PIN pad", () => {
     await page.keyboard.press("Backspace");
     expect(await points.locator("span").count()).toBe(5);
 
-    await page.getByPlaceholder("6 XX XX XX XX").fill("");
-    await page.getByPlaceholder("6 XX XX XX XX").pressSequentially("699");
+    await page.getByLabel("Téléphone", { exact: true }).fill("");
+    await page.getByLabel("Téléphone", { exact: true }).pressSequentially("699");
     await bouton(page, "Ouvrir une fenêtre").click();
     await page.keyboard.press("8");
     await page.keyboard.press("Escape");

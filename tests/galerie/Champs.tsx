@@ -43,11 +43,11 @@ export function Champs() {
                 <option value="b">Produits laitiers et petit-déjeuner</option>
               </ListeDeroulante>
             </Champ>
-            <Champ libelle="Livraison le">
-              <Saisie type="date" defaultValue="2026-01-01" />
+            <Champ libelle="Refusé" erreur="Numéro de téléphone invalide.">
+              <Saisie defaultValue="6 12" />
             </Champ>
-            <Champ libelle="Refusé">
-              <Saisie aria-invalid defaultValue="6 12" />
+            <Champ libelle="Douteux" avertissement="Table déjà réservée à cette heure : Mme Ngo Bassa.">
+              <Saisie defaultValue="Table 4" />
             </Champ>
             <Champ libelle="Désactivé">
               <Saisie disabled defaultValue="Fixé par le gérant" />

@@ -11,6 +11,7 @@ import { appliquerTheme, choisirTheme, useThemeCourant } from "@/ui/theme/theme"
 import { Blocs } from "./Blocs";
 import { Champs } from "./Champs";
 import { Fenetres } from "./Fenetres";
+import { Formulaires } from "./Formulaires";
 import { Graphiques } from "./Graphiques";
 import { Tableaux } from "./Tableaux";
 
@@ -56,6 +57,7 @@ function Galerie() {
       </div>
       <Blocs />
       <Champs />
+      <Formulaires />
       <Fenetres />
       <Tableaux />
       <Graphiques />

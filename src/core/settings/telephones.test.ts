@@ -41,16 +41,37 @@ test("messages go to a number of the establishment's country", () => {
 });
 
 test.each([
-  ["237655123456", "orange", "6 55 12 34 56"],
-  ["237677123456", "mtn", "6 77 12 34 56"],
-  ["237640123456", "orange", "6 40 12 34 56"],
-  ["237620123456", null, "6 20 12 34 56"],
-  ["258841234567", "mpesa", "84 123 4567"],
-  ["244923456789", "mcx", "923 456 789"],
-  ["2250701020304", null, "+2250701020304"],
-])("%s belongs to %s and is shown as %s", (numero, operateur, affiche) => {
+  ["237655123456", "orange"],
+  ["237677123456", "mtn"],
+  ["237640123456", "orange"],
+  ["237620123456", null],
+  ["258841234567", "mpesa"],
+  ["244923456789", "mcx"],
+  ["2250701020304", null],
+])("%s belongs to %s", (numero, operateur) => {
   expect(operateurDuNumero(numero)).toBe(operateur);
-  expect(formaterTelephone(numero)).toBe(affiche);
+});
+
+test("a phone is written one way, however it was typed, and shows its country when it is another", () => {
+  const affiches = (...telephones: string[]) => telephones.map(formaterTelephone);
+  expect(affiches("699123456", "+237 699 12 34 56", "237699123456", "233 42 11 22")).toEqual([
+    "6 99 12 34 56",
+    "6 99 12 34 56",
+    "6 99 12 34 56",
+    "2 33 42 11 22",
+  ]);
+  expect(affiches("2250701020304", "+33612345678", "8012", "")).toEqual([
+    "+225 07 01 02 03 04",
+    "+33612345678",
+    "8012",
+    "",
+  ]);
+  reglerEssai({ parametres: { pays: "MZ" } });
+  expect(affiches("841234567", "258841234567", "237699123456")).toEqual([
+    "84 123 4567",
+    "84 123 4567",
+    "+237 6 99 12 34 56",
+  ]);
 });
 
 test("other Mozambican wallets are told apart", () => {

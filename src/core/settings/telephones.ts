@@ -3,31 +3,31 @@ import { reglagesEtablissement } from "./reglagesEtablissement";
 
 interface RegleTelephone {
   indicatif: string;
-  /** Digits of a number typed without its country code. */
-  longueur: number;
+  /** How people of the country write a number. */
+  forme: string;
   /** A mobile number typed that way; the group is what follows the country code. */
   mobile: RegExp;
 }
 
-const CAMEROUN: RegleTelephone = { indicatif: "237", longueur: 9, mobile: /^(6\d{8})$/ };
+const CAMEROUN: RegleTelephone = { indicatif: "237", forme: "6 XX XX XX XX", mobile: /^(6\d{8})$/ };
 
 const REGLES_TELEPHONE: Readonly<Record<string, RegleTelephone>> = {
   CM: CAMEROUN,
-  GA: { indicatif: "241", longueur: 8, mobile: /^0?([67]\d{7})$/ },
-  CG: { indicatif: "242", longueur: 9, mobile: /^(0[4-6]\d{7})$/ },
-  TD: { indicatif: "235", longueur: 8, mobile: /^([679]\d{7})$/ },
-  CF: { indicatif: "236", longueur: 8, mobile: /^(7\d{7})$/ },
-  GQ: { indicatif: "240", longueur: 9, mobile: /^([235]\d{8})$/ },
-  CI: { indicatif: "225", longueur: 10, mobile: /^(0[157]\d{8})$/ },
-  BJ: { indicatif: "229", longueur: 10, mobile: /^(01\d{8})$/ },
-  SN: { indicatif: "221", longueur: 9, mobile: /^(7\d{8})$/ },
-  TG: { indicatif: "228", longueur: 8, mobile: /^([79]\d{7})$/ },
-  BF: { indicatif: "226", longueur: 8, mobile: /^([0567]\d{7})$/ },
-  ML: { indicatif: "223", longueur: 8, mobile: /^([5-9]\d{7})$/ },
-  NE: { indicatif: "227", longueur: 8, mobile: /^([789]\d{7})$/ },
-  GW: { indicatif: "245", longueur: 9, mobile: /^(9\d{8})$/ },
-  AO: { indicatif: "244", longueur: 9, mobile: /^(9\d{8})$/ },
-  MZ: { indicatif: "258", longueur: 9, mobile: /^(8[2-7]\d{7})$/ },
+  GA: { indicatif: "241", forme: "7X XX XX XX", mobile: /^0?([67]\d{7})$/ },
+  CG: { indicatif: "242", forme: "06 XXX XX XX", mobile: /^(0[4-6]\d{7})$/ },
+  TD: { indicatif: "235", forme: "6X XX XX XX", mobile: /^([679]\d{7})$/ },
+  CF: { indicatif: "236", forme: "7X XX XX XX", mobile: /^(7\d{7})$/ },
+  GQ: { indicatif: "240", forme: "2XX XXX XXX", mobile: /^([235]\d{8})$/ },
+  CI: { indicatif: "225", forme: "07 XX XX XX XX", mobile: /^(0[157]\d{8})$/ },
+  BJ: { indicatif: "229", forme: "01 XX XX XX XX", mobile: /^(01\d{8})$/ },
+  SN: { indicatif: "221", forme: "7X XXX XX XX", mobile: /^(7\d{8})$/ },
+  TG: { indicatif: "228", forme: "9X XX XX XX", mobile: /^([79]\d{7})$/ },
+  BF: { indicatif: "226", forme: "7X XX XX XX", mobile: /^([0567]\d{7})$/ },
+  ML: { indicatif: "223", forme: "7X XX XX XX", mobile: /^([5-9]\d{7})$/ },
+  NE: { indicatif: "227", forme: "9X XX XX XX", mobile: /^([789]\d{7})$/ },
+  GW: { indicatif: "245", forme: "9XX XXX XXX", mobile: /^(9\d{8})$/ },
+  AO: { indicatif: "244", forme: "9XX XXX XXX", mobile: /^(9\d{8})$/ },
+  MZ: { indicatif: "258", forme: "84 XXX XXXX", mobile: /^(8[2-7]\d{7})$/ },
 };
 
 const reglePays = (pays: string): RegleTelephone => REGLES_TELEPHONE[pays] ?? CAMEROUN;
@@ -48,43 +48,38 @@ export function normaliserTelephone(texte: string, pays = reglagesEtablissement(
 }
 
 /** Placeholder of a phone field. */
-export const exempleTelephone = (pays: string): string =>
-  ({ MZ: "84 XXX XXXX", AO: "9XX XXX XXX" })[pays] ?? "6 XX XX XX XX";
+export const exempleTelephone = (pays: string): string => reglePays(pays).forme;
 
-const grouper = (chiffres: string, ...groupes: number[]): string => {
-  let debut = 0;
-  return groupes
-    .map((taille) => {
-      debut += taille;
-      return chiffres.slice(debut - taille, debut);
-    })
-    .join(" ");
-};
-
-/** Display form of an international number: as people of its country write it. */
-export function formaterTelephone(numero: string): string {
-  if (/^258\d{9}$/.test(numero)) return grouper(numero.slice(3), 2, 3, 4);
-  if (/^244\d{9}$/.test(numero)) return grouper(numero.slice(3), 3, 3, 3);
-  const national = numero.replace(/^237/, "");
-  return national.length === 9 ? grouper(national, 1, 2, 2, 2, 2) : `+${numero}`;
-}
-
-/** Display form of a customer's phone, stored as it was typed. */
-export function formaterTelephoneClient(telephone: string): string {
-  if (/^\d{9}$/.test(telephone)) return grouper(telephone, 1, 2, 2, 2, 2);
-  if (/^237\d{9}$/.test(telephone)) return `+237 ${grouper(telephone.slice(3), 1, 2, 2, 2, 2)}`;
-  return telephone;
-}
+const longueurNationale = ({ forme }: RegleTelephone): number => forme.replaceAll(" ", "").length;
 
 /** International digits of a stored phone; a number of national length, a landline too, takes the country's code. */
 export function telephoneInternational(telephone: string): string {
   const { pays } = reglagesEtablissement();
   const chiffres = telephone.replace(/\D/g, "");
-  const { indicatif, longueur } = reglePays(pays);
+  const regle = reglePays(pays);
   return (
-    normaliserTelephone(telephone, pays) ?? (chiffres.length === longueur ? indicatif + chiffres : chiffres)
+    normaliserTelephone(telephone, pays) ??
+    (chiffres.length === longueurNationale(regle) ? regle.indicatif + chiffres : chiffres)
   );
 }
+
+/**
+ * A phone as every screen and paper shows it, however it was typed: as people of the establishment's country write it,
+ * with the code of the country for one of another.
+ */
+export function formaterTelephone(telephone: string): string {
+  const locale = reglePays(reglagesEtablissement().pays);
+  const numero = telephoneInternational(telephone);
+  const regle = Object.values(REGLES_TELEPHONE).find(
+    (r) => numero.startsWith(r.indicatif) && numero.length === r.indicatif.length + longueurNationale(r),
+  );
+  if (!regle) return normaliserTelephone(telephone) ? `+${numero}` : telephone;
+  let rang = regle.indicatif.length;
+  const national = regle.forme.replace(/\S/g, () => numero.charAt(rang++));
+  return regle === locale ? national : `+${regle.indicatif} ${national}`;
+}
+
+export { formaterTelephone as formaterTelephoneClient };
 
 /** What is stored of a typed phone: digits, and the plus sign in front. */
 export const nettoyerTelephone = (texte: string): string => texte.trim().replace(/(?!^\+)\D/g, "");

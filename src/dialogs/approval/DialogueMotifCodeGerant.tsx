@@ -7,6 +7,8 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
+import { arreterSur } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
 import { classes, type Icone } from "@/ui/theme/classes";
@@ -24,7 +26,9 @@ interface Proprietes {
   motifsRapides: readonly string[];
   /** A fixed reason: none is asked. */
   motifAuto?: string;
-  /** Check of the caller's own fields: the text of a refusal, or nothing. */
+  /** Holds the caller's own fields, each a `ChampDe` that tells what is wrong with it. */
+  formulaire?: Pick<Formulaire<never>, "controler" | "estModifie">;
+  /** Check of what no field holds: the text of a refusal, or nothing. */
   verifier?: () => string | undefined | null;
   /** The caller's fields, above the reason. */
   enfants?: ReactNode;
@@ -44,6 +48,7 @@ export function DialogueMotifCodeGerant({
   utilisateurId,
   motifsRapides,
   motifAuto,
+  formulaire,
   verifier,
   enfants,
   onValide,
@@ -54,6 +59,7 @@ export function DialogueMotifCodeGerant({
   const [code, setCode] = useState("");
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
+  const champs = useRef<HTMLDivElement>(null);
   const champMotif = useRef<HTMLInputElement>(null);
   const ouvert = useRef(true);
   useEffect(() => {
@@ -76,6 +82,7 @@ export function DialogueMotifCodeGerant({
 
   const confirmer = async () => {
     if (occupe) return;
+    if (formulaire && champs.current && arreterSur(champs.current, formulaire.controler)) return;
     const refus = motif || motifAuto !== undefined ? verifier?.() : traduire("Indiquez un motif.");
     setErreur(refus || "");
     if (refus) return;
@@ -140,6 +147,7 @@ export function DialogueMotifCodeGerant({
       titre={titre}
       icone={icone}
       danger={danger}
+      saisie={formulaire?.estModifie}
       onFermer={onFermer}
       pied={
         etape === "motif" && (
@@ -164,7 +172,7 @@ export function DialogueMotifCodeGerant({
       {etape === "motif" ? (
         <div className="flex flex-col gap-4">
           {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the keys of its fields */}
-          <div className="contents" onKeyDown={quitterChamp}>
+          <div ref={champs} className="contents" onKeyDown={quitterChamp}>
             {enfants}
           </div>
           {motifAuto === undefined && (

@@ -1,15 +1,16 @@
-import { useId } from "react";
 import { useStore } from "zustand";
 import type { ClientEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { nomsIdentiques } from "@/core/settings/textes";
-import { comptesClients } from "@/domain/customers/comptesClients";
-import { clientCorrespond } from "@/domain/customers/ficheClient";
+import { formaterTelephone } from "@/core/settings/telephones";
+import { sansAccents } from "@/core/settings/textes";
+import { type ComptesClients, comptesClients } from "@/domain/customers/comptesClients";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { useValeurs } from "@/ui/forms/useFormulaire";
+import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 
 /** Who an order is for, as it is typed. */
 export type SaisieClient = Required<ClientEmporter>;
@@ -30,7 +31,18 @@ export const verifierClient = ({ nom, telephone, adresse }: SaisieClient, livrai
   adresse: livraison && !adresse.trim() && traduire("Indiquez l’adresse de livraison."),
 });
 
-const MAX_PROPOSES = 20;
+/** Active clients by name, with the phone that their name brings. */
+const repertoire = memoriser((comptes: ComptesClients) => {
+  const actifs = [...comptes.values()].flatMap(({ client }) => (client.actif ? client : []));
+  return {
+    propositions: actifs.map(({ _id, nom, telephone }) => ({
+      id: _id,
+      libelle: nom,
+      detail: formaterTelephone(telephone),
+    })),
+    telephones: new Map(actifs.map(({ nom, telephone }) => [sansAccents(nom), telephone])),
+  };
+});
 
 interface Proprietes {
   de: Formulaire<SaisieClient>;
@@ -48,33 +60,22 @@ export function ChampsClient({
   libelleTelephone = traduire("Téléphone"),
   aideTelephone,
 }: Proprietes) {
-  const nom = useValeurs(de, (saisie) => saisie.nom);
-  const idNoms = useId();
-  const clients = [...useStore(donneesLocales, comptesClients).values()].flatMap(({ client }) =>
-    client.actif ? client : [],
-  );
-  const telephoneDe = (cherche: string) =>
-    clients.find((client) => nomsIdentiques(client.nom, cherche))?.telephone ?? "";
+  const { propositions, telephones } = repertoire(useStore(donneesLocales, comptesClients));
+  const telephoneDe = (nom: string) => telephones.get(sansAccents(nom)) ?? "";
 
   const saisirNom = (texte: string) => {
-    const { telephone } = de.etat.getState().valeurs;
+    const { nom, telephone } = de.etat.getState().valeurs;
     de.changer({ nom: texte, telephone: telephone === telephoneDe(nom) ? telephoneDe(texte) : telephone });
   };
   return (
     <>
       <ChampDe de={de} nom="nom" libelle={libelleNom}>
-        {({ valeur }) => <SaisieTexte autoFocus list={idNoms} valeur={valeur} onChange={saisirNom} />}
+        {({ valeur }) => (
+          <SaisieProposee autoFocus propositions={propositions} valeur={valeur} onChange={saisirNom} />
+        )}
       </ChampDe>
-      <datalist id={idNoms}>
-        {clients
-          .filter((client) => clientCorrespond(client, nom))
-          .slice(0, MAX_PROPOSES)
-          .map((client) => (
-            <option key={client._id} value={client.nom} />
-          ))}
-      </datalist>
       <ChampDe de={de} nom="telephone" libelle={libelleTelephone} aide={aideTelephone}>
-        {(champ) => <SaisieTexte {...champ} type="tel" placeholder={traduire("6 XX XX XX XX")} />}
+        {(champ) => <SaisieTelephone {...champ} />}
       </ChampDe>
       {livraison && (
         <ChampDe de={de} nom="adresse" libelle={traduire("Adresse de livraison")} className="sm:col-span-2">

@@ -5,7 +5,6 @@ import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   autreOperateurMz,
-  exempleTelephone,
   LIBELLES_OPERATEURS,
   normaliserTelephone,
   operateurDuNumero,
@@ -17,7 +16,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { Saisie } from "@/ui/forms/Saisie";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import type { ConfigMomo } from "./demandeMomo";
 
 export interface Destinataire {
@@ -60,16 +59,11 @@ export function FormulaireDemandeMomo({
   return (
     <div data-entree-reservee className="flex flex-col gap-4 bas:gap-2.5">
       <Champ libelle={traduire("Téléphone du client")}>
-        <Saisie
+        <SaisieTelephone
           icone={Smartphone}
-          type="tel"
-          inputMode="tel"
-          autoComplete="off"
-          maxLength={20}
-          placeholder={exempleTelephone(pays)}
-          value={texte}
+          valeur={texte}
           disabled={envoi}
-          onChange={({ target }) => onChange({ texte: target.value })}
+          onChange={(telephone) => onChange({ texte: telephone })}
           onKeyDown={({ key }) => {
             if (key === "Enter" && numero && operateur && montant > 0 && !envoi) onEnvoyer(numero, operateur);
           }}

@@ -1,17 +1,14 @@
 import { UserPlus } from "lucide-react";
-import { useState } from "react";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { nettoyerTelephone, telephoneValide } from "@/core/settings/telephones";
+import { telephoneValide } from "@/core/settings/telephones";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { clientsDebiteurs } from "@/domain/customers/comptesClients";
-import { Bouton } from "@/ui/blocks/Bouton";
-import { Refus } from "@/ui/blocks/Refus";
-import { Champ } from "@/ui/forms/Champ";
-import { Saisie } from "@/ui/forms/Saisie";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerClient } from "@/writers/sales/clients";
 
 export interface DepartClient {
@@ -30,80 +27,63 @@ interface Proprietes {
   onCree: (clientId: string) => void;
 }
 
+function verifier({ nom, telephone }: DepartClient, id: string) {
+  const homonyme = clientsDebiteurs(donneesLocales.getState()).find(
+    ({ client }) => client._id !== id && nomsIdentiques(client.nom, nom),
+  )?.client;
+  return {
+    nom: nom.trim()
+      ? homonyme && traduire("« {nom} » existe déjà : choisissez-le dans la liste.", { nom: homonyme.nom })
+      : traduire("Indiquez le nom du client."),
+    telephone: !telephoneValide(telephone) && traduire("Numéro de téléphone invalide."),
+  };
+}
+
 /** Creates a client with no more than a name and a phone, without leaving the payment. */
 export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste }: Proprietes) {
   const { retour, valider, onRetour, onCree } = reste;
-  const [fiche, setFiche] = useState(depart);
-  const [id] = useState(() => `client:${nouvelId()}`);
-  const { occupe, erreur, setErreur, confirmer } = useConfirmation();
-
-  const saisir = (changement: Partial<DepartClient>) => {
-    setFiche({ ...fiche, ...changement });
-    setErreur("");
-  };
-
-  const creer = () => {
-    const nom = fiche.nom.trim();
-    const telephone = nettoyerTelephone(fiche.telephone);
-    const donnees = donneesLocales.getState();
-    const homonyme = clientsDebiteurs(donnees).find(({ client }) => nomsIdentiques(client.nom, nom))?.client;
-    if (!nom) return setErreur(traduire("Indiquez le nom du client."));
-    if (!telephoneValide(telephone)) return setErreur(traduire("Numéro de téléphone invalide."));
-    if (homonyme && homonyme._id !== id)
-      return setErreur(
-        traduire("« {nom} » existe déjà : choisissez-le dans la liste.", { nom: homonyme.nom }),
-      );
-    return confirmer(async () => {
+  const formulaire = useFormulaire<DepartClient>({
+    depart: () => depart,
+    verifier: (fiche, cle) => verifier(fiche, `client:${cle}`),
+    enregistrer: async ({ nom, telephone }, cle) => {
       const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
-      await creerClient({ nom, telephone, note: "", plafond: 0 }, parId, id);
+      const { _id } = await creerClient(
+        { nom: nom.trim(), telephone, note: "", plafond: 0 },
+        parId,
+        `client:${cle}`,
+      );
       // The client's account shows at once.
       await relireDonnees();
-      onCree(id);
-    });
-  };
+      onCree(_id);
+    },
+  });
 
   return (
-    <form
-      onSubmit={(evenement) => {
-        evenement.preventDefault();
-        creer();
-      }}
-      className="flex flex-col gap-3"
-    >
+    <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
       <h3 className="text-sm font-semibold">{titre}</h3>
       <div className="grid gap-3 sm:grid-cols-2">
-        <Champ libelle={traduire("Nom")}>
-          <Saisie
-            autoFocus
-            value={fiche.nom}
-            maxLength={60}
-            placeholder={traduire("Mme Ngo Bassa")}
-            autoComplete="off"
-            onChange={({ target }) => saisir({ nom: target.value })}
-          />
-        </Champ>
-        <Champ libelle={traduire("Téléphone (facultatif)")}>
-          <Saisie
-            type="tel"
-            inputMode="tel"
-            value={fiche.telephone}
-            maxLength={20}
-            placeholder={exempleTelephone}
-            autoComplete="off"
-            onChange={({ target }) => saisir({ telephone: target.value })}
-          />
-        </Champ>
+        <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom")}>
+          {(champ) => (
+            <SaisieTexte {...champ} autoFocus maxLength={60} placeholder={traduire("Mme Ngo Bassa")} />
+          )}
+        </ChampDe>
+        <ChampDe de={formulaire} nom="telephone" libelle={traduire("Téléphone (facultatif)")}>
+          {(champ) => <SaisieTelephone {...champ} placeholder={exempleTelephone} />}
+        </ChampDe>
       </div>
       {note && <p className="text-xs text-encre-3">{note}</p>}
-      <Refus>{erreur}</Refus>
       <div className="flex flex-wrap justify-end gap-2">
-        <Bouton variante="fantome" taille="sm" disabled={occupe} onClick={onRetour}>
-          {retour}
-        </Bouton>
-        <Bouton type="submit" variante="principal" taille="sm" icone={UserPlus} chargement={occupe}>
+        <PiedFormulaire
+          de={formulaire}
+          taille="sm"
+          icone={UserPlus}
+          className=""
+          retour={retour}
+          onAnnuler={onRetour}
+        >
           {valider}
-        </Bouton>
+        </PiedFormulaire>
       </div>
-    </form>
+    </CadreFormulaire>
   );
 }

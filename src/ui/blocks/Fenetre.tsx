@@ -25,6 +25,8 @@ interface ProprietesFenetre {
   onFermer: () => void;
   /** Something is under way: Escape and a press outside do nothing, and only the close button asks to close. */
   retenue?: boolean;
+  /** Tells whether closing would lose something typed, for a window without a `CadreFormulaire`, which tells it too. */
+  saisie?: SaisieEnCours;
   children?: ReactNode;
   /** Usually the buttons. */
   pied?: ReactNode;
@@ -45,6 +47,7 @@ export function Fenetre({
   vignette,
   onFermer,
   retenue = false,
+  saisie,
   children,
   pied,
   taille = "md",
@@ -59,14 +62,15 @@ export function Fenetre({
   const dernierAppui = useRef(ouverte);
   const [saisies] = useState(() => new Set<SaisieEnCours>());
   const suivreSaisie = useCallback(
-    (saisie: SaisieEnCours) => {
-      saisies.add(saisie);
-      return () => saisies.delete(saisie);
+    (autre: SaisieEnCours) => {
+      saisies.add(autre);
+      return () => saisies.delete(autre);
     },
     [saisies],
   );
   const [question, setQuestion] = useState(false);
-  const fermer = () => ([...saisies].some((enCours) => enCours()) ? setQuestion(true) : onFermer());
+  const fermer = () =>
+    saisie?.() || [...saisies].some((enCours) => enCours()) ? setQuestion(true) : onFermer();
   const renoncer = () => {
     if (!retenue) fermer();
   };

@@ -6,7 +6,7 @@ export function fermerAuRetour(fermer: () => void): () => void {
   const couche = { rang: history.state?.idx, fermer };
   ouverts.push(couche);
   return () => {
-    ouverts.splice(ouverts.indexOf(couche), 1);
+    if (ouverts.includes(couche)) ouverts.splice(ouverts.indexOf(couche), 1);
   };
 }
 

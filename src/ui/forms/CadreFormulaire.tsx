@@ -2,21 +2,34 @@ import { type ReactNode, useEffect } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
-import type { Icone } from "@/ui/theme/classes";
+import { classes, type Icone, type Taille } from "@/ui/theme/classes";
 import { Champ, type ProprietesChamp } from "./Champ";
 import { aucune, type Formulaire } from "./etatFormulaire";
 
 const CONTROLES = "input, select, textarea, button, [tabindex]";
 
-/** Leads to the first field that is refused. */
-function montrerRefus(cadre: HTMLElement): void {
+/**
+ * Has a form checked, and leads to the first field that stops it: one that can't be read, or that is refused. Whether
+ * there is one.
+ */
+export function arreterSur(cadre: HTMLElement, controler: () => unknown): boolean {
+  const illisible = cadre.querySelector<HTMLElement>("[data-illisible] input");
+  if (illisible) {
+    // It says what is wrong once it was left.
+    illisible.blur();
+    illisible.focus();
+    return true;
+  }
+  flushSync(controler);
   const champ = cadre.querySelector<HTMLElement>("[data-refuse]");
   const controles = [...(champ?.querySelectorAll<HTMLElement>(CONTROLES) ?? [])];
   controles.find((c) => c.tabIndex >= 0 && !c.matches(":disabled"))?.focus({ preventScroll: true });
   champ?.scrollIntoView({ block: "center" });
+  return !!champ;
 }
 
 interface ProprietesCadre<Valeurs> {
@@ -40,8 +53,7 @@ export function CadreFormulaire<Valeurs>({
         evenement.preventDefault();
         // A form inside a window is one inside the screen below, as React sees it.
         evenement.stopPropagation();
-        flushSync(() => void de.valider());
-        montrerRefus(evenement.currentTarget);
+        arreterSur(evenement.currentTarget, () => void de.valider());
       }}
       className={className}
     >
@@ -88,18 +100,29 @@ export function ChampDe<Valeurs, Nom extends keyof Valeurs>({
   );
 }
 
-/** What keeps a form from being written, by the names of its fields; in words where none of them is on the screen. */
-function ResumeRefus<Valeurs>({ de }: { de: Formulaire<Valeurs> }) {
-  const { erreurs, echec } = useStore(de.etat);
+interface ProprietesResume<Valeurs> {
+  de: Formulaire<Valeurs>;
+  className?: string;
+}
+
+/** What keeps a form from being written: the names of its fields, or what is wrong where none is on the screen. */
+export function ResumeRefus<Valeurs>({ de, className = "w-full" }: ProprietesResume<Valeurs>) {
+  const erreurs = useStore(de.etat, (etat) => etat.erreurs);
+  const echec = useStore(de.etat, (etat) => etat.echec);
   const noms = Object.keys(erreurs) as (keyof Valeurs)[];
+  if (echec || !noms.length) return <Refus className="w-full">{echec}</Refus>;
   const liste = noms.map((nom) => de.libelles.get(nom) ?? erreurs[nom]).join(", ");
-  return <Refus className="w-full">{echec || (liste && traduire("À corriger : {liste}", { liste }))}</Refus>;
+  return (
+    <p role="alert" className={classes("text-petit text-danger", className)}>
+      {ponctuationInsecable(traduire("À corriger : {liste}", { liste }))}
+    </p>
+  );
 }
 
 interface ProprietesBoutonFormulaire<Valeurs> {
   de: Formulaire<Valeurs>;
   icone?: Icone;
-  taille?: "md" | "lg";
+  taille?: Taille;
   className?: string;
   children?: ReactNode;
 }
@@ -129,15 +152,21 @@ export function BoutonFormulaire<Valeurs>({
 
 interface ProprietesPied<Valeurs> extends ProprietesBoutonFormulaire<Valeurs> {
   onAnnuler?: () => void;
+  /** In place of "Annuler". */
+  retour?: string;
 }
 
 /** Footer of a window that holds a form, or of a page: what is wrong, then the buttons. */
-export const PiedFormulaire = <Valeurs,>({ onAnnuler, ...bouton }: ProprietesPied<Valeurs>) => (
+export const PiedFormulaire = <Valeurs,>({
+  onAnnuler,
+  retour = traduire("Annuler"),
+  ...bouton
+}: ProprietesPied<Valeurs>) => (
   <>
     <ResumeRefus de={bouton.de} />
     {onAnnuler && (
       <Bouton variante="fantome" taille={bouton.taille} onClick={onAnnuler}>
-        {traduire("Annuler")}
+        {retour}
       </Bouton>
     )}
     <BoutonFormulaire {...bouton} />

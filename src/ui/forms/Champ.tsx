@@ -40,6 +40,8 @@ export function Champ({
   const message = erreur || avertissement;
   const decritPar = [message && `${id}-message`, aide && `${id}-aide`].filter(Boolean).join(" ");
   const attributs = {
+    // The label around the control holds its choices and its messages too.
+    "aria-labelledby": groupe ? undefined : `${id}-intitule`,
     "aria-invalid": erreur ? (true as const) : undefined,
     "aria-describedby": decritPar || undefined,
   };
@@ -84,7 +86,7 @@ export function Champ({
 export const ListeDeroulante = ({ className, children, ...reste }: ComponentProps<"select">) => (
   <span className={classes("relative block", className)}>
     <select
-      {...useAttributsChamp()}
+      {...useAttributsChamp(reste["aria-label"])}
       {...reste}
       className={classes(CLASSES_SAISIE, "appearance-none truncate pr-10")}
     >
@@ -92,6 +94,23 @@ export const ListeDeroulante = ({ className, children, ...reste }: ComponentProp
     </select>
     <ChevronDown className="pointer-events-none absolute top-1/2 right-3 size-4 -translate-y-1/2 text-encre-3" />
   </span>
+);
+
+interface ProprietesSaisieLongue extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
+  valeur: string;
+  onChange: (valeur: string) => void;
+}
+
+/** Several lines of text. */
+export const SaisieLongue = ({ valeur, onChange, ...reste }: ProprietesSaisieLongue) => (
+  <textarea
+    rows={3}
+    {...useAttributsChamp(reste["aria-label"])}
+    {...reste}
+    value={valeur}
+    onChange={({ target }) => onChange(target.value)}
+    className={classes(CLASSES_SAISIE, "h-auto resize-y py-2.5")}
+  />
 );
 
 interface ProprietesTexteLong {
@@ -104,24 +123,9 @@ interface ProprietesTexteLong {
   placeholder?: string;
 }
 
-export const ChampTexteLong = ({
-  libelle,
-  aide,
-  valeur,
-  onChange,
-  max,
-  lignes = 3,
-  placeholder,
-}: ProprietesTexteLong) => (
+export const ChampTexteLong = ({ libelle, aide, max, lignes, ...reste }: ProprietesTexteLong) => (
   <Champ libelle={libelle} aide={aide}>
-    <textarea
-      value={valeur}
-      onChange={({ target }) => onChange(target.value)}
-      maxLength={max}
-      rows={lignes}
-      placeholder={placeholder}
-      className={classes(CLASSES_SAISIE, "h-auto resize-y py-2.5")}
-    />
+    <SaisieLongue {...reste} maxLength={max} rows={lignes} />
   </Champ>
 );
 

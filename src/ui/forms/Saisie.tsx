@@ -6,6 +6,8 @@ import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 import { useAttributsChamp } from "./contexteChamp";
 
 interface ProprietesSection {
+  /** For the index of a long form. */
+  id?: string;
   titre: ReactNode;
   description?: ReactNode;
   icone?: Icone;
@@ -15,6 +17,7 @@ interface ProprietesSection {
 }
 
 export const SectionFormulaire = ({
+  id,
   titre,
   description,
   icone: Symbole,
@@ -23,8 +26,9 @@ export const SectionFormulaire = ({
   className,
 }: ProprietesSection) => (
   <section
+    id={id}
     className={classes(
-      "flex flex-col gap-4 border-t border-trait py-5 first:border-t-0 first:pt-0 last:pb-0",
+      "flex scroll-mt-14 flex-col gap-4 border-t border-trait py-5 first:border-t-0 first:pt-0 last:pb-0",
       className,
     )}
   >
@@ -48,7 +52,7 @@ interface ProprietesSaisie extends ComponentProps<"input"> {
 
 /** `className` goes to the outermost element. */
 export function Saisie({ icone: Symbole, suffixe, className, style, ...reste }: ProprietesSaisie) {
-  const attributs = useAttributsChamp();
+  const attributs = useAttributsChamp(reste["aria-label"]);
   if (!Symbole && suffixe === undefined)
     return <input {...attributs} {...reste} style={style} className={classes(CLASSES_SAISIE, className)} />;
   return (

@@ -7,15 +7,15 @@ import { traduire } from "@/core/i18n/traduire";
 export type Erreurs<Valeurs> = { [Nom in keyof Valeurs]?: string | false | undefined };
 
 export interface Regles<Valeurs> {
-  /** Forbids the write. */
-  verifier?: (valeurs: Valeurs) => Erreurs<Valeurs>;
+  /** Forbids the write. `cle`: what an unfinished write has already made is no reason to refuse the next try. */
+  verifier?: (valeurs: Valeurs, cle: string) => Erreurs<Valeurs>;
   /** Shown at the first press; the second one writes all the same. */
   avertir?: (valeurs: Valeurs) => Erreurs<Valeurs>;
   /**
    * Everything that it writes takes its ids from `cle`, which stays the same until a write succeeds: a second press
    * after a failure completes the first. What it throws shows beside the button.
    */
-  enregistrer: (valeurs: Valeurs, cle: string) => unknown;
+  enregistrer?: (valeurs: Valeurs, cle: string) => unknown;
 }
 
 export interface EtatFormulaire<Valeurs> {
@@ -36,8 +36,12 @@ export interface Formulaire<Valeurs> {
   etat: Pick<StoreApi<EtatFormulaire<Valeurs>>, "getState" | "getInitialState" | "subscribe">;
   changer: (changement: Partial<Valeurs>) => void;
   valider: () => Promise<void>;
+  /** Shows what is wrong, for a form whose write something else decides on; whether nothing is. */
+  controler: () => boolean;
   /** Holds something that closing would lose. */
   estModifie: () => boolean;
+  /** Back to what it held at the opening, or since the last write. */
+  abandonner: () => void;
   /** Starts again with other values, such as the next of a series. */
   reprendre(valeurs: Valeurs): void;
   /** What the fields on the screen are called, for the summary of what is wrong. */
@@ -61,7 +65,7 @@ export function creerFormulaire<Valeurs extends object>(
   let essaye = false;
   const neuf = { erreurs: {}, avertissements: {}, averti: false, occupe: false, echec: "" };
   const etat = createStore<EtatFormulaire<Valeurs>>(() => ({ valeurs: depart, ...neuf }));
-  const refus = (valeurs: Valeurs) => presentes(regles().verifier?.(valeurs));
+  const refus = (valeurs: Valeurs) => presentes(regles().verifier?.(valeurs, cle));
   const reserves = (valeurs: Valeurs) => presentes(regles().avertir?.(valeurs));
 
   const reprendre = (valeurs: Valeurs) => {
@@ -84,17 +88,23 @@ export function creerFormulaire<Valeurs extends object>(
     });
   };
 
+  const controler = () => {
+    essaye = true;
+    const erreurs = refus(etat.getState().valeurs);
+    etat.setState({ erreurs });
+    return aucune(erreurs);
+  };
+
   const valider = async () => {
     const { valeurs, occupe, averti } = etat.getState();
     if (occupe) return;
-    essaye = true;
-    const erreurs = refus(valeurs);
-    const avertissements = aucune(erreurs) ? reserves(valeurs) : {};
-    const arrete = !aucune(erreurs) || !(aucune(avertissements) || averti);
-    etat.setState({ erreurs, avertissements, averti: !aucune(avertissements), occupe: !arrete, echec: "" });
+    const juste = controler();
+    const avertissements = juste ? reserves(valeurs) : {};
+    const arrete = !juste || !(aucune(avertissements) || averti);
+    etat.setState({ avertissements, averti: !aucune(avertissements), occupe: !arrete, echec: "" });
     if (arrete) return;
     try {
-      await regles().enregistrer(valeurs, cle);
+      await regles().enregistrer?.(valeurs, cle);
       initiales = valeurs;
       cle = nouvelId();
       essaye = false;
@@ -115,7 +125,9 @@ export function creerFormulaire<Valeurs extends object>(
     etat,
     changer,
     valider,
+    controler,
     reprendre,
+    abandonner: () => reprendre(initiales),
     estModifie: () => {
       const { valeurs } = etat.getState();
       return (Object.keys(valeurs) as (keyof Valeurs)[]).some(

@@ -15,7 +15,7 @@ export function useFormulaire<Valeurs extends object>({
   depart,
   ...regles
 }: Definition<Valeurs>): Formulaire<Valeurs> {
-  const courantes = useRef<Regles<Valeurs>>(regles);
+  const courantes = useRef(regles);
   useLayoutEffect(() => {
     courantes.current = regles;
   });

@@ -5,12 +5,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import {
-  formaterTelephone,
-  lienWhatsApp,
-  lienWhatsAppLibre,
-  normaliserTelephone,
-} from "@/core/settings/telephones";
+import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
 import { imprimerCarteForfait } from "@/dialogs/customers/LigneForfaitClient";
@@ -18,7 +13,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
-import { Saisie } from "@/ui/forms/Saisie";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import type { VenteEncaissee } from "./etatVente";
 
 interface Proprietes {
@@ -133,25 +128,17 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
   );
 }
 
-function telephoneAffiche(telephone = ""): string {
-  const numero = normaliserTelephone(telephone);
-  return numero ? formaterTelephone(numero) : telephone;
-}
-
 function EnvoiWhatsApp({ vente, caissier }: Pick<Proprietes, "vente" | "caissier">) {
-  const [telephone, setTelephone] = useState(() => telephoneAffiche(vente.telephone));
+  const [telephone, setTelephone] = useState(vente.telephone ?? "");
   const recu = ticketVenteTexte(vente.ticket, caissier);
-  const href = telephone.trim() ? lienWhatsApp(telephone, recu) : lienWhatsAppLibre(undefined, recu);
+  const href = telephone ? lienWhatsApp(telephone, recu) : lienWhatsAppLibre(undefined, recu);
   return (
     <div className="flex flex-wrap gap-2 *:grow *:px-3">
-      <Saisie
-        type="tel"
-        inputMode="tel"
-        autoComplete="off"
+      <SaisieTelephone
         aria-label={traduire("Numéro WhatsApp du client")}
         placeholder={traduire("WhatsApp du client")}
-        value={telephone}
-        onChange={({ target }) => setTelephone(target.value)}
+        valeur={telephone}
+        onChange={setTelephone}
         className="basis-39"
       />
       <BoutonWhatsApp href={href} taille="md">

@@ -18,6 +18,7 @@ import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormul
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieNombre } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
@@ -53,17 +54,16 @@ interface Saisies extends SaisieClient {
   note: string;
 }
 
-function verifier(saisie: Saisies, total: number, aujourdhui: string) {
+function verifier(saisie: Saisies, total: number) {
   const { forme, jour, echeance, acompte, telephone } = saisie;
   const cote = forme === "cote";
   const client = verifierClient(saisie, forme === "livraison");
-  const passe = traduire("Ce jour est déjà passé.");
   return {
     ...client,
     telephone:
       client.telephone || (cote && !telephone.trim() && traduire("Indiquez le téléphone du client.")),
-    jour: !cote && jour < aujourdhui && passe,
-    echeance: cote && echeance < aujourdhui && passe,
+    jour: !cote && !jour && traduire("Choisissez le jour."),
+    echeance: cote && !echeance && traduire("Choisissez le jour."),
     acompte: cote && acompte > total && traduire("L’acompte dépasse le total."),
   };
 }
@@ -83,7 +83,7 @@ export function DialogueCommandeClient({ total, clientVente, onValider, onFermer
       acompte: 0,
       note: "",
     }),
-    verifier: (saisie) => verifier(saisie, total, aujourdhui),
+    verifier: (saisie) => verifier(saisie, total),
     enregistrer: (saisie) => {
       const { forme, jour, heure, echeance, acompte } = saisie;
       const cote = forme === "cote";
@@ -186,7 +186,7 @@ const ChampsMiseDeCote = ({ de, aujourdhui, total }: ProprietesPartie & { total:
     <ChampDe groupe de={de} nom="echeance" libelle={traduire("À solder avant le")}>
       {(champ) => (
         <>
-          <SaisieTexte {...champ} aria-label={traduire("À solder avant le")} type="date" min={aujourdhui} />
+          <SaisieJour {...champ} aria-label={traduire("À solder avant le")} min={aujourdhui} />
           <ChoixRapides
             className="mt-2"
             actif={champ.valeur}
@@ -232,13 +232,7 @@ const ChampsRendezVous = ({ de, aujourdhui, livraison }: ProprietesPartie & { li
       <ChampDe groupe de={de} nom="jour" libelle={libelleJour}>
         {({ valeur, onChange }) => (
           <>
-            <SaisieTexte
-              aria-label={libelleJour}
-              type="date"
-              min={aujourdhui}
-              valeur={valeur}
-              onChange={(jour) => onChange(jour || aujourdhui)}
-            />
+            <SaisieJour aria-label={libelleJour} min={aujourdhui} valeur={valeur} onChange={onChange} />
             <ChoixRapides
               className="mt-2"
               actif={valeur}
@@ -252,7 +246,7 @@ const ChampsRendezVous = ({ de, aujourdhui, livraison }: ProprietesPartie & { li
         )}
       </ChampDe>
       <ChampDe de={de} nom="heure" libelle={traduire("Heure souhaitée")} aide={traduire("Facultatif.")}>
-        {(champ) => <SaisieTexte {...champ} type="time" />}
+        {(champ) => <SaisieHeure {...champ} />}
       </ChampDe>
     </div>
   );

@@ -7,12 +7,15 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { chiffresSeuls } from "@/core/settings/nombres";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { listesMedicaments, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { Champ } from "@/ui/forms/Champ";
-import { Saisie } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerOrdonnance } from "@/writers/sales/services";
 
 const AGE_MAX = 130;
@@ -25,22 +28,27 @@ interface Proprietes {
   onFermer: () => void;
 }
 
+interface Saisie {
+  prescripteur: string;
+  nom: string;
+  age?: number;
+  telephone: string;
+  dateOrdonnance: string;
+}
+
 /** Enters a prescription in the register, under the code of the pharmacist, before the sale is paid. */
 export function DialogueOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const aujourdhui = jourLocal(maintenantServeur());
   const [id] = useState(() => `ordonnance:${nouvelId()}`);
-  const [prescripteur, setPrescripteur] = useState("");
-  const [nom, setNom] = useState("");
-  const [age, setAge] = useState("");
-  const [telephone, setTelephone] = useState("");
-  const [dateOrdonnance, setDateOrdonnance] = useState(aujourdhui);
-
-  const refus = () => {
-    if (!prescripteur.trim()) return traduire("Indiquez le prescripteur.");
-    if (!nom.trim()) return traduire("Indiquez le nom du patient.");
-    if (!dateOrdonnance || dateOrdonnance > aujourdhui) return traduire("Vérifiez la date de l’ordonnance.");
-  };
+  const formulaire = useFormulaire<Saisie>({
+    depart: () => ({ prescripteur: "", nom: "", telephone: "", dateOrdonnance: aujourdhui }),
+    verifier: ({ prescripteur, nom, dateOrdonnance }) => ({
+      prescripteur: !prescripteur.trim() && traduire("Indiquez le prescripteur."),
+      nom: !nom.trim() && traduire("Indiquez le nom du patient."),
+      dateOrdonnance: !dateOrdonnance && traduire("Vérifiez la date de l’ordonnance."),
+    }),
+  });
 
   return (
     <DialogueMotifCodeGerant
@@ -50,12 +58,13 @@ export function DialogueOrdonnance({ commandeId, lignes, onInscrite, onFermer }:
       utilisateurId={parId}
       motifsRapides={[]}
       motifAuto={traduire("Ordonnance")}
-      verifier={refus}
+      formulaire={formulaire}
       onValide={async (_motif, valideParId) => {
+        const { prescripteur, nom, age, telephone, dateOrdonnance } = formulaire.etat.getState().valeurs;
         const patient = {
           nom: nom.trim(),
-          ...(age !== "" && { age: Number(age) }),
-          ...(telephone.trim() && { telephone: telephone.trim() }),
+          ...(age !== undefined && { age }),
+          ...(telephone && { telephone }),
         };
         const numero = numeroOrdonnance(donneesLocales.getState().ordonnances);
         await creerOrdonnance(
@@ -91,46 +100,23 @@ export function DialogueOrdonnance({ commandeId, lignes, onInscrite, onFermer }:
               </li>
             ))}
           </ul>
-          <Champ libelle={traduire("Prescripteur")}>
-            <Saisie
-              autoFocus
-              maxLength={80}
-              value={prescripteur}
-              onChange={({ target }) => setPrescripteur(target.value)}
-            />
-          </Champ>
-          <Champ libelle={traduire("Nom du patient")}>
-            <Saisie maxLength={80} value={nom} onChange={({ target }) => setNom(target.value)} />
-          </Champ>
+          <ChampDe de={formulaire} nom="prescripteur" libelle={traduire("Prescripteur")}>
+            {(champ) => <SaisieTexte {...champ} autoFocus maxLength={80} />}
+          </ChampDe>
+          <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du patient")}>
+            {(champ) => <SaisieTexte {...champ} maxLength={80} />}
+          </ChampDe>
           <div className="grid grid-cols-2 gap-3">
-            <Champ libelle={traduire("Âge (facultatif)")}>
-              <Saisie
-                inputMode="numeric"
-                suffixe={traduire("ans")}
-                value={age}
-                onChange={({ target }) => {
-                  const annees = Math.min(AGE_MAX, chiffresSeuls(target.value));
-                  setAge(target.value === "" ? "" : `${annees}`);
-                }}
-              />
-            </Champ>
-            <Champ libelle={traduire("Téléphone (facultatif)")}>
-              <Saisie
-                type="tel"
-                maxLength={20}
-                value={telephone}
-                onChange={({ target }) => setTelephone(target.value)}
-              />
-            </Champ>
+            <ChampDe de={formulaire} nom="age" libelle={traduire("Âge (facultatif)")}>
+              {(champ) => <SaisieDecimale {...champ} decimales={0} max={AGE_MAX} suffixe={traduire("ans")} />}
+            </ChampDe>
+            <ChampDe de={formulaire} nom="telephone" libelle={traduire("Téléphone (facultatif)")}>
+              {(champ) => <SaisieTelephone {...champ} />}
+            </ChampDe>
           </div>
-          <Champ libelle={traduire("Date de l’ordonnance")}>
-            <Saisie
-              type="date"
-              max={aujourdhui}
-              value={dateOrdonnance}
-              onChange={({ target }) => setDateOrdonnance(target.value)}
-            />
-          </Champ>
+          <ChampDe de={formulaire} nom="dateOrdonnance" libelle={traduire("Date de l’ordonnance")}>
+            {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
+          </ChampDe>
         </>
       }
     />

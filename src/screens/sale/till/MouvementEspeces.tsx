@@ -9,7 +9,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, symboleDevise } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
@@ -21,9 +21,10 @@ import {
   NATURES_MOUVEMENT_CAISSE,
   verifierMouvementCaisse,
 } from "@/domain/till/bilanSession";
-import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/sales/caisse";
 
 const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
@@ -43,16 +44,24 @@ interface Proprietes {
   onEnregistre: (mouvement: MouvementCaisse) => void;
 }
 
+interface Saisie {
+  montant?: number;
+  nature: NatureCaisse;
+  categorie?: string;
+  employeId?: string;
+}
+
 /** Cash that comes into the drawer or leaves it without a sale. */
 export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }: Proprietes) {
   const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const { categories = [] } = useReglagesCourants().tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
   const [id] = useState(() => `mouvement_caisse:${nouvelId()}`);
-  const [montant, setMontant] = useState("");
-  const [nature, setNature] = useState<NatureCaisse>(natures[0] ?? "autre");
-  const [categorie, setCategorie] = useState<string>();
-  const [employeId, setEmployeId] = useState<string>();
+  const formulaire = useFormulaire<Saisie>({
+    depart: () => ({ nature: natures[0] ?? "autre" }),
+    verifier: ({ montant = 0 }) => ({ montant: refusMontant(sens, montant, bilan) }),
+  });
+  const { montant = 0, nature, categorie, employeId } = useValeurs(formulaire, (saisie) => saisie);
   const fiches = useStore(donneesLocales, fichesEmployes);
 
   const aujourdhui = jourLocal(maintenantServeur());
@@ -65,13 +74,6 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
   const employe = employes.find((fiche) => fiche.id === employeId);
   const entree = sens === "entree";
 
-  const refus = () => {
-    const motif = verifierMouvementCaisse(sens, Number(montant), bilan.attendues);
-    if (motif === "montant") return traduire("Indiquez le montant.");
-    if (motif === "trop") return traduire("Montant trop élevé : vérifiez la saisie.");
-    if (motif === "tiroir") return refusTiroir(bilan);
-  };
-
   return (
     <DialogueMotifCodeGerant
       titre={entree ? traduire("Entrée d'espèces") : traduire("Sortie d'espèces")}
@@ -83,7 +85,7 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
           ? [traduire("Avance sur salaire · {nom}", { nom: employe.nom })]
           : (MOTIFS_RAPIDES_CAISSE[nature] ?? [])
       }
-      verifier={refus}
+      formulaire={formulaire}
       onValide={async (motif, valideParId) =>
         onEnregistre(
           await mouvementCaisse(
@@ -91,7 +93,7 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
               sessionId: bilan.session._id,
               sens,
               nature,
-              montant: Number(montant),
+              montant,
               motif,
               parId: utilisateurId,
               categorie,
@@ -105,37 +107,59 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
       onFermer={onFermer}
       enfants={
         <>
-          <Champ
+          <ChampDe
+            de={formulaire}
+            nom="montant"
             libelle={traduire("Montant")}
             aide={
               !entree &&
               traduire("Espèces dans le tiroir : {montant}", { montant: formaterMontant(bilan.attendues) })
             }
           >
-            <SaisieMontant grand autoFocus valeur={montant} onChange={setMontant} />
-          </Champ>
-          <Choix
-            libelle={traduire("Nature")}
-            options={natures.map((valeur) => ({ libelle: LIBELLES_NATURES_CAISSE[valeur], valeur }))}
-            actif={nature}
-            onChoisir={setNature}
-          />
+            {(champ) => (
+              <SaisieNombre
+                {...champ}
+                autoFocus
+                placeholder="0"
+                suffixe={symboleDevise()}
+                className="saisie-grande"
+              />
+            )}
+          </ChampDe>
+          <ChampDe groupe de={formulaire} nom="nature" libelle={traduire("Nature")}>
+            {({ valeur, onChange }) => (
+              <ChoixRapides
+                options={natures.map((choix) => ({ libelle: LIBELLES_NATURES_CAISSE[choix], valeur: choix }))}
+                actif={valeur}
+                onChoisir={onChange}
+              />
+            )}
+          </ChampDe>
           {employes.length > 0 && (
-            <Choix
+            <ChampDe
+              groupe
+              de={formulaire}
+              nom="employeId"
               libelle={traduire("Employé")}
               aide={traduire("L’avance sera déduite de sa paie du mois.")}
-              options={employes.map(({ id: valeur, nom }) => ({ libelle: nom, valeur }))}
-              actif={employe?.id}
-              onChoisir={(choisi) => setEmployeId(choisi === employeId ? undefined : choisi)}
-            />
+            >
+              {(champ) => (
+                <ChoixFacultatif
+                  {...champ}
+                  options={employes.map((fiche) => ({ libelle: fiche.nom, valeur: fiche.id }))}
+                />
+              )}
+            </ChampDe>
           )}
           {categories.length > 0 && (
-            <Choix
-              libelle={traduire("Catégorie")}
-              options={categories.map((valeur) => ({ libelle: valeur, valeur }))}
-              actif={categorie}
-              onChoisir={(choisie) => setCategorie(choisie === categorie ? undefined : choisie)}
-            />
+            <ChampDe groupe de={formulaire} nom="categorie" libelle={traduire("Catégorie")}>
+              {(champ) => (
+                <ChoixFacultatif
+                  {...champ}
+                  options={categories.map((choix) => ({ libelle: choix, valeur: choix }))}
+                />
+              )}
+            </ChampDe>
           )}
         </>
       }
@@ -143,23 +167,29 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
   );
 }
 
+function refusMontant(sens: MouvementCaisse["sens"], montant: number, bilan: BilanSession) {
+  const motif = verifierMouvementCaisse(sens, montant, bilan.attendues);
+  if (motif === "montant") return traduire("Indiquez le montant.");
+  if (motif === "trop") return traduire("Montant trop élevé : vérifiez la saisie.");
+  return motif === "tiroir" && refusTiroir(bilan);
+}
+
 export const refusTiroir = ({ attendues }: Pick<BilanSession, "attendues">): string =>
   traduire("D’après la caisse, le tiroir ne contient que {montant}.", {
     montant: formaterMontant(attendues),
   });
 
-interface ProprietesChoix<Valeur extends string> {
-  libelle: string;
-  aide?: string;
-  options: readonly { libelle: string; valeur: Valeur }[];
-  actif: Valeur | undefined;
-  onChoisir: (valeur: Valeur) => void;
+interface ProprietesChoix {
+  options: readonly { libelle: string; valeur: string }[];
+  valeur: string | undefined;
+  onChange: (valeur: string | undefined) => void;
 }
 
-const Choix = <Valeur extends string>({ libelle, aide, ...choix }: ProprietesChoix<Valeur>) => (
-  <div role="group" aria-label={libelle}>
-    <p className="intitule">{libelle}</p>
-    <ChoixRapides {...choix} />
-    {aide && <p className="mt-1.5 text-xs text-encre-3">{aide}</p>}
-  </div>
+/** A press on the chosen one takes the choice back. */
+const ChoixFacultatif = ({ options, valeur, onChange }: ProprietesChoix) => (
+  <ChoixRapides
+    options={options}
+    actif={valeur}
+    onChoisir={(choisie) => onChange(choisie === valeur ? undefined : choisie)}
+  />
 );

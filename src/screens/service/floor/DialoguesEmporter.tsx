@@ -1,5 +1,5 @@
 import { Bike, ShoppingBag } from "lucide-react";
-import { useId } from "react";
+import { useMemo } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import type { Emporter } from "@/core/data/documents/ventes";
@@ -23,6 +23,8 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { SaisieNombre } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { creerEmporter } from "@/writers/sales/commandes";
@@ -101,7 +103,7 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
             libelle={traduire("Heure souhaitée")}
             aide={traduire("Vide : dès que possible")}
           >
-            {(champ) => <SaisieTexte {...champ} type="time" />}
+            {(champ) => <SaisieHeure {...champ} />}
           </ChampDe>
           <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
             {(champ) => (
@@ -153,7 +155,13 @@ interface ProprietesDepart {
 export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart) {
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const equipe = useStore(donneesLocales, ({ utilisateurs }) => utilisateurs);
-  const idNoms = useId();
+  const livreurs = useMemo(
+    () =>
+      equipe
+        .filter(({ actif, role }) => actif !== false && role !== "proprietaire")
+        .map(({ _id, nom }) => ({ id: _id, libelle: nom })),
+    [equipe],
+  );
   const formulaire = useFormulaire({
     depart: () => ({ livreur: "" }),
     verifier: ({ livreur }) => ({ livreur: !livreur.trim() && traduire("Indiquez le nom du livreur.") }),
@@ -177,16 +185,14 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
       <CadreFormulaire de={formulaire}>
         <ChampDe de={formulaire} nom="livreur" libelle={traduire("Livreur")}>
           {(champ) => (
-            <SaisieTexte {...champ} autoFocus list={idNoms} placeholder={traduire("Nom du livreur")} />
+            <SaisieProposee
+              {...champ}
+              autoFocus
+              placeholder={traduire("Nom du livreur")}
+              propositions={livreurs}
+            />
           )}
         </ChampDe>
-        <datalist id={idNoms}>
-          {equipe
-            .filter(({ actif, role }) => actif !== false && role !== "proprietaire")
-            .map(({ _id, nom }) => (
-              <option key={_id} value={nom} />
-            ))}
-        </datalist>
       </CadreFormulaire>
     </Fenetre>
   );

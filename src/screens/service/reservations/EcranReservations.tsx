@@ -1,6 +1,5 @@
 import {
   CalendarClock,
-  CalendarDays,
   CalendarPlus,
   CalendarX,
   ChevronLeft,
@@ -29,7 +28,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Indicateur } from "@/ui/blocks/Pastille";
-import { Saisie } from "@/ui/forms/Saisie";
+import { BoutonJour } from "@/ui/forms/SaisieMoment";
 import { classes } from "@/ui/theme/classes";
 import type { AcompteDu } from "./enregistrerReservation";
 import { FormulaireReservation } from "./FormulaireReservation";
@@ -176,23 +175,13 @@ const BarreJour = ({ jour, aujourdhui, onChange }: ProprietesBarre) => (
         {traduire("Aujourd’hui")}
       </Bouton>
     )}
-    <ChoixJour jour={jour} onChange={onChange} />
-  </div>
-);
-
-/** Phones keep only the icon: the day already stands beside it. */
-const ChoixJour = ({ jour, onChange }: Pick<ProprietesBarre, "jour" | "onChange">) => (
-  <span className="relative grid shrink-0 place-items-center rounded-lg focus-within:outline-2 focus-within:outline-laiton max-sm:size-10 max-sm:border max-sm:border-trait max-sm:bg-surface sm:ml-auto">
-    <CalendarDays className="size-4.5 sm:hidden" />
-    <Saisie
-      type="date"
-      aria-label={traduire("Choisir le jour")}
-      value={jour}
-      onChange={({ target }) => target.value && onChange(target.value)}
-      onClick={({ currentTarget }) => currentTarget.showPicker?.()}
-      className="max-sm:absolute max-sm:inset-0 max-sm:size-full max-sm:opacity-0 sm:w-42"
+    <BoutonJour
+      libelle={traduire("Choisir le jour")}
+      valeur={jour}
+      onChange={onChange}
+      className="sm:ml-auto"
     />
-  </span>
+  </div>
 );
 
 function Chiffres({ reservations }: { reservations: readonly VueReservation[] }) {

@@ -7,7 +7,6 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
 import { formaterMontant, symboleDevise } from "@/core/settings/formats";
 import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephoneClient, nettoyerTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
   COUVERTS_MAXIMUM,
@@ -24,7 +23,9 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { ChoixRapides, Saisie, SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import {
@@ -56,9 +57,8 @@ function depart(jour: string, reservation?: VueReservation): FormulaireSaisi {
       note: "",
     };
   const { client, debut, couverts, tables, acompte, note = "" } = reservation;
-  const telephone = formaterTelephoneClient(client.telephone ?? "");
   const moment = jourHeureFuseau(debut, fuseauEtablissement());
-  return { nom: client.nom, telephone, ...moment, couverts, tables, acompte, note };
+  return { nom: client.nom, telephone: client.telephone ?? "", ...moment, couverts, tables, acompte, note };
 }
 
 const nomsClients = (reservations: readonly VueReservation[]) =>
@@ -69,7 +69,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
     debut ? nomsClients(conflitsReservation(toutes, tables, debut, reservation?._id)) : "";
   const formulaire = useFormulaire<FormulaireSaisi>({
     depart: () => depart(jour, reservation),
-    verifier: (saisie) => verifierReservation({ ...saisie, telephone: nettoyerTelephone(saisie.telephone) }),
+    verifier: verifierReservation,
     avertir: (saisie) => {
       const client = occupants(debutReservation(saisie.jour, saisie.heure), saisie.tables);
       return { tables: client && traduire("Table déjà réservée à cette heure : {client}.", { client }) };
@@ -111,10 +111,10 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
         <TelephoneClient de={formulaire} rattache={!!reservation?.client.clientId} />
         <div className="grid grid-cols-2 gap-3">
           <ChampDe de={formulaire} nom="jour" libelle={traduire("Jour")}>
-            {(champ) => <SaisieTexte {...champ} type="date" />}
+            {(champ) => <SaisieJour {...champ} />}
           </ChampDe>
           <ChampDe de={formulaire} nom="heure" libelle={traduire("Heure")}>
-            {(champ) => <SaisieTexte {...champ} type="time" step={900} />}
+            {(champ) => <SaisieHeure {...champ} />}
           </ChampDe>
         </div>
         <ChampDe groupe de={formulaire} nom="couverts" libelle={traduire("Personnes")}>
@@ -162,7 +162,7 @@ interface ProprietesTelephone {
 
 function TelephoneClient({ de, rattache }: ProprietesTelephone) {
   const comptes = useStore(donneesLocales, comptesClients);
-  const telephone = useValeurs(de, (saisie) => nettoyerTelephone(saisie.telephone));
+  const telephone = useValeurs(de, (saisie) => saisie.telephone);
   const connu = rattache ? undefined : clientMemeTelephone(comptes, telephone);
   return (
     <ChampDe
@@ -175,15 +175,7 @@ function TelephoneClient({ de, rattache }: ProprietesTelephone) {
           : traduire("Confirmation et rappel par WhatsApp.")
       }
     >
-      {(champ) => (
-        <SaisieTexte
-          {...champ}
-          type="tel"
-          inputMode="tel"
-          maxLength={20}
-          placeholder={traduire("Ex. : 6 XX XX XX XX")}
-        />
-      )}
+      {(champ) => <SaisieTelephone {...champ} />}
     </ChampDe>
   );
 }

@@ -1,0 +1,44 @@
+import { useEffect, useState } from "react";
+import { QuestionAbandon } from "./Fenetre";
+import { fermerAuRetour } from "./retour";
+
+/** While it is drawn, asks before a link, the Back button or a closed tab loses what was typed on the page. */
+export function GardePage() {
+  const [partir, setPartir] = useState<() => void>();
+
+  useEffect(() => {
+    const oublierRetour = fermerAuRetour(() =>
+      setPartir(() => () => {
+        oublierRetour();
+        history.back();
+      }),
+    );
+    const suivreLien = (evenement: MouseEvent) => {
+      const lien = evenement.target instanceof Element ? evenement.target.closest("a") : null;
+      if (!lien?.href || lien.target === "_blank" || evenement.ctrlKey || evenement.metaKey) return;
+      evenement.preventDefault();
+      evenement.stopPropagation();
+      setPartir(() => () => {
+        location.href = lien.href;
+      });
+    };
+    const fermerOnglet = (evenement: BeforeUnloadEvent) => evenement.preventDefault();
+    window.addEventListener("click", suivreLien, { capture: true });
+    window.addEventListener("beforeunload", fermerOnglet);
+    return () => {
+      oublierRetour();
+      window.removeEventListener("click", suivreLien, { capture: true });
+      window.removeEventListener("beforeunload", fermerOnglet);
+    };
+  }, []);
+
+  return partir ? (
+    <QuestionAbandon
+      onRester={() => setPartir(undefined)}
+      onAbandonner={() => {
+        setPartir(undefined);
+        partir();
+      }}
+    />
+  ) : null;
+}

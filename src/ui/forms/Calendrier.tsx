@@ -1,0 +1,141 @@
+import { ChevronLeft, ChevronRight } from "lucide-react";
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
+import { maintenantServeur } from "@/core/device/horloge";
+import { traduire } from "@/core/i18n/traduire";
+import { dateLongueCloture, formaterDate, jourLocal } from "@/core/settings/dates";
+import { dateAMidi, decalerJour, decalerMois, lundiSemaine, moisDe, plusMois } from "@/core/settings/jours";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { classes } from "@/ui/theme/classes";
+
+export interface Bornes {
+  min?: string;
+  max?: string;
+}
+
+export const dansBornes = (jour: string, { min = "", max = "9999" }: Bornes): boolean =>
+  jour >= min && jour <= max;
+
+interface Proprietes extends Bornes {
+  /** Empty while none is chosen. */
+  valeur: string;
+  onChoisir: (jour: string) => void;
+}
+
+const SEMAINES = [0, 1, 2, 3, 4, 5];
+const JOURS = [0, 1, 2, 3, 4, 5, 6];
+
+/** Days that a key moves by; whole months for two of them. */
+function jourVise(jour: string, touche: string): string | undefined {
+  const lundi = lundiSemaine(jour);
+  const vises: Record<string, string> = {
+    ArrowLeft: decalerJour(jour, -1),
+    ArrowRight: decalerJour(jour, 1),
+    ArrowUp: decalerJour(jour, -7),
+    ArrowDown: decalerJour(jour, 7),
+    Home: lundi,
+    End: decalerJour(lundi, 6),
+    PageUp: plusMois(jour, -1),
+    PageDown: plusMois(jour, 1),
+  };
+  return vises[touche];
+}
+
+/** A month of days to choose from; the arrows, Home, End and the page keys move in it. */
+export function Calendrier({ valeur, onChoisir, ...bornes }: Proprietes) {
+  const aujourdhui = jourLocal(maintenantServeur());
+  const { min = aujourdhui, max = aujourdhui } = bornes;
+  const [actif, setActif] = useState(
+    valeur || (dansBornes(aujourdhui, bornes) ? aujourdhui : aujourdhui < min ? min : max),
+  );
+  const grille = useRef<HTMLTableElement>(null);
+  const mois = moisDe(actif);
+  const premier = lundiSemaine(`${mois}-01`);
+  const titre = formaterDate(dateAMidi(`${mois}-01`), { month: "long", year: "numeric" });
+
+  // The keyboard starts in the grid, on the chosen day.
+  useEffect(() => {
+    grille.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus({ preventScroll: true });
+  }, []);
+
+  const changerMois = (n: number) => setActif(plusMois(actif, n));
+  const toucher = (evenement: KeyboardEvent) => {
+    const vise = jourVise(actif, evenement.key);
+    if (!vise) return;
+    evenement.preventDefault();
+    setActif(vise);
+    // Drawn by then, also when it lies in another month.
+    requestAnimationFrame(() => grille.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus());
+  };
+
+  return (
+    <div className="w-84 max-w-full p-3">
+      <div className="mb-2 flex items-center gap-1">
+        <BoutonIcone
+          icone={ChevronLeft}
+          libelle={traduire("Mois précédent")}
+          onClick={() => changerMois(-1)}
+        />
+        <span aria-live="polite" className="flex-1 text-center text-sm font-semibold first-letter:uppercase">
+          {titre}
+        </span>
+        <BoutonIcone icone={ChevronRight} libelle={traduire("Mois suivant")} onClick={() => changerMois(1)} />
+      </div>
+      <table ref={grille} aria-label={titre} onKeyDown={toucher} className="w-full table-fixed">
+        <thead>
+          <tr>
+            {JOURS.map((rang) => (
+              <th key={rang} scope="col" className="h-8 text-xs font-medium text-encre-3">
+                {formaterDate(dateAMidi(decalerJour(premier, rang)), { weekday: "short" }).slice(0, 3)}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {SEMAINES.map((semaine) => (
+            <tr key={semaine}>
+              {JOURS.map((rang) => {
+                const jour = decalerJour(premier, semaine * 7 + rang);
+                const choisi = jour === valeur;
+                return (
+                  <td key={jour} className="p-0">
+                    <button
+                      type="button"
+                      tabIndex={jour === actif ? 0 : -1}
+                      disabled={!dansBornes(jour, bornes)}
+                      aria-label={dateLongueCloture(jour)}
+                      aria-pressed={choisi}
+                      aria-current={jour === aujourdhui ? "date" : undefined}
+                      onClick={() => onChoisir(jour)}
+                      className={classes(
+                        "chiffres grid h-10 w-full place-items-center rounded-lg text-sm disabled:opacity-35",
+                        choisi
+                          ? "bg-laiton font-semibold text-laiton-encre"
+                          : "enabled:hover:bg-surface-2 aria-[current]:font-bold aria-[current]:text-laiton",
+                        moisDe(jour) !== mois && !choisi && "text-encre-3",
+                      )}
+                    >
+                      {Number(jour.slice(8))}
+                    </button>
+                  </td>
+                );
+              })}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+      <div className="mt-2 flex justify-between gap-2 border-t border-trait pt-2">
+        <span className="flex gap-1">
+          <Bouton variante="fantome" taille="sm" onClick={() => changerMois(-12)}>
+            {decalerMois(mois, -12).slice(0, 4)}
+          </Bouton>
+          <Bouton variante="fantome" taille="sm" onClick={() => changerMois(12)}>
+            {decalerMois(mois, 12).slice(0, 4)}
+          </Bouton>
+        </span>
+        <Bouton taille="sm" disabled={!dansBornes(aujourdhui, bornes)} onClick={() => onChoisir(aujourdhui)}>
+          {traduire("Aujourd’hui")}
+        </Bouton>
+      </div>
+    </div>
+  );
+}

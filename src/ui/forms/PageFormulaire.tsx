@@ -1,0 +1,85 @@
+import { useEffect, useState } from "react";
+import { useStore } from "zustand";
+import { traduire } from "@/core/i18n/traduire";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Defileur } from "@/ui/blocks/Defileur";
+import { GardePage } from "@/ui/blocks/GardePage";
+import { classes } from "@/ui/theme/classes";
+import { BoutonFormulaire, ResumeRefus } from "./CadreFormulaire";
+import { aucune, type Formulaire } from "./etatFormulaire";
+
+export interface SectionIndexee {
+  /** Of its `SectionFormulaire`. */
+  id: string;
+  libelle: string;
+}
+
+/** The section that reaches the upper third of the screen. */
+function useSectionLue(sections: readonly SectionIndexee[]): string | undefined {
+  const [lue, setLue] = useState(sections[0]?.id);
+  useEffect(() => {
+    const observateur = new IntersectionObserver(
+      (entrees) => {
+        const visible = entrees.find(({ isIntersecting }) => isIntersecting);
+        if (visible) setLue(visible.target.id);
+      },
+      { rootMargin: "-10% 0px -66%" },
+    );
+    for (const { id } of sections) {
+      const section = document.getElementById(id);
+      if (section) observateur.observe(section);
+    }
+    return () => observateur.disconnect();
+  }, [sections]);
+  return lue;
+}
+
+/** The sections of a long form: a column beside it where there is room, else a strip that stays above it. */
+export function IndexSections({ sections }: { sections: readonly SectionIndexee[] }) {
+  const lue = useSectionLue(sections);
+  return (
+    <nav
+      aria-label={traduire("Sur cette page")}
+      className="sticky top-0 z-10 max-lg:-mx-1 max-lg:bg-fond max-lg:p-1 lg:top-5 lg:w-56 lg:shrink-0 lg:self-start"
+    >
+      <Defileur actif={lue} classeBande="gap-1 lg:flex-col">
+        {sections.map(({ id, libelle }) => (
+          <button
+            key={id}
+            type="button"
+            aria-pressed={id === lue}
+            onClick={() => document.getElementById(id)?.scrollIntoView({ behavior: "smooth" })}
+            className={classes(
+              "h-10 shrink-0 rounded-lg px-3 text-left text-petit font-medium whitespace-nowrap focus-visible:-outline-offset-2 lg:truncate",
+              id === lue ? "bg-laiton/10 text-laiton" : "text-encre-2 hover:bg-surface-2 hover:text-encre",
+            )}
+          >
+            {libelle}
+          </button>
+        ))}
+      </Defileur>
+    </nav>
+  );
+}
+
+/** Stays at the bottom of a page while its form holds something that isn't saved, and while that can't be. */
+export function BarreFormulaire<Valeurs>({ de }: { de: Formulaire<Valeurs> }) {
+  const modifie = useStore(de.etat, de.estModifie);
+  const juste = useStore(de.etat, ({ erreurs }) => aucune(erreurs));
+  if (!modifie) return null;
+  return (
+    <div className="sticky bottom-0 z-10 flex animate-monter flex-wrap items-center justify-end gap-2 rounded-xl border border-trait bg-surface px-4 py-3 shadow-flottant max-sm:*:grow">
+      <ResumeRefus de={de} className="min-w-0 max-sm:w-full sm:flex-1" />
+      {juste && (
+        <span className="min-w-0 text-petit text-encre-2 max-sm:w-full sm:flex-1">
+          {traduire("Modifications non enregistrées")}
+        </span>
+      )}
+      <Bouton variante="fantome" onClick={de.abandonner}>
+        {traduire("Annuler")}
+      </Bouton>
+      <BoutonFormulaire de={de} className="" />
+      <GardePage />
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import type { ComponentProps } from "react";
+import { localeCourante } from "@/core/i18n/traduire";
+import { lireNombre } from "@/core/settings/nombres";
+import { classes } from "@/ui/theme/classes";
+import { Saisie } from "./Saisie";
+import { useTexteSaisi } from "./useTexteSaisi";
+
+interface Proprietes extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange" | "max"> {
+  valeur: number | undefined;
+  onChange: (valeur: number | undefined) => void;
+  /** At most; 0 for whole numbers. */
+  decimales?: number;
+  /** A larger number can't be typed. */
+  max?: number;
+}
+
+/** Without grouping, in which a point would be read as a separator of decimals. */
+const ecrire = (nombre: number | undefined): string => {
+  if (nombre === undefined) return "";
+  return localeCourante().startsWith("en") ? String(nombre) : String(nombre).replace(".", ",");
+};
+
+/** A quantity, a weight or a rate: "0,750" and "0.75" are the same number. */
+export function SaisieDecimale({
+  valeur,
+  onChange,
+  decimales = 3,
+  max = 999_999,
+  className,
+  ...reste
+}: Proprietes) {
+  const { texte, saisir, reecrire } = useTexteSaisi(valeur, ecrire);
+  const forme = decimales > 0 ? new RegExp(`^\\d*(?:[.,]\\d{0,${decimales}})?$`) : /^\d*$/;
+  return (
+    <Saisie
+      {...reste}
+      inputMode={decimales > 0 ? "decimal" : "numeric"}
+      autoComplete="off"
+      value={texte}
+      onChange={({ target }) => {
+        const tape = target.value.replace(/\s/g, "");
+        const lu = lireNombre(tape) ?? undefined;
+        if (!forme.test(tape) || (lu ?? 0) > max) return;
+        saisir(tape, lu);
+        onChange(lu);
+      }}
+      onBlur={reecrire}
+      className={classes("chiffres", className)}
+    />
+  );
+}
