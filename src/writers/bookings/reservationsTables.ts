@@ -118,7 +118,10 @@ export interface FinAvecAcompte {
 const dejaRendu = () => new Error(traduire("L’acompte a déjà été rendu (autre appareil)."));
 
 /** The deposit as a sale to the client, paid from the credit that it made. */
-function venteAcompte(donnees: Collections, { reservation, montant, parId, sessionId }: FinAvecAcompte) {
+async function venteAcompte(
+  donnees: Collections,
+  { reservation, montant, parId, sessionId }: FinAvecAcompte,
+) {
   const { clientId = "", nom } = reservation.client;
   const paiementId = idsReglementAcompte(reservation._id).conserve;
   const cle = paiementId.slice("paiement:".length);
@@ -145,7 +148,7 @@ function venteAcompte(donnees: Collections, { reservation, montant, parId, sessi
   };
   const ticket: ADocument<Ticket> = {
     ...contenuTicket({
-      numero: tirerNumero(donnees, idTicket(commande._id)),
+      numero: await tirerNumero(donnees, idTicket(commande._id)),
       commandes: [commande._id],
       table: "",
       service: "comptoir",
@@ -180,7 +183,7 @@ export async function conserverAcompteReservation(
     await ecrireUneFois(fin);
     return;
   }
-  const { commande, article, lignes, paiement, ticket } = venteAcompte(donnees, demande);
+  const { commande, article, lignes, paiement, ticket } = await venteAcompte(donnees, demande);
   const cloture = preparerCloture(commande._id, parId);
   const documents = [commande, ...lignes, paiement, ticket, cloture, fin];
   const ecrits = await ecrireDocuments(baseOperations, documents);

@@ -104,7 +104,7 @@ export async function enregistrerRetour(
   const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
   const deja = await lireOperation<Retour>(id);
   if (deja) return deja;
-  const numero = prochainNumeroAvoir(numeros);
+  const numero = await prochainNumeroAvoir(numeros);
   const { document, nouveau } = await ecrireActe<Retour>(
     sansVides({ ...retour, valideParId, _id: id, type: "retour", numero }),
   );

@@ -25,7 +25,7 @@ interface Reglement {
 }
 
 /** Number drawn for the last ticket: a further try takes it again, so that none is skipped. */
-let dernierTirage = { ticketId: "", numero: "" };
+let dernierTirage = { ticketId: "", numero: Promise.resolve("") };
 
 const paiementsGroupe = (
   { paiements }: Pick<Collections, "paiements">,
@@ -92,14 +92,14 @@ function venteATicket(
   };
 }
 
-export function tirerNumero({ tickets }: Collections, ticketId: string): string {
+export function tirerNumero({ tickets }: Collections, ticketId: string): Promise<string> {
   if (dernierTirage.ticketId !== ticketId)
     dernierTirage = { ticketId, numero: prochainNumeroTicket(tickets.map(({ numero }) => numero)) };
   return dernierTirage.numero;
 }
 
 /** `anterieurs`: tickets of the same bill, whose articles, payments and points are not counted again. */
-function emettreTicket(
+async function emettreTicket(
   donnees: Collections,
   commandeId: string,
   caissierId: string,
@@ -120,7 +120,7 @@ function emettreTicket(
     {
       ...contenuTicket({
         ...vente,
-        numero: tirerNumero(donnees, id),
+        numero: await tirerNumero(donnees, id),
         table: estVenteComptoir(donnees, commandeId) ? "" : libelleTableCommande(donnees, commandeId),
         service: emporterDeCommande(donnees, commandeId)?.mode,
         intervenants: nomsIntervenants(donnees, vente.lignes),
@@ -186,7 +186,7 @@ export async function emettreTicketSansPaiement(
   caissierId: string,
 ): Promise<Ticket> {
   const vente = venteATicket(donnees, commandeId, caissierId);
-  const numero = tirerNumero(donnees, idTicket(vente.commandes[0] ?? ""));
+  const numero = await tirerNumero(donnees, idTicket(vente.commandes[0] ?? ""));
   const ticket = await ecrireTicket(contenuTicket({ ...vente, numero, table: "" }));
   await cloturer(donnees, commandeId, caissierId);
   return ticket;

@@ -1,38 +1,38 @@
 import { lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { changerValeurCommune } from "@/core/device/valeurCommune";
 import { numeroSuivant, prefixeTicket } from "@/core/settings/numeros";
 
 const CLE_DERNIERS_NUMEROS = "mavek_derniers_numeros";
 
-/** Last ticket number issued since the application started: the sequence goes on even when storage fails. */
-let dernierNumeroEmis = "";
+/** Last numbers of this window: the sequence goes on even when storage fails. */
+const emis = new Map<string, string>();
 
 function derniersNumeros(): Record<string, string> {
   const lus = lireJson(lireCle(CLE_DERNIERS_NUMEROS));
   return lus && typeof lus === "object" ? (lus as Record<string, string>) : {};
 }
 
-/** Where storage fails, the store's own documents still carry the sequence. */
-const retenirNumero = (cle: string, numero: string): void =>
-  ecrireCle(CLE_DERNIERS_NUMEROS, JSON.stringify({ ...derniersNumeros(), [cle]: numero }));
-
 const prefixeCourant = () => {
   const poste = lirePoste();
   return poste ? prefixeTicket(poste.poste.id) : "DEMO";
 };
 
-/** Takes the next ticket number of this device, remembered before the ticket is written. */
-export function prochainNumeroTicket(numeros: readonly string[]): string {
-  const prefixe = prefixeCourant();
-  const candidats = [...numeros, dernierNumeroEmis, derniersNumeros()[prefixe] ?? ""].filter(Boolean);
-  dernierNumeroEmis = numeroSuivant(candidats, prefixe);
-  retenirNumero(prefixe, dernierNumeroEmis);
-  return dernierNumeroEmis;
+/** Takes the next number of a series of this device, remembered before its paper is written. */
+function prochainNumero(prefixe: string, numeros: readonly string[]): Promise<string> {
+  const suivant = (dernier?: string) =>
+    numeroSuivant([...numeros, emis.get(prefixe), derniersNumeros()[prefixe], dernier], prefixe);
+  const retenir = (numero: string) => {
+    emis.set(prefixe, numero);
+    ecrireCle(CLE_DERNIERS_NUMEROS, JSON.stringify({ ...derniersNumeros(), [prefixe]: numero }));
+    return numero;
+  };
+  return changerValeurCommune(`numero:${prefixe}`, suivant).then(retenir, () => retenir(suivant()));
 }
 
-export function prochainNumeroAvoir(numeros: readonly string[]): string {
-  const cle = `AV-${prefixeCourant()}`;
-  const numero = numeroSuivant([...numeros, derniersNumeros()[cle] ?? ""].filter(Boolean), cle);
-  retenirNumero(cle, numero);
-  return numero;
-}
+/** `numeros`: those of the store, with which the sequence outlives the device's storage. */
+export const prochainNumeroTicket = (numeros: readonly string[]): Promise<string> =>
+  prochainNumero(prefixeCourant(), numeros);
+
+export const prochainNumeroAvoir = (numeros: readonly string[]): Promise<string> =>
+  prochainNumero(`AV-${prefixeCourant()}`, numeros);

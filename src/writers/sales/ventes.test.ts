@@ -136,11 +136,11 @@ test("a fact with an id of its own reports its second write to the caller", asyn
 
 test("ticket numbers go on after the highest of the store, of the device and of this run", async () => {
   localStorage.setItem("mavek_derniers_numeros", JSON.stringify({ DEMO: "DEMO-000045" }));
-  expect(prochainNumeroTicket(["DEMO-000041", "BAR1-000090"])).toBe("DEMO-000046");
+  expect(await prochainNumeroTicket(["DEMO-000041", "BAR1-000090"])).toBe("DEMO-000046");
   localStorage.clear();
-  expect(prochainNumeroTicket([])).toBe("DEMO-000047");
+  expect(await prochainNumeroTicket([])).toBe("DEMO-000047");
   localStorage.setItem("mavek_derniers_numeros", "{cassé");
-  expect(prochainNumeroTicket(["DEMO-1000000"])).toBe("DEMO-1000001");
+  expect(await prochainNumeroTicket(["DEMO-1000000"])).toBe("DEMO-1000001");
 });
 
 test("a bill group keeps the first ticket written for it", async () => {
