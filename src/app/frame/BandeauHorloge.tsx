@@ -1,14 +1,21 @@
 import { ClockAlert } from "lucide-react";
-import { decalageHorlogeCourant, ECART_HORLOGE_ALERTE } from "@/core/device/horloge";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nomAppareil } from "@/core/data/ecrireDocument";
+import { decalageConfirme, decalageHorlogeCourant, instantCourant } from "@/core/device/horloge";
 import { estRelieServeur } from "@/core/device/poste";
-import { traduire } from "@/core/i18n/traduire";
-import { dureeLisible } from "@/core/settings/durees";
+import { alerteHorloge } from "./alerteHorloge";
 
-/** Shown while the device's clock is wrong by more than 2 minutes. */
+/** Everything that is done is in the journal. */
+const dernierActe = () =>
+  donneesLocales.getState().audits.findLast(({ appareil }) => appareil === nomAppareil())?.creeLe;
+
+/** Shown while the device's clock is wrong by more than 2 minutes, or seems to be and no server can tell. */
 export function BandeauHorloge() {
   const decalage = decalageHorlogeCourant();
-  if (!estRelieServeur() || Math.abs(decalage) <= ECART_HORLOGE_ALERTE) return null;
-  const duree = dureeLisible(decalage);
+  const maintenant = instantCourant();
+  if (!estRelieServeur()) return null;
+  const alerte = alerteHorloge(decalage, maintenant, decalageConfirme() ? undefined : dernierActe());
+  if (!alerte) return null;
   return (
     <div
       role="alert"
@@ -16,14 +23,7 @@ export function BandeauHorloge() {
     >
       <ClockAlert aria-hidden="true" className="mt-0.5 size-4 text-alerte" />
       <p>
-        <b className="font-semibold">
-          {decalage > 0
-            ? traduire("L’heure de cet appareil retarde de {duree}.", { duree })
-            : traduire("L’heure de cet appareil avance de {duree}.", { duree })}
-        </b>{" "}
-        {traduire(
-          "Réglez la date et l’heure en « automatique » dans les réglages de l’appareil. En attendant, les ventes sont datées à l’heure de la plateforme et le rapport Z attend.",
-        )}
+        <b className="font-semibold">{alerte.constat}</b> {alerte.conseil}
       </p>
     </div>
   );

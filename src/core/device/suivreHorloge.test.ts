@@ -64,3 +64,32 @@ it("measures the clock rightly when it is set while the server is answering", as
   expect(Math.abs(maintenantServeur() - Date.parse(heure()))).toBeLessThan(5_000);
   arreter();
 });
+
+const HEURE = 3_600_000;
+const JOUR = 24 * HEURE;
+
+it.each([
+  ["set back one day", [-JOUR]],
+  ["set back, then put right", [-JOUR, JOUR]],
+  ["set a month ahead, then put right", [30 * JOUR, -30 * JOUR]],
+  ["set back, then again", [-JOUR, -2 * JOUR]],
+  ["wrong since the start, then put right", [2 * HEURE], -2 * HEURE],
+])("dates rightly without a network when its clock is %s", async (_, reglages, depart = 0) => {
+  const vraie = Date.parse("2026-03-04T10:00:00Z");
+  vi.useFakeTimers({ now: vraie + depart });
+  const cles = nouvellePage();
+  if (depart) cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie }));
+  const { maintenantServeur } = await import("./horloge");
+  const erreurs = [];
+  for (const reglage of reglages) {
+    await vi.advanceTimersByTimeAsync(HEURE);
+    maintenantServeur();
+    vi.setSystemTime(Date.now() + reglage);
+    erreurs.push(maintenantServeur() - vraie - performance.now());
+  }
+  expect(Math.abs(erreurs.at(-1) ?? Number.NaN)).toBeLessThan(1_000);
+
+  // The night that a device sleeps is no mistake of its clock.
+  vi.setSystemTime(Date.now() + 9 * HEURE);
+  expect(Math.abs(maintenantServeur() - vraie - performance.now() - 9 * HEURE)).toBeLessThan(1_000);
+});
