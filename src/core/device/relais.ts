@@ -3,6 +3,7 @@ import { appelSousSession } from "./apiGestion";
 import { expirationLocale, MARGE_JETON } from "./appelServeur";
 import { avecDelai } from "./avecDelai";
 import { enHex } from "./codePin";
+import { entendreHeureLocale } from "./horloge";
 import { lirePoste } from "./poste";
 import { ecrireCle, lireCle } from "./stockage";
 
@@ -110,6 +111,7 @@ async function demanderJeton(adresse: string): Promise<string> {
     message?: string;
   };
   if (!reponse.ok || !jeton) throw new Error(traduire(message || `Relais : erreur ${reponse.status}`));
+  entendreHeureLocale(heure);
   jetons.set(adresse, { jeton, expiration: expirationLocale(expire ?? "", heure, Date.now()) });
   return jeton;
 }

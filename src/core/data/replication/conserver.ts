@@ -1,5 +1,5 @@
 import { obtenirJetonPoste } from "@/core/device/appelServeur";
-import { decalageConfirme } from "@/core/device/horloge";
+import { decalageConfirme, jourConfirme } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
 import { COLLECTION_PAR_TYPE } from "../collections";
 import type { DocumentBase } from "../documents/commun";
@@ -15,12 +15,14 @@ import { selecteurReplication } from "./selecteurReplication";
 
 /**
  * Brings the operations that this device keeps, then deletes those that it no longer keeps. `suivre` starts the live
- * pull of an extent, or leaves the one that runs. Any failure ends the round before the purge.
+ * pull of an extent, or leaves the one that runs. Any failure ends the round before the purge, which also waits while
+ * what the remote holds isn't safe there (`garantie`).
  */
 export async function conserver(
   distante: Base,
   suivre: (etendue: Etendue) => void,
   perimee: () => boolean,
+  garantie: () => boolean,
 ): Promise<void> {
   const { tiree, purgee } = await lireConservation(baseOperations);
   if (perimee()) return;
@@ -50,7 +52,7 @@ export async function conserver(
   }
   if (elargie) fenetre = await calculerFenetre();
   if (fenetre && (await rapatrierManquants(distante, fenetre))) fenetre = await calculerFenetre();
-  if (!fenetre || !heureSure || perimee()) return;
+  if (!fenetre || !heureSure || !garantie() || perimee()) return;
   await noterConservation(baseOperations, { purgee: etendueDe(fenetre) });
   await purgerHorsFenetre(fenetre, distante);
 }
@@ -74,8 +76,8 @@ async function rapatrierManquants(distante: Base, fenetre: FenetreConservation):
   );
 }
 
-/** A wrong clock would take this week's sales for old ones: the server must have told the time in this run. */
+/** A wrong clock would take this week's sales for old ones: a server must have agreed with it in this run. */
 async function horlogeSure(): Promise<boolean> {
   if (!decalageConfirme()) await obtenirJetonPoste().catch(() => {});
-  return decalageConfirme();
+  return jourConfirme();
 }

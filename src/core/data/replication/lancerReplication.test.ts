@@ -206,6 +206,27 @@ it("tells a refusal once, goes on with the rest, and offers the document again",
   expect(suivante.notifications()).toEqual([]);
 });
 
+it("frees a tablet that only reaches the local server, once that one has sent everything on", async () => {
+  const local = await serveur.demarrerServeurLocal(id);
+  await (await ouvrirPage()).passer();
+  serveur.definirPannes({ coupe: true });
+  for (const [relie, gardes] of [
+    [false, 4],
+    [true, 1],
+  ] as const) {
+    for (const arreter of arrets.splice(0)) arreter();
+    local.definirLiaison(relie);
+    const page = await ouvrirPage();
+    if (!relie)
+      await page.baseOperations.bulkDocs([...commandeClose("vieille", 50), document("ligne:recente", 1)]);
+    page.lancer();
+    await expect.poll(() => local.operations.ids()).toHaveLength(4);
+    await new Promise((suite) => setTimeout(suite, 500));
+    await expect.poll(page.ids).toHaveLength(gardes);
+  }
+  expect(surServeur().ids()).toHaveLength(4);
+});
+
 it("works through the local server without Internet, and purges only once the server has told the time", async () => {
   surServeur().recevoir(commandeClose("recente", 10).map((d) => ({ ...d, _rev: "1-abc" })));
   const local = await serveur.demarrerServeurLocal(id);

@@ -38,6 +38,7 @@ class Replication {
   private readonly flux = new Set<Flux>();
   private tirage: { flux: Flux; etendue: Etendue } | undefined;
   private relais: string | null = null;
+  private sante: SanteRelais | null = null;
   private passe = 0;
   private arretee = false;
   private refus = false;
@@ -91,9 +92,14 @@ class Replication {
   private readonly verifierRelais = async (): Promise<void> => {
     const trouve = await this.sonder();
     if (this.arretee) return;
-    this.surSante(trouve?.sante ?? null);
+    this.entendreSante(trouve?.sante ?? null);
     if ((trouve?.adresse ?? null) !== this.relais) this.reprendre();
   };
+
+  private entendreSante(sante: SanteRelais | null): void {
+    this.sante = sante;
+    this.surSante(sante);
+  }
 
   private async demarrerPasse(): Promise<void> {
     const passe = ++this.passe;
@@ -102,7 +108,7 @@ class Replication {
     const poste = lirePoste();
     if (perimee() || !poste) return;
     this.relais = trouve?.adresse ?? null;
-    this.surSante(trouve?.sante ?? null);
+    this.entendreSante(trouve?.sante ?? null);
 
     const operations = baseDistante(poste.bases.operations, this.relais);
     const signalerRefus = (refus: boolean) => {
@@ -130,10 +136,12 @@ class Replication {
         etendue,
       };
     };
+    // A local server that has lost its line may be the only other place where a sale is.
+    const garantie = () => !this.relais || this.sante?.plateforme?.liaison === "connecte";
     const tour = async () => {
       try {
         signalerRefus(await envoi.reoffrir());
-        await conserver(operations, tirer, perimee);
+        await conserver(operations, tirer, perimee, garantie);
         if (!perimee()) await envoi.comparer(perimee);
       } catch {
         // Cut on the way: the live replications go on by themselves, the rest is tried again.
