@@ -31,14 +31,20 @@ export const aManqueDePlace = ({ name }: { name: string }): boolean => basesPlei
 const aEchoue = (erreur: Erreur | null): boolean => erreur?.name === "indexed_db_went_bad";
 const sansPlace = (erreur: Erreur | null): boolean => erreur?.reason === "QuotaExceededError";
 
+/** A newer application has changed the database since. Each browser has words of its own, and the library keeps only these. */
+const tropRecente = (erreur: Erreur | null): boolean => /\bversion\b/.test(String(erreur?.reason));
+
 /** For the person at the till: the library only says "unknown". */
-const enClair = (cause: Erreur | null): Error =>
-  new Error(
-    sansPlace(cause)
-      ? traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.")
-      : traduire("Le stockage de cet appareil ne répond pas. Fermez l’application, puis rouvrez-la."),
-    { cause },
-  );
+function enClair(cause: Erreur | null): Error {
+  const message = sansPlace(cause)
+    ? traduire("La mémoire de cet appareil est pleine. Libérez de la place, puis réessayez.")
+    : tropRecente(cause)
+      ? traduire(
+          "Les données de cet appareil viennent d’une version plus récente de l’application. Mettez l’application à jour.",
+        )
+      : traduire("Le stockage de cet appareil ne répond pas. Fermez l’application, puis rouvrez-la.");
+  return new Error(message, { cause });
+}
 
 /** True when there was something to give up. Past the library, which can't open a database without writing to it. */
 const libererReserve = (nom: string): Promise<boolean> =>

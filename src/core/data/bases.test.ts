@@ -1,5 +1,5 @@
 import "./navigateurEssai";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { definirModeDemo, enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 
@@ -32,4 +32,14 @@ test("destroying them leaves nothing, blocks included, and tells when it failed"
   baseOperations.destroy = () => Promise.reject(new Error("bloquée"));
   expect(await detruireBases()).toBe(false);
   baseOperations.destroy = destroy;
+});
+
+test("an older application asks for its update when a newer one has changed the databases", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const demande = indexedDB.open("_pouch_mavek_operations", 99);
+  await new Promise((suite) => demande.addEventListener("success", suite));
+  demande.result.close();
+  ouvrirBases();
+  await expect(baseOperations.info()).rejects.toThrow("Mettez l’application à jour.");
+  indexedDB.deleteDatabase("_pouch_mavek_operations");
 });
