@@ -1,21 +1,36 @@
+import { createHash } from "node:crypto";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
 
-/** In the built page no script runs but the application's own files, whatever a text or a picture brings along. */
+const empreinte = (script: string) => `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
+
+/**
+ * In the built page no script runs but the application's own files and the few lines of `index.html`, whatever a text or
+ * a picture brings along.
+ */
 const scriptsDeLaPage: Plugin = {
   name: "scripts-de-la-page",
   apply: "build",
-  transformIndexHtml: () => [
-    {
-      tag: "meta",
-      attrs: {
-        "http-equiv": "Content-Security-Policy",
-        content: "script-src 'self'; object-src 'none'; base-uri 'none'",
-      },
-      injectTo: "head-prepend",
+  transformIndexHtml: {
+    order: "post",
+    handler(page) {
+      const lignes = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(([, script = ""]) =>
+        empreinte(script),
+      );
+      const sources = ["'self'", ...lignes].join(" ");
+      return [
+        {
+          tag: "meta",
+          attrs: {
+            "http-equiv": "Content-Security-Policy",
+            content: `script-src ${sources}; object-src 'none'; base-uri 'none'`,
+          },
+          injectTo: "head-prepend",
+        },
+      ];
     },
-  ],
+  },
 };
 
 export default defineConfig({

@@ -1,10 +1,12 @@
 import { Ellipsis, Lock } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
+import { type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { NavLink, useLocation } from "react-router";
+import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
+import { taillerem } from "@/ui/table/useRangsVisibles";
 import { classes } from "@/ui/theme/classes";
 import type { Compteurs } from "./compteursNavigation";
 import type { LienNavigation } from "./routesNavigation";
@@ -54,64 +56,22 @@ function EntreeNavigation({
   );
 }
 
-/** Wide screens. Entries draw closer together before the rail begins to scroll. */
-export function RailNavigation({
+/** As many entries as there are places; the last place then leads to all of them. */
+function Rubriques({
   liens,
   compteurs,
-  onVerrouiller,
-}: ProprietesNavigation & { onVerrouiller: () => void }) {
-  const liste = useRef<HTMLDivElement>(null);
-  const { pathname } = useLocation();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the current entry changes with the path
-  useEffect(() => {
-    liste.current?.querySelector("[aria-current=page]")?.scrollIntoView({ block: "nearest" });
-  }, [pathname]);
-  return (
-    <nav
-      aria-label={traduire("Navigation principale")}
-      className="flex w-22 shrink-0 flex-col items-center border-r border-trait bg-surface max-md:hidden"
-    >
-      <LogoMarque avecNom={false} className="h-16 shrink-0" />
-      <div
-        ref={liste}
-        className="sans-barre flex min-h-0 w-full flex-1 scroll-py-5 flex-col overflow-y-auto overscroll-contain mask-b-from-[calc(100%-1.25rem)] px-1 pt-1 pb-5 text-2xs"
-      >
-        {liens.map((lien) => (
-          <EntreeNavigation
-            key={lien.vers}
-            lien={lien}
-            compteurs={compteurs}
-            className="max-h-15 min-h-11 shrink-0 grow py-0.5"
-          />
-        ))}
-      </div>
-      <BoutonIcone
-        icone={Lock}
-        libelle={traduire("Verrouiller la session")}
-        onClick={onVerrouiller}
-        className="mb-2 size-11"
-      />
-    </nav>
-  );
-}
-
-/** Entries that the bottom bar of a phone has room for. */
-const PLACES = 5;
-
-export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
+  places,
+  className,
+}: ProprietesNavigation & { places: number; className: string }) {
   const [toutes, setToutes] = useState(false);
   const { pathname } = useLocation();
-  if (liens.length < 2) return null;
-  const visibles = liens.length > PLACES ? liens.slice(0, PLACES - 1) : liens;
+  const visibles = liens.length > places ? liens.slice(0, Math.max(1, places - 1)) : liens;
   const cachees = liens.slice(visibles.length);
   const dansCachees = cachees.some(({ vers }) => pathname.startsWith(vers));
   return (
-    <nav
-      aria-label={traduire("Navigation principale")}
-      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] text-[clamp(0.6rem,2.7vw,0.6875rem)] md:hidden"
-    >
+    <>
       {visibles.map((lien) => (
-        <EntreeNavigation key={lien.vers} lien={lien} compteurs={compteurs} className="h-13" />
+        <EntreeNavigation key={lien.vers} lien={lien} compteurs={compteurs} className={className} />
       ))}
       {cachees.length > 0 && (
         <button
@@ -119,9 +79,12 @@ export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
           aria-haspopup="dialog"
           aria-current={dansCachees ? "page" : undefined}
           onClick={() => setToutes(true)}
-          className={classes(ENTREE, "h-13")}
+          className={classes(ENTREE, className)}
         >
-          <Ellipsis className="size-5" />
+          <span className="relative flex w-full justify-center">
+            <Ellipsis className="size-5" />
+            <PastilleNavigation n={sommeDe(cachees, ({ vers }) => compteurs[vers] ?? 0)} />
+          </span>
           {traduire("Plus")}
         </button>
       )}
@@ -140,6 +103,74 @@ export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
           </div>
         </Fenetre>
       )}
+    </>
+  );
+}
+
+/** Height of an entry of the rail, some of whose labels take two lines, in rem. */
+const HAUTEUR_ENTREE = 2.9;
+
+/** Entries that the height of the rail has room for. */
+function usePlaces(refRail: RefObject<HTMLElement | null>): number {
+  const [places, setPlaces] = useState(Number.POSITIVE_INFINITY);
+  useLayoutEffect(() => {
+    const rail = refRail.current;
+    if (!rail) return;
+    const mesurer = () => setPlaces(Math.floor(rail.clientHeight / (HAUTEUR_ENTREE * taillerem())));
+    mesurer();
+    const observateur = new ResizeObserver(mesurer);
+    observateur.observe(rail);
+    return () => observateur.disconnect();
+  }, [refRail]);
+  return places;
+}
+
+/** Wide screens. */
+export function RailNavigation({
+  liens,
+  compteurs,
+  onVerrouiller,
+}: ProprietesNavigation & { onVerrouiller: () => void }) {
+  const liste = useRef<HTMLDivElement>(null);
+  const places = usePlaces(liste);
+  return (
+    <nav
+      aria-label={traduire("Navigation principale")}
+      className="flex w-22 shrink-0 flex-col items-center border-r border-trait bg-surface max-md:hidden"
+    >
+      <LogoMarque avecNom={false} className="h-16 shrink-0" />
+      <div
+        ref={liste}
+        className="sans-barre flex min-h-0 w-full flex-1 flex-col overflow-y-auto overscroll-contain px-1 text-2xs"
+      >
+        <Rubriques
+          liens={liens}
+          compteurs={compteurs}
+          places={places}
+          className="max-h-15 min-h-11 shrink-0 grow py-0.5"
+        />
+      </div>
+      <BoutonIcone
+        icone={Lock}
+        libelle={traduire("Verrouiller la session")}
+        onClick={onVerrouiller}
+        className="my-2 size-11"
+      />
+    </nav>
+  );
+}
+
+/** Entries that the bottom bar of a phone has room for. */
+const PLACES = 5;
+
+export function BarreBasse({ liens, compteurs }: ProprietesNavigation) {
+  if (liens.length < 2) return null;
+  return (
+    <nav
+      aria-label={traduire("Navigation principale")}
+      className="grid shrink-0 auto-cols-fr grid-flow-col gap-1 border-t border-trait bg-surface px-1.5 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] text-[clamp(0.6rem,2.7vw,0.6875rem)] md:hidden"
+    >
+      <Rubriques liens={liens} compteurs={compteurs} places={PLACES} className="h-13" />
     </nav>
   );
 }

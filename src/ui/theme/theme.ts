@@ -6,6 +6,8 @@ import { ecrireCle, lireCle } from "@/core/device/stockage";
 export type Theme = "clair" | "sombre";
 
 const CLE_THEME = "mavek_theme";
+/** Read by `index.html`, which knows nothing of sectors. */
+const CLE_THEME_AFFICHE = "mavek_theme_affiche";
 const COULEURS_BARRES: Record<Theme, string> = { clair: "#FFFFFF", sombre: "#0A0E16" };
 
 /** Sector whose habit the theme follows while nobody has chosen one on this device. */
@@ -29,6 +31,7 @@ function poser(nouveau: Theme): void {
   document.documentElement.dataset.theme = nouveau;
   document.querySelector('meta[name="theme-color"]')?.setAttribute("content", COULEURS_BARRES[nouveau]);
   theme.setState({ actuel: nouveau });
+  if (lireCle(CLE_THEME_AFFICHE) !== nouveau) ecrireCle(CLE_THEME_AFFICHE, nouveau);
 }
 
 export function appliquerTheme(secteur?: string): void {
