@@ -45,25 +45,28 @@ test("a double tap does once what a single one does, and nothing to what took it
   expect(await ticketAuto.getAttribute("aria-checked")).toBe("true");
   await toucherDeuxFois(page, bouton(page, "Retirer Bar"));
   expect(await bouton(page, /^Retirer/).count()).toBe(2);
-  await page.getByText("Imprimante retirée").tap();
-  await page.getByText("Imprimante retirée").waitFor({ state: "detached", timeout: 1_000 });
+  // What can still be undone doesn't leave with a tap on its text.
+  const avis = page.getByRole("status").filter({ hasText: "Imprimante retirée" });
+  await avis.getByText("Imprimante retirée").tap();
+  await avis.getByRole("button", { name: "Annuler" }).tap();
+  await avis.waitFor({ state: "detached", timeout: 1_000 });
+  await bouton(page, "Retirer Bar").waitFor();
   await toucherDeuxFois(page, bouton(page, "Mon compte"));
   await page.getByRole("group", { name: "Mon compte" }).waitFor();
 });
 
-test("notices never keep the mouse waiting for the button that they hide", async () => {
+test("notices stand over the header, one at a time, and let the mouse through to what they hide", async () => {
   const page = await terrain.appareilAppaire();
   await materiel(page, "Bar", "Cuisine", "Terrasse", "Salle");
   await seConnecter(page, "awa");
   await page.goto("/#/admin");
   for (const nom of ["Bar", "Cuisine", "Terrasse"]) await bouton(page, `Retirer ${nom}`).click();
   const avis = page.getByRole("status").filter({ hasText: "Imprimante retirée" });
-  expect(await avis.count()).toBe(3);
-  const cadres = await Promise.all(
-    [avis.last(), bouton(page, "Ajouter une imprimante")].map((un) => un.boundingBox()),
-  );
-  expect(cadres[0]!.y + cadres[0]!.height).toBeGreaterThan(cadres[1]!.y);
-  await bouton(page, "Ajouter une imprimante").click({ timeout: 2_000 });
-  await page.getByRole("dialog", { name: "Nouvelle imprimante" }).waitFor();
+  expect(await avis.allInnerTexts()).toEqual([expect.stringContaining("Terrasse")]);
+  const [cadre, entete] = await Promise.all([avis, page.getByRole("banner")].map((un) => un.boundingBox()));
+  expect(cadre!.y + cadre!.height).toBeLessThanOrEqual(entete!.height);
+  await bouton(page, "Rechercher partout").click({ timeout: 2_000 });
+  await page.keyboard.press("Escape");
+  await bouton(page, "Voir 2 autres avis").click();
   expect(await avis.count()).toBe(3);
 });

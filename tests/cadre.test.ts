@@ -66,6 +66,26 @@ test("the palette leads anywhere by the keyboard, from inside a field too, and g
   expect(await palette.count()).toBe(0);
 });
 
+test("an ordinary screen shows that there are more sections than it has room for, and a narrow one the account", async () => {
+  const page = await terrain.entrer("awa", { viewport: { width: 1366, height: 768 } });
+  await navigation(page).getByRole("button", { name: "Plus" }).click();
+  await page
+    .getByRole("dialog", { name: "Toutes les rubriques" })
+    .getByRole("link", { name: "Gestion" })
+    .click();
+  await page.waitForURL("**/#/admin");
+
+  const { catalogue } = terrain.serveur.plateforme;
+  const reglages = catalogue(terrain.etablissement.id).lire("parametres:etablissement")!;
+  const nom = "Complexe hôtelier et commercial du Grand Palmier";
+  catalogue(terrain.etablissement.id).ecrire([{ ...reglages, nom }]);
+  await page.getByRole("banner").getByText(nom).waitFor();
+  await page.setViewportSize({ width: 768, height: 1024 });
+  await page.getByRole("button", { name: "Mon compte" }).click();
+  const menu = await page.getByRole("group", { name: "Mon compte" }).boundingBox();
+  expect(menu!.x + menu!.width).toBeLessThanOrEqual(768 - 12);
+});
+
 test("a phone reaches every section by touch", async () => {
   const page = await terrain.entrer("awa", TELEPHONE);
   const barre = navigation(page);

@@ -48,6 +48,16 @@ test("an application that can't load reloads once, then says so and offers to tr
   expect(await page.evaluate(() => sessionStorage.length)).toBe(0);
 });
 
+test("a shop starts in its light theme, with the logo there before the scripts", async () => {
+  const page = await terrain.appareil({ theme: "clair" });
+  await page.goto("/");
+  await page.getByLabel("Code d'appairage").waitFor();
+  await page.route("**/assets/*.js", () => {});
+  await page.reload({ waitUntil: "commit" });
+  await page.locator("#root").getByText("Mavek", { exact: true }).waitFor();
+  expect(await page.locator("html").getAttribute("data-theme")).toBe("clair");
+});
+
 test("markup that found its way into the page, or into a printed one, runs nothing", async () => {
   const page = await terrain.appareil();
   await page.goto("/");

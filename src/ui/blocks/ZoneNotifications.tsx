@@ -1,22 +1,46 @@
 import { X } from "lucide-react";
-import { type RefObject, useEffect, useRef, useState } from "react";
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useStore } from "zustand";
 import { type Notification, notificationsEnCours, retirer } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantsInsecables, ponctuationInsecable } from "@/core/settings/formats";
 import { classes, TONS_NOTIFICATION } from "@/ui/theme/classes";
 
-/** The toasts, above windows and panels. The application draws it once. */
+/**
+ * The toasts, above windows and panels. The application draws it once. They stand over the header, where nobody reads or
+ * presses while working, one at a time: what went wrong first, then the latest.
+ */
 export function ZoneNotifications() {
   const liste = useStore(notificationsEnCours, (etat) => etat.liste);
+  /** Notices up to this one are all shown. */
+  const [deplies, setDeplies] = useState(0);
+  const rangees = [...liste]
+    .reverse()
+    .sort((a, b) => Number(b.ton === "erreur") - Number(a.ton === "erreur"));
+  const visibles = rangees.filter(({ id }, rang) => rang === 0 || id <= deplies);
+  const caches = rangees.length - visibles.length;
   return createPortal(
     <div
       aria-live="polite"
-      className="pointer-events-none fixed inset-x-4 top-3 z-60 flex flex-col items-center gap-2 sm:inset-x-auto sm:top-19 sm:right-5 sm:w-96 sm:items-end"
+      className="pointer-events-none fixed inset-x-2 top-1.5 z-60 flex flex-col items-center gap-2 sm:inset-x-auto sm:left-1/2 sm:w-md sm:-translate-x-1/2"
     >
-      {liste.map((notification) => (
-        <Bulle key={notification.id} notification={notification} />
+      {visibles.map((notification, rang) => (
+        <Bulle key={notification.id} notification={notification}>
+          {rang === 0 && caches > 0 && (
+            <button
+              type="button"
+              aria-label={traduirePluriel(caches, "Voir {n} autre avis", "Voir {n} autres avis")}
+              onClick={(evenement) => {
+                evenement.stopPropagation();
+                setDeplies(Math.max(...liste.map(({ id }) => id)));
+              }}
+              className="-my-1 h-10 min-w-10 shrink-0 rounded-lg text-[13px] font-semibold text-encre-3 hover:text-encre"
+            >
+              +{caches}
+            </button>
+          )}
+        </Bulle>
       ))}
     </div>,
     document.body,
@@ -48,7 +72,12 @@ function useCedeLaPlace(refBulle: RefObject<HTMLElement | null>, actif: boolean)
   return cede;
 }
 
-function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { notification: Notification }) {
+interface ProprietesBulle {
+  notification: Notification;
+  children: ReactNode;
+}
+
+function Bulle({ notification: { id, ton, titre, detail, action, lien }, children }: ProprietesBulle) {
   const { icone: Symbole, couleur } = TONS_NOTIFICATION[ton];
   const refBulle = useRef<HTMLDivElement>(null);
   // What went wrong stays readable, whatever it hides.
@@ -62,13 +91,13 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
       role="status"
       onClick={action || lien ? undefined : fermer}
       className={classes(
-        "flex w-full animate-monter items-start gap-3 rounded-xl border border-trait bg-surface py-3 pr-2 pl-3.5 text-encre shadow-flottant transition-opacity duration-150 sm:w-auto sm:max-w-full [&_:is(a,button)]:pointer-events-auto",
+        "flex w-full animate-monter items-center gap-3 rounded-xl border border-trait bg-surface py-1.5 pr-2 pl-3.5 text-encre shadow-flottant transition-opacity duration-150 [&_:is(a,button)]:pointer-events-auto",
         cede ? "opacity-15" : "pointer-events-auto",
         ton !== "erreur" && TRAVERSE_PAR_SOURIS,
       )}
     >
-      <Symbole className={classes("mt-0.5 size-5", couleur)} />
-      {/* Beside the text where there is room: three notices must leave a phone its screen. */}
+      <Symbole className={classes("size-5 shrink-0", couleur)} />
+      {/* Beside the text where there is room: the notice must leave a phone its screen. */}
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 text-sm">
         <div className="flex-[1_1_9rem]">
           <p className="font-medium wrap-anywhere">{titre}</p>
@@ -106,6 +135,7 @@ function Bulle({ notification: { id, ton, titre, detail, action, lien } }: { not
           </div>
         )}
       </div>
+      {children}
       <button
         type="button"
         aria-label={traduire("Fermer")}

@@ -7,7 +7,6 @@ import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
-import { notificationsEnCours } from "@/core/device/notifications";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { type ConfigurationPoste, enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import { lireRapportEnAttente } from "@/devices/output/envoyerRapportCloture";
@@ -192,5 +191,4 @@ test("each finished day keeps its report, also when a forgotten till holds the s
   const oubliee = sessionOuverte(await relire(), "utilisateur:joel") as Session;
   await cloturerCaisse(oubliee, AWA, { comptees: 0, soldes: {}, note: "" });
   expect(lireRapportEnAttente().map(({ jour }) => jour)).toEqual(["2027-01-04", "2027-01-05"]);
-  expect(notificationsEnCours.getState().liste.at(-1)?.detail).toMatch(/toutes les caisses sont fermées/);
 });

@@ -6,7 +6,6 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { jourCommercial } from "@/core/settings/journeeCommerciale";
 import {
   envoyerRapportApresFermeture,
@@ -78,13 +77,6 @@ export async function cloturerCaisse(
     true,
   );
   const autres = autresSessionsOuvertes(donnees, session._id);
-  notifier(traduire("Caisse clôturée"), {
-    detail: autres.length
-      ? traduire("Rapport imprimé · total encaissé {montant}", { montant: formaterMontant(bilan.encaisse) })
-      : traduire(
-          "Rapport imprimé · toutes les caisses sont fermées : la comptabilité peut clôturer la journée",
-        ),
-  });
   garderRapport(session, autres, utilisateur._id);
   if (!autres.length) setTimeout(() => envoyerRapport(session, utilisateur._id), DELAI_RAPPORT_MS);
   await relireDonnees();
