@@ -11,6 +11,7 @@ import type { Role, Utilisateur } from "./documents/catalogue";
 import type { Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
 import type { AjustementsDroits, DocumentParametres } from "./documents/parametres";
+import { estResponsable } from "./documents/roles";
 import { indexerParId, memoriser } from "./listes";
 
 const CLE = "_local/parole-serveur";
@@ -23,15 +24,14 @@ interface Parole extends Gardes {
   revisions: Revisions;
 }
 
-const estResponsable = (role: Role): boolean => role === "proprietaire" || role === "gerant";
-
 /** A member as the local server tells them, without anything that the central server didn't give. */
 function bornerMembre(recu: Utilisateur, connu: Utilisateur | undefined): Utilisateur | undefined {
   if (!connu) return estResponsable(recu.role) ? undefined : recu;
-  const actif = connu.actif && recu.actif;
-  if (estResponsable(connu.role) && !estResponsable(recu.role)) return { ...recu, actif };
-  const { role, sel, pinHash } = connu;
-  return estResponsable(role) ? { ...recu, actif, role, sel, pinHash } : { ...recu, actif, role };
+  const borne = { ...recu, actif: connu.actif && recu.actif, role: connu.role };
+  if (!estResponsable(connu.role)) return borne;
+  // Demoted or not: whoever got in with another code would be there when the role comes back.
+  const { sel, pinHash } = connu;
+  return { ...borne, sel, pinHash, ...(!estResponsable(recu.role) && { role: recu.role }) };
 }
 
 /** The known rights of each role, less those that the received ones refuse. */

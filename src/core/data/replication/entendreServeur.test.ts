@@ -89,21 +89,26 @@ it("believes a local server on new staff and on dismissals, and on nothing that 
   ]);
   modifier(catalogue, "utilisateur:awa", { nom: "Awa M.", sel: "0a0b", pinHash: "intrus" });
   modifier(catalogue, "utilisateur:mireille", { role: "gerant" });
-  modifier(catalogue, "utilisateur:joel", { actif: false });
+  modifier(catalogue, "utilisateur:joel", { role: "serveur", sel: "0a0b", pinHash: "intrus" });
+  modifier(catalogue, "utilisateur:idriss", { actif: false });
   modifier(catalogue, "parametres:etablissement", {
     ville: "Kribi",
     droits: { serveur: { "remise.appliquer": "oui" }, caissier: { "remise.appliquer": "gerant" } },
   });
   modifier(catalogue, "produit:p0-0", { prix: 1 });
   modifier(catalogue, "produit:p0-0", { prix: 2 });
+  // Under a revision that looks like one that a device makes for itself.
+  catalogue.recevoir([
+    { ...catalogue.lire("produit:p0-2"), _id: "produit:p0-2", _rev: `9-${"0".repeat(32)}`, prix: 3 },
+  ]);
   modifier(catalogue, "produit:p0-1", { _deleted: true });
   const verifierBornes = async (vue: typeof page) => {
     await expect.poll(() => vue.reglages()[0]?.ville).toBe("Kribi");
     await expect.poll(() => vue.role("nadege")).toBe("caissier");
-    await expect.poll(() => vue.prix("p0-0")).toBe(2);
+    await expect.poll(() => [vue.prix("p0-0"), vue.prix("p0-2")]).toEqual([2, 3]);
     const roles = ["awa", "joel", "mireille", "idriss", "intrus"].map(vue.role);
-    expect(roles).toEqual(["proprietaire", undefined, "caissier", "serveur", undefined]);
-    expect(vue.code("awa")).toBe(codes.awa);
+    expect(roles).toEqual(["proprietaire", "serveur", "caissier", undefined, undefined]);
+    expect([vue.code("awa"), vue.code("joel")]).toEqual([codes.awa, codes.joel]);
     expect(vue.reglages()).toMatchObject([
       { droits: { serveur: { "remise.appliquer": "non" }, caissier: { "remise.appliquer": "gerant" } } },
     ]);
@@ -125,7 +130,8 @@ it("believes a local server on new staff and on dismissals, and on nothing that 
   expect(retour.reglages()).toMatchObject([
     { ville: "Douala", droits: { caissier: { "remise.appliquer": "oui" } } },
   ]);
-  await expect.poll(() => [retour.prix("p0-0"), retour.prix("p0-1")]).toEqual([4500, 5000]);
+  const prix = () => ["p0-0", "p0-1", "p0-2"].map(retour.prix);
+  await expect.poll(prix).toEqual([4500, 5000, 6000]);
   modifier(serveur.plateforme.catalogue(id), "produit:p0-0", { prix: 4800 });
   local.definirLiaison(true);
   await expect.poll(() => retour.prix("p0-0")).toBe(4800);

@@ -7,7 +7,8 @@ const LOT = 200;
 /** Marks revisions that exist on this device only: they bring back a document that the purge had deleted. */
 const MARQUE_RETABLI = "00000000";
 
-export const estRetabli = (rev: string): boolean => rev.split("-")[1]?.startsWith(MARQUE_RETABLI) ?? false;
+export const estRetabli = (rev: string, marque = MARQUE_RETABLI): boolean =>
+  rev.split("-")[1]?.startsWith(marque) ?? false;
 
 export function* parLots<T>(elements: readonly T[], taille = LOT): Generator<T[]> {
   for (let debut = 0; debut < elements.length; debut += taille) yield elements.slice(debut, debut + taille);
@@ -36,7 +37,12 @@ interface DocumentRevise {
  * Puts the remote's documents of these ids into the local database, even those deleted here by the purge: a plain
  * pull takes such a deletion for the newest state. Returns how many were missing.
  */
-export async function rapatrier(locale: Base, distante: Base, ids: readonly string[]): Promise<number> {
+export async function rapatrier(
+  locale: Base,
+  distante: Base,
+  ids: readonly string[],
+  marque = MARQUE_RETABLI,
+): Promise<number> {
   let arrives = 0;
   for (const lot of parLots(ids)) {
     const ici = new Map((await lireCles(locale, lot)).map((ligne) => [ligne.key, ligne]));
@@ -50,7 +56,7 @@ export async function rapatrier(locale: Base, distante: Base, ids: readonly stri
         docs.flatMap((doc) => ("ok" in doc ? (doc.ok as unknown as DocumentRevise) : [])),
       )
       .filter(({ _deleted }) => !_deleted)
-      .map((document) => (ici.get(document._id)?.value?.deleted ? retabli(document) : document));
+      .map((document) => (ici.get(document._id)?.value?.deleted ? retabli(document, marque) : document));
     await locale.bulkDocs(documents, { new_edits: false });
     arrives += documents.length;
   }
@@ -58,9 +64,12 @@ export async function rapatrier(locale: Base, distante: Base, ids: readonly stri
 }
 
 /** The same document under a revision of its own, beside the deletion: a living revision wins over a deleted one. */
-function retabli(document: DocumentRevise): DocumentRevise {
+export function retabli<D extends Pick<DocumentRevise, "_revisions">>(
+  document: D,
+  marque: string,
+): D & { _rev: string } {
   const { start, ids } = document._revisions;
-  const revision = MARQUE_RETABLI + nouvelId().replaceAll("-", "").slice(MARQUE_RETABLI.length);
+  const revision = marque + nouvelId().replaceAll("-", "").slice(marque.length);
   return {
     ...document,
     _rev: `${start + 1}-${revision}`,

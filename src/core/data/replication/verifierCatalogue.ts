@@ -1,35 +1,45 @@
+import { nouveauSel } from "@/core/device/codePin";
 import { type Base, baseCatalogue } from "../bases";
 import { estConflit } from "../ecrireDocument";
-import { estRetabli, parLots, rapatrier } from "./rapatrier";
+import { estRetabli, parLots, rapatrier, retabli } from "./rapatrier";
 import { lireNote } from "./reperes";
 
-/** Living revisions of one document on this device, those put back by an earlier check left out. */
-const revisionsRecues = ({ _rev, _conflicts = [] }: { _rev: string; _conflicts?: string[] }) =>
-  [_rev, ..._conflicts].filter((rev) => !estRetabli(rev));
+interface Note {
+  _id: string;
+  _rev?: string;
+  sequence: number | string;
+  /** Begins the revisions that the check makes. A secret of this device: nobody else can have theirs passed over. */
+  marque: string;
+}
+
+/** Ends a branch of revisions. */
+function couper(_id: string, rev: string, marque: string) {
+  const [rang, empreinte = ""] = rev.split("-");
+  const _revisions = { start: Number(rang), ids: [empreinte] };
+  return { _id, _deleted: true, ...retabli({ _revisions }, marque) };
+}
 
 /**
  * Undoes what a local server has put into the catalogue, or taken out of it, and the central server doesn't know: a
  * price of 1 franc would otherwise stay for good, since its revision may be higher than any to come.
  */
 export async function verifierCatalogue(centrale: Base): Promise<void> {
-  let note = await lireNote<{ _id: string; _rev?: string; sequence: number | string }>(baseCatalogue, {
-    _id: "_local/verification",
-    sequence: 0,
-  });
-  const { results } = await baseCatalogue.changes({ since: note.sequence });
+  const vide = { _id: "_local/verification", sequence: 0, marque: nouveauSel().slice(0, 16) };
+  let note = await lireNote<Note>(baseCatalogue, vide);
+  const { marque } = note;
+  const { results } = await baseCatalogue.changes({ since: note.sequence, style: "all_docs" });
   for (const lot of parLots(results)) {
     const ids = lot.map(({ id }) => id);
-    const { rows } = await baseCatalogue.allDocs({ keys: ids, include_docs: true, conflicts: true });
-    const revisions = rows.flatMap((row) =>
-      "doc" in row && row.doc ? [[row.doc._id, revisionsRecues(row.doc)] as const] : [],
+    const revisions = lot.map(({ id, changes }) => [
+      id,
+      changes.map(({ rev }) => rev).filter((rev) => !estRetabli(rev, marque)),
+    ]);
+    const inconnues = await centrale.revsDiff(Object.fromEntries(revisions));
+    const coupees = Object.entries(inconnues).flatMap(([id, { missing = [] }]) =>
+      missing.map((rev) => couper(id, rev, marque)),
     );
-    const inconnues = revisions.length ? await centrale.revsDiff(Object.fromEntries(revisions)) : {};
-    await baseCatalogue.bulkDocs(
-      Object.entries(inconnues).flatMap(([_id, { missing = [] }]) =>
-        missing.map((_rev) => ({ _id, _rev, _deleted: true })),
-      ),
-    );
-    await rapatrier(baseCatalogue, centrale, ids);
+    if (coupees.length) await baseCatalogue.bulkDocs(coupees, { new_edits: false });
+    await rapatrier(baseCatalogue, centrale, ids, marque);
     note = { ...note, sequence: lot.at(-1)?.seq ?? note.sequence };
     const ecrite = await baseCatalogue.put(note).catch((erreur) => {
       if (!estConflit(erreur)) throw erreur;
