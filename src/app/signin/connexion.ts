@@ -8,7 +8,7 @@ import { lirePoste } from "@/core/device/poste";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { essayerCode } from "@/dialogs/approval/limiteCodesIncorrects";
+import { essayerCode, serrureDe } from "@/dialogs/approval/limiteCodesIncorrects";
 import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
 import { employeActif } from "@/domain/staff/employes";
 import { enregistrerPointage } from "@/writers/staff/personnel";
@@ -17,12 +17,9 @@ import { enregistrerPointage } from "@/writers/staff/personnel";
  * Fails with what to tell the person. Wrong codes of owners and managers count with those of the approvals, which the
  * same codes open.
  */
-export async function verifierCodeConnexion(
-  { role, sel, pinHash }: Utilisateur,
-  code: string,
-): Promise<void> {
-  const verifier = () => verifierPin(code, sel, pinHash);
-  if (!(await (estResponsable(role) ? essayerCode(verifier) : verifier())))
+export async function verifierCodeConnexion(utilisateur: Utilisateur, code: string): Promise<void> {
+  const verifier = () => verifierPin(code, utilisateur.sel, utilisateur.pinHash);
+  if (!(await essayerCode(verifier, serrureDe(utilisateur))))
     throw new Error(traduire("Code incorrect. Réessayez."));
 }
 

@@ -1,5 +1,6 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { AjustementsDroits, NiveauDroit } from "@/core/data/documents/parametres";
+import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import {
   DROITS_PAR_ROLE,
@@ -8,6 +9,8 @@ import {
   type Niveau,
   ROLES_REGLABLES,
 } from "./tables/groupesDroits";
+
+export { estResponsable };
 
 const reglables = new Set(DROITS_REGLABLES);
 
@@ -40,10 +43,6 @@ export function aDroit(role: string | null | undefined, droit: string): boolean 
   const niveau = niveauDroit(role, droit);
   return niveau === "oui" || niveau === "gerant";
 }
-
-/** Owners and managers: who may approve the actions of the others. */
-export const estResponsable = (role: string | null | undefined): boolean =>
-  role === "proprietaire" || role === "gerant";
 
 /** Who sees costs, margins and stock values. */
 export const voitCouts = (role: string | null | undefined): boolean =>

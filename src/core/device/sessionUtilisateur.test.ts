@@ -38,6 +38,7 @@ describe("the signed-in person's own document", () => {
   it.each([
     ["gone", []],
     ["inactive", [{ ...awa, actif: false }]],
+    ["a manager with a code that nobody has typed", [{ ...awa, role: "gerant" as const, pinHash: "autre" }]],
   ])("ends the session when it is %s", (_, utilisateurs) => {
     actualiserSession(utilisateurs);
     expect(sessionUtilisateur.getState()).toEqual({ utilisateur: null, jetonGestion: null });

@@ -1,5 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 
 interface Session {
   /** The person's document as it stands. */
@@ -10,7 +11,11 @@ interface Session {
 
 export const sessionUtilisateur = createStore<Session>()(() => ({ utilisateur: null, jetonGestion: null }));
 
+/** Digest of the code that opened the session. */
+let codeSession: string | undefined;
+
 export function connecter(utilisateur: Utilisateur): void {
+  codeSession = utilisateur.pinHash;
   sessionUtilisateur.setState({ utilisateur, jetonGestion: null });
 }
 
@@ -24,12 +29,14 @@ export function definirJetonGestion(jetonGestion: string | null): void {
 
 /**
  * To call each time the members' documents have changed: the session takes over the signed-in person's role,
- * stations and title, and ends when the person is gone or no longer active.
+ * stations and title, and ends when the person is gone or no longer active. Whoever becomes an owner or a manager with
+ * another code than the one they came in with has to type it.
  */
 export function actualiserSession(utilisateurs: readonly Utilisateur[]): void {
   const { utilisateur } = sessionUtilisateur.getState();
   if (!utilisateur) return;
   const actuel = utilisateurs.find(({ _id }) => _id === utilisateur._id);
-  if (!actuel?.actif) deconnecter();
+  const promu = estResponsable(actuel?.role) && !estResponsable(utilisateur.role);
+  if (!actuel?.actif || (promu && actuel.pinHash !== codeSession)) deconnecter();
   else if (actuel !== utilisateur) sessionUtilisateur.setState({ utilisateur: actuel });
 }

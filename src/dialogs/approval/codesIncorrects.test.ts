@@ -52,6 +52,13 @@ test("codes tried all at once in several windows, or left before the answer, are
   const verifier = vi.fn(() => new Promise<boolean>(() => {}));
   for (let n = 0; n < 10; n++) for (const { essayerCode } of fenetres) essayerCode(verifier).catch(() => {});
   expect(verifier).toHaveBeenCalledTimes(5);
+
+  // A cashier has ten tries of their own: neither a colleague's nor a manager's count.
+  const { essayerCode, serrureDe } = fenetres[0]!;
+  for (const _id of ["mireille", "idriss"])
+    for (let n = 0; n < 20; n++)
+      essayerCode(verifier, serrureDe({ _id, role: "caissier" } as Utilisateur)).catch(() => {});
+  expect(verifier).toHaveBeenCalledTimes(25);
 });
 
 test("neither damaged storage, a clock put back nor a device without storage locks the till or opens it", async () => {

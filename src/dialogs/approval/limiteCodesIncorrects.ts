@@ -1,64 +1,69 @@
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 
-const CLE_CODES_INCORRECTS = "mavek_codes_incorrects";
 const FENETRE_MS = 2 * 60_000;
-const LIMITE = 5;
+
+/** What a code opens, and how many wrong ones it bears in 2 minutes. */
+interface Serrure {
+  cle: string;
+  limite: number;
+}
+
+/** One for all owners and managers, for every dialog and the lock screen: the same codes open them all. */
+const GERANTS: Serrure = { cle: "mavek_codes_incorrects", limite: 5 };
+
+/** More patient with the others, who mistype while a customer waits, and still years away from every code of 4 digits. */
+export const serrureDe = ({ _id, role }: Utilisateur): Serrure =>
+  estResponsable(role) ? GERANTS : { cle: `${GERANTS.cle}:${_id}`, limite: 10 };
 
 /** For a device without storage: its wrong codes then count until the next start. */
-let memoire: readonly number[] = [];
-
-function lireEchecs(): readonly number[] {
-  const stockes = lireCle(CLE_CODES_INCORRECTS);
-  if (stockes === null) return memoire;
-  const instants = lireJson(stockes);
-  return Array.isArray(instants) ? instants.filter(Number.isFinite) : [];
-}
+const memoire = new Map<string, readonly number[]>();
 
 /**
- * Instants of the wrong codes typed in the last 2 minutes for an owner or a manager, oldest first: one list for every
- * dialog and for the lock screen, which a reload doesn't empty. An instant still to come was noted before the device's
- * clock was put right.
+ * Instants of the tries that count, oldest first; a reload doesn't forget them. An instant still to come was noted before
+ * the device's clock was put right.
  */
-function echecsCodeGerant(maintenant = Date.now()): readonly number[] {
-  return lireEchecs().filter((instant) => instant <= maintenant && maintenant - instant <= FENETRE_MS);
+function lireEchecs(cle: string, maintenant: number): readonly number[] {
+  const stockes = lireCle(cle);
+  const instants = stockes === null ? memoire.get(cle) : lireJson(stockes);
+  if (!Array.isArray(instants)) return [];
+  return instants.filter((instant) => instant <= maintenant && maintenant - instant <= FENETRE_MS);
 }
 
-function noterEchecs(echecs: readonly number[]): void {
-  memoire = echecs;
-  ecrireCle(CLE_CODES_INCORRECTS, JSON.stringify(echecs));
+function noterEchecs(cle: string, echecs: readonly number[]): void {
+  memoire.set(cle, echecs);
+  ecrireCle(cle, JSON.stringify(echecs));
 }
 
 /** Milliseconds to wait before a code may be tried; 0 when one may. */
-export function limiteCodesIncorrects(): number {
+export function limiteCodesIncorrects({ cle, limite } = GERANTS): number {
   const maintenant = Date.now();
-  const echecs = echecsCodeGerant(maintenant);
+  const echecs = lireEchecs(cle, maintenant);
   const [plusAncien] = echecs;
-  return plusAncien === undefined || echecs.length < LIMITE ? 0 : FENETRE_MS - (maintenant - plusAncien);
-}
-
-/** Why no code may be tried for now. */
-function refusCodesIncorrects(): string | undefined {
-  const attente = limiteCodesIncorrects();
-  if (attente <= 0) return;
-  return traduire("Trop de codes incorrects : réessayez dans {n} min.", { n: Math.ceil(attente / 60_000) });
+  return plusAncien === undefined || echecs.length < limite ? 0 : FENETRE_MS - (maintenant - plusAncien);
 }
 
 /**
- * Checks a code of an owner or a manager; fails while too many were wrong. A try counts before it is checked, and is taken
- * back only when the code is right: neither a reload nor a closed dialog saves it. All windows take turns.
+ * Checks a code; fails while too many were wrong. A try counts before it is checked, and is taken back only when the code
+ * is right: neither a reload nor a closed dialog saves it. All windows take turns.
  */
-export async function essayerCode<T>(verifier: () => Promise<T>): Promise<T> {
+export async function essayerCode<T>(verifier: () => Promise<T>, serrure = GERANTS): Promise<T> {
+  const { cle } = serrure;
   const essayer = async () => {
-    const refus = refusCodesIncorrects();
-    if (refus) throw new Error(refus);
+    const attente = limiteCodesIncorrects(serrure);
+    if (attente > 0) {
+      const n = Math.ceil(attente / 60_000);
+      throw new Error(traduire("Trop de codes incorrects : réessayez dans {n} min.", { n }));
+    }
     const essai = Date.now();
-    noterEchecs([...echecsCodeGerant(essai), essai]);
+    noterEchecs(cle, [...lireEchecs(cle, essai), essai]);
     const reprendre = () => {
-      const echecs = [...lireEchecs()];
+      const echecs = [...lireEchecs(cle, Date.now())];
       const place = echecs.indexOf(essai);
       if (place >= 0) echecs.splice(place, 1);
-      noterEchecs(echecs);
+      noterEchecs(cle, echecs);
     };
     const juste = await verifier().catch((erreur) => {
       reprendre();
@@ -68,5 +73,5 @@ export async function essayerCode<T>(verifier: () => Promise<T>): Promise<T> {
     return juste;
   };
   // Missing outside secure contexts, where no code can be checked either.
-  return globalThis.navigator?.locks ? navigator.locks.request("mavek-code-gerant", essayer) : essayer();
+  return globalThis.navigator?.locks ? navigator.locks.request(cle, essayer) : essayer();
 }
