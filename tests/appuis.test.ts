@@ -65,7 +65,7 @@ test("notices stand over the header, one at a time, and let the mouse through to
   expect(await avis.allInnerTexts()).toEqual([expect.stringContaining("Terrasse")]);
   const [cadre, entete] = await Promise.all([avis, page.getByRole("banner")].map((un) => un.boundingBox()));
   expect(cadre!.y + cadre!.height).toBeLessThanOrEqual(entete!.height);
-  await bouton(page, "Rechercher partout").click({ timeout: 2_000 });
+  await bouton(page, "Rechercher partout").click({ timeout: 2_000, position: { x: 60, y: 20 } });
   await page.keyboard.press("Escape");
   await bouton(page, "Voir 2 autres avis").click();
   expect(await avis.count()).toBe(3);

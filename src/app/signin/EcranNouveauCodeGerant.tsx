@@ -1,6 +1,7 @@
 import { ShieldCheck } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { entendreServeur } from "@/core/data/replication/entendreServeur";
 import { apiGestion, ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { ErreurApi, sansTarder } from "@/core/device/appelServeur";
 import { LONGUEUR_PIN, pinTrivial } from "@/core/device/codePin";
@@ -71,6 +72,8 @@ export function EcranNouveauCodeGerant({
       setOccupe(false);
       return;
     }
+    // This device takes the new code at once, the others with their next replication.
+    await sansTarder(entendreServeur()).catch(() => {});
     notifier(traduire("Nouveau code enregistré"), {
       detail: traduire("Il remplace l’ancien sur tous les postes dès leur prochaine synchronisation."),
     });

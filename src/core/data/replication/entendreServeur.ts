@@ -12,7 +12,7 @@ const ATTENTE_SUITE = 1_000;
 const ATTENTE_APRES_ECHEC = 60_000;
 
 /** Asks the central server itself, never a local one, for the members and the settings that this device knows of. */
-async function entendreServeur(): Promise<void> {
+export async function entendreServeur(): Promise<void> {
   const poste = lirePoste();
   const revisions = revisionsRecues();
   const dits = documentsDits();
@@ -32,15 +32,24 @@ async function entendreServeur(): Promise<void> {
   const documents = tenus.flatMap(({ id }) => lus.get(id) ?? dits.get(id) ?? []);
   await noterParole(baseCatalogue, documents, revisions);
   await charger();
-  await verifierCatalogue(centrale);
-  await charger();
 }
 
 /** Listens to the central server from time to time, and at once when something arrived that it hasn't spoken of. */
 export function suivreServeur(): () => void {
   let minuterie: ReturnType<typeof setTimeout> | undefined;
   let enCours = false;
+  let verification: Promise<void> | undefined;
   let arrete = false;
+  /** The first one, over a whole catalogue, takes its time: no change of a member waits for it. */
+  const verifier = () => {
+    const poste = lirePoste();
+    if (!poste || verification || arrete) return;
+    verification = verifierCatalogue(baseDistante(poste.bases.catalogue))
+      .catch(() => {})
+      .finally(() => {
+        verification = undefined;
+      });
+  };
   const entendre = async () => {
     clearTimeout(minuterie);
     if (enCours || arrete) return;
@@ -50,6 +59,7 @@ export function suivreServeur(): () => void {
       () => ATTENTE_APRES_ECHEC,
     );
     enCours = false;
+    if (delai !== ATTENTE_APRES_ECHEC) verifier();
     if (!arrete) minuterie = setTimeout(entendre, delai);
   };
   const cesser = donneesLocales.subscribe(({ utilisateurs, parametres }, avant) => {
