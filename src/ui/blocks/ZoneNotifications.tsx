@@ -35,7 +35,7 @@ export function ZoneNotifications() {
                 evenement.stopPropagation();
                 setDeplies(Math.max(...liste.map(({ id }) => id)));
               }}
-              className="-my-1 h-10 min-w-10 shrink-0 rounded-lg text-[13px] font-semibold text-encre-3 hover:text-encre"
+              className="-my-1 h-10 min-w-10 shrink-0 rounded-lg text-petit font-semibold text-encre-3 hover:text-encre"
             >
               +{caches}
             </button>
