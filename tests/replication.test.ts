@@ -24,7 +24,9 @@ test("devices that sold offline show everything once when they come back, also t
   // Both waiters close the same bill.
   await Promise.all(
     [caisse, tablette].map(({ page }) =>
-      page.evaluate(() => appareil.ecrire({ _id: "cloture:commande:commune", type: "cloture" })),
+      page.evaluate(() =>
+        appareil.ecrire({ _id: "cloture:commande:commune", type: "cloture", commandeId: "commande:commune" }),
+      ),
     ),
   );
   await tablette.page.evaluate(() => appareil.joindre("document_employe:1", "Contrat de travail signé"));

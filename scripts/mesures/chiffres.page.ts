@@ -1,5 +1,5 @@
 import { baseOperations } from "@/core/data/bases";
-import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
 import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
@@ -30,10 +30,11 @@ const mesurer: MesurePage = async () => {
     const produit = avant.produits.find(({ composition }) => composition);
     const conso = produit?.composition;
     await ecrireDocument(baseOperations, {
-      _id: `ligne:${nouvelId()}`,
+      _id: tirerId("ligne"),
       type: "ligne",
-      commandeId: commande?._id,
-      produitId: produit?._id,
+      tableId: "table:1",
+      commandeId: commande?._id ?? "",
+      produitId: produit?._id ?? "",
       nom: "Eru",
       prix: 2500,
       qte: 1,

@@ -1,6 +1,7 @@
 import "@/ui/theme/theme.css";
 import { createElement } from "react";
 import { createRoot } from "react-dom/client";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
@@ -23,7 +24,8 @@ const mesurer: MesurePage = async () => {
   const caissier = utilisateurs.find(({ role }) => role === "caissier") ?? utilisateurs[0];
   if (!caissier) throw new Error("The month has no staff");
   connecter(caissier);
-  if (!sessionOuverte(donneesLocales.getState(), caissier._id)) await ouvrirSession(caissier._id, 10_000);
+  if (!sessionOuverte(donneesLocales.getState(), caissier._id))
+    await ouvrirSession(caissier._id, 10_000, {}, tirerId("session"));
   // As the sale screen does while the seller is at rest.
   preparerEncaissement();
   await new Promise((suite) => setTimeout(suite, 3_000));
@@ -32,7 +34,7 @@ const mesurer: MesurePage = async () => {
   const ouvertures: number[] = [];
   const ventes: number[] = [];
   for (let essai = 0; essai <= ESSAIS; essai++) {
-    const commande = await ouvrirCommande("comptoir", caissier._id);
+    const commande = await ouvrirCommande("comptoir", caissier._id, 1, tirerId("commande"));
     const articles = produits.slice(essai * 10, essai * 10 + 10).map(({ _id: produitId, nom, prix }) => ({
       produitId,
       nom,
@@ -40,7 +42,7 @@ const mesurer: MesurePage = async () => {
       qte: 1,
       station: "bar",
     }));
-    await envoyerLignes(commande, articles, caissier._id);
+    await envoyerLignes(commande, articles, caissier._id, {}, { prefixe: tirerId("ligne") });
     await charger();
 
     const debut = performance.now();

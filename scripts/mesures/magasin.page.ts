@@ -1,5 +1,5 @@
 import { baseOperations } from "@/core/data/bases";
-import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import type { MesurePage } from "./mesure";
 import { mediane } from "./mesure";
@@ -14,10 +14,11 @@ const mesurer: MesurePage = async () => {
   const temps: number[] = [];
   for (let i = 0; i < ESSAIS; i++) {
     const ligne = {
-      _id: `ligne:${nouvelId()}`,
-      type: "ligne",
-      commandeId: commande?._id,
-      produitId: produit?._id,
+      _id: tirerId("ligne"),
+      type: "ligne" as const,
+      tableId: "table:1",
+      commandeId: commande?._id ?? "",
+      produitId: produit?._id ?? "",
     };
     await ecrireDocument(baseOperations, { ...ligne, nom: "Eru", prix: 2500, qte: 1, station: "cuisine" });
     const debut = performance.now();

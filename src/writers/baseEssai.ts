@@ -2,6 +2,7 @@
 import { vi } from "vitest";
 import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
+import type { TypeOperation } from "@/core/data/documents/definitions";
 
 /** The documents of one type, in the order in which they were written. */
 export async function lire<D = { _id: string }>(type: string): Promise<D[]> {
@@ -14,14 +15,14 @@ export async function lire<D = { _id: string }>(type: string): Promise<D[]> {
 export const journal = async (): Promise<string[]> =>
   (await lire<Audit>("audit")).map(({ action, detail }) => `${action} | ${detail}`);
 
-/** The disk refuses, once, the lines of an order. */
-export function panneEcriture(message: string, apresEcriture = false) {
+/** The disk refuses, once, documents of that type, or breaks off once they are written. */
+export function panneEcriture(message: string, type: TypeOperation = "ligne", apresEcriture = false) {
   const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
   const espion = vi.spyOn(baseOperations, "bulkDocs").mockImplementation((async (
     documents: { type?: string }[],
     ...reste: unknown[]
   ) => {
-    if (documents[0]?.type !== "ligne") return ecrire(documents, ...reste);
+    if (documents[0]?.type !== type) return ecrire(documents, ...reste);
     espion.mockRestore();
     if (apresEcriture) await ecrire(documents, ...reste);
     throw new Error(message);

@@ -1,36 +1,31 @@
-import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import { type Base, baseCatalogue, baseOperations } from "@/core/data/bases";
+import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
-import { ecrireDocument, estConflit } from "@/core/data/ecrireDocument";
+import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
+import { ecrireDocuments, estConflit, type Operation } from "@/core/data/ecrireDocument";
 
 /** `type:uuid`, drawn for one act: only an earlier try of that same act can have used it. */
 const ID_TIRE = /^[a-z_]+:[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
 
-export interface Acte<D> {
-  document: D;
-  /** False when an earlier try had already written it. */
-  nouveau: boolean;
+/**
+ * Puts an operation with its journal entries. A second try under the same drawn id finds the first one's; an id made
+ * from a fact fails with a conflict, for which the caller has its words.
+ */
+export async function ecrireActe<T extends TypeOperation>(
+  document: { type: T } & ADocument<Documents[T]>,
+  ...recit: readonly ADocument<Audit>[]
+): Promise<Documents[T]> {
+  const [ecrit] = await ecrireDocuments([document as ADocument<Operation>], ...recit);
+  if (!ecrit && !ID_TIRE.test(document._id))
+    throw Object.assign(new Error(`${document._id} est déjà enregistré.`), { status: 409 });
+  return (ecrit ?? (await baseOperations.get(document._id))) as Documents[T];
 }
 
-/** Puts a document of the operations database; a second try under the same drawn id finds the first one's. */
-export async function ecrireActe<D extends DocumentBase>(document: ADocument<D>): Promise<Acte<D>> {
-  try {
-    return { document: (await ecrireDocument(baseOperations, document)) as unknown as D, nouveau: true };
-  } catch (erreur) {
-    if (!estConflit(erreur) || !ID_TIRE.test(document._id)) throw erreur;
-    return { document: (await baseOperations.get(document._id)) as unknown as D, nouveau: false };
-  }
-}
-
-/** Puts a fact that can happen only once. False when it was already recorded. */
-export async function ecrireUneFois<D extends DocumentBase>(document: ADocument<D>): Promise<boolean> {
-  try {
-    await ecrireDocument(baseOperations, document);
-    return true;
-  } catch (erreur) {
-    if (estConflit(erreur)) return false;
-    throw erreur;
-  }
-}
+/** Puts a fact that can happen only once, with its journal entries. False when it was already recorded. */
+export const ecrireUneFois = async (
+  document: ADocument<Operation>,
+  ...recit: readonly ADocument<Audit>[]
+): Promise<boolean> => (await ecrireDocuments([document], ...recit)).length > 0;
 
 /**
  * Documents that carry their own instant, in one bulk write. A new one whose id is taken is already there; a change
@@ -38,7 +33,7 @@ export async function ecrireUneFois<D extends DocumentBase>(document: ADocument<
  */
 export async function ecrireEnLot(
   documents: readonly DocumentBase[],
-  base = baseOperations,
+  base: Base = baseOperations,
 ): Promise<Set<string>> {
   const ecrits = new Set<string>();
   if (!documents.length) return ecrits;

@@ -1,7 +1,8 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
-import { ecrireDocument, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
-import { ecrireActe, ecrireUneFois, sansVides } from "./ecriture";
+import type { Audit } from "@/core/data/documents/caisse";
+import type { ADocument, DocumentBase, IdDe } from "@/core/data/documents/commun";
+import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
+import { ecrireDocuments, entree, type Operation, tirerId } from "@/core/data/ecrireDocument";
+import { ecrireActe, sansVides } from "./ecriture";
 
 /** What a screen enters: the record without what the writer adds. */
 export type Champs<D extends DocumentBase, Retires extends string = never> = Omit<
@@ -9,53 +10,61 @@ export type Champs<D extends DocumentBase, Retires extends string = never> = Omi
   "_id" | "_rev" | "type" | "creeLe" | "appareil" | "parId" | Retires
 >;
 
+type TypeModif = Extract<TypeOperation, `${string}_modif` | "fiche_client">;
+type TypeEtape = Extract<TypeOperation, `${string}_etape`>;
+type Etape<T extends TypeEtape> = Documents[T] extends { etape: infer E extends string } ? E : never;
+
 /** A base record, as first entered. */
-export async function creerFiche<D extends DocumentBase>(
-  type: D["type"],
-  champs: Champs<D>,
+export const creerFiche = <T extends TypeOperation>(
+  type: T,
+  champs: Champs<Documents[T]>,
   parId: string,
   action: string,
   detail: string,
-  id = `${type}:${nouvelId()}`,
-): Promise<D> {
-  const fiche = { ...sansVides(champs), _id: id, type, parId } as unknown as ADocument<D>;
-  const { document, nouveau } = await ecrireActe<D>(fiche);
-  if (nouveau) await journaliserApres(parId, action, detail);
-  return document;
-}
+  id: IdDe<T>,
+): Promise<Documents[T]> =>
+  ecrireActe<T>(
+    { ...sansVides(champs), _id: id, type, parId } as unknown as { type: T } & ADocument<Documents[T]>,
+    entree(parId, action, detail),
+  );
 
 /** A change carries every editable field again; the latest one wins. */
-export async function modifierFiche(type: string, champs: object, parId: string) {
-  await ecrireDocument(baseOperations, { ...sansVides(champs), _id: `${type}:${nouvelId()}`, type, parId });
+export async function modifierFiche<T extends TypeModif>(
+  type: T,
+  champs: Champs<Documents[T]>,
+  parId: string,
+  ...recit: readonly ADocument<Audit>[]
+) {
+  const modif = { ...sansVides(champs), _id: tirerId(type), type, parId };
+  await ecrireDocuments([modif as unknown as ADocument<Operation>, ...recit]);
 }
 
 /** A step that can happen once; a second write is swallowed and journaled all the same. */
-export async function etapeUnique(
-  type: string,
+export async function etapeUnique<T extends TypeEtape>(
+  type: T,
   baseId: string,
-  etape: string,
-  champs: object,
+  etape: Etape<T>,
+  champs: Champs<Documents[T], "etape">,
   parId: string,
   action: string,
 ) {
-  await ecrireUneFois({
-    ...sansVides(champs),
-    _id: `${type}:${baseId}:${etape}`,
-    type,
-    etape,
-    parId,
-  } as ADocument<DocumentBase>);
-  await journaliserApres(parId, `${action}.${etape}`, baseId);
+  const fait = { ...sansVides(champs), _id: `${type}:${baseId}:${etape}`, type, etape, parId };
+  await ecrireDocuments([
+    fait as unknown as ADocument<Operation>,
+    entree(parId, `${action}.${etape}`, baseId),
+  ]);
 }
 
-/** A step that may repeat. */
-export async function etapeRepetee(
-  type: string,
+/** A step that may repeat: `cle` tells one from the next. */
+export async function etapeRepetee<T extends TypeEtape>(
+  type: T,
   baseId: string,
-  etape: string,
-  champs: object,
+  etape: Etape<T>,
+  champs: Champs<Documents[T], "etape">,
   parId: string,
+  cle: string,
+  ...recit: readonly ADocument<Audit>[]
 ) {
-  const _id = `${type}:${baseId}:${nouvelId()}`;
-  await ecrireDocument(baseOperations, { ...sansVides(champs), _id, type, etape, parId });
+  const fait = { ...sansVides(champs), _id: `${type}:${baseId}:${cle}`, type, etape, parId };
+  await ecrireDocuments([fait as unknown as ADocument<Operation>], ...recit);
 }

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
 import type { Produit } from "@/core/data/documents/catalogue";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { demarrerSeance } from "./bookings/travaux";
 import {
@@ -44,15 +45,19 @@ const lignes = [{ articleId: "article:casier", quantite: 1 }];
 const robe = { nom: "Chemise", categorieId: "categorie:1", tailles: ["M"], couleurs: [], prix: 8_000 };
 
 test.each<[string, () => Promise<unknown>, string[]]>([
-  ["a counter sale and its order", () => ouvrirVenteComptoir("001", AWA), ["commande", "emporter"]],
+  [
+    "a counter sale and its order",
+    () => ouvrirVenteComptoir("001", AWA, nouvelId()),
+    ["commande", "emporter"],
+  ],
   [
     "a delivery, its order and its fee",
-    () => creerEmporter({ mode: "livraison", numero: "001", client: { nom: "" } }, 500, AWA),
+    () => creerEmporter({ mode: "livraison", numero: "001", client: { nom: "" } }, 500, AWA, nouvelId()),
     ["commande", "emporter", "ligne"],
   ],
   [
     "a game and its order",
-    () => demarrerSeance({ posteId: "ressource:billard" }, "Billard", AWA),
+    () => demarrerSeance({ posteId: "ressource:billard" }, "Billard", AWA, nouvelId()),
     ["commande", "seance"],
   ],
   [
@@ -62,16 +67,26 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   ],
   [
     "a deposit and its crates",
-    () => mouvementConsigne({ sessionId: "session:1", sens: "entree", lignes, montant: 500, parId: AWA }),
+    () =>
+      mouvementConsigne(
+        { sessionId: "session:1", sens: "entree", lignes, montant: 500, parId: AWA },
+        AWA,
+        nouvelId(),
+      ),
     ["mouvement", "mouvement_caisse"],
   ],
   [
     "a supplier paid from the drawer",
     () =>
-      reglerFournisseur({ fournisseur: "Dépôt", montant: 900, mode: "especes" }, AWA, {
-        sessionId: "session:1",
-        valideParId: AWA,
-      }),
+      reglerFournisseur(
+        { fournisseur: "Dépôt", montant: 900, mode: "especes" },
+        AWA,
+        {
+          sessionId: "session:1",
+          valideParId: AWA,
+        },
+        nouvelId(),
+      ),
     ["mouvement_caisse", "reglement_fournisseur"],
   ],
 ])("%s are written together or not at all", async (_, ecrire, attendus) => {

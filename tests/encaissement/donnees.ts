@@ -1,6 +1,7 @@
 /** A small establishment with something of everything that can happen around a payment. */
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { creerClient, enregistrerReglement } from "@/writers/sales/clients";
@@ -107,10 +108,12 @@ export async function remplir(): Promise<void> {
   await enregistrerPaiement(
     { ...enCaisse, commandeId: "commande:hier", montant: 12_400, mode: "ardoise", clientId: "client:ngo" },
     { nom: "Mme Ngo Bassa" },
+    tirerId("paiement"),
   );
   await enregistrerReglement(
     { ...enCaisse, clientId: "client:jean", montant: 5_000, mode: "especes", nature: "prepaiement" },
     "Jean Fotso",
+    tirerId("reglement"),
   );
   await baseOperations.bulkDocs([
     {

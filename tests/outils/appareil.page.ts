@@ -1,8 +1,10 @@
 /** A device without its screens: the application's start, writers and store, driven by a journey. */
+
 import { demarrerDonnees, type EtatDemarrage } from "@/app/start/demarrerDonnees";
 import { baseOperations } from "@/core/data/bases";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
-import { ecrireDocument } from "@/core/data/ecrireDocument";
+import { ecrireDocuments } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { notificationsEnCours } from "@/core/device/notifications";
@@ -62,7 +64,7 @@ const appareil = {
     for (let n = 0; n < nombre; n++) await vendre(`${prefixe}-${n}`, (id) => noterEcrit([id]));
   },
 
-  ecrire: (document: { _id: string; type: string }) => ecrireDocument(baseOperations, document),
+  ecrire: (document: Parameters<typeof ecrireDocuments>[0][number]) => ecrireDocuments([document]),
 
   /** Writes documents until one is refused; tells how many were stored, and the reason. */
   async remplir(prefixe: string, taille: number) {
@@ -70,8 +72,7 @@ const appareil = {
       const texte = Array.from({ length: taille / 10 }, () => Math.random().toString(36).slice(2, 12)).join(
         "",
       );
-      const document = { _id: `ligne:${prefixe}-${n}`, type: "ligne", texte };
-      const refus = await ecrireDocument(baseOperations, document).then(
+      const refus = await baseOperations.put({ _id: `ligne:${prefixe}-${n}`, type: "ligne", texte }).then(
         () => undefined,
         (erreur: Error) => erreur.message,
       );
@@ -86,9 +87,16 @@ const appareil = {
       () => false,
     ),
 
-  async joindre(_id: string, texte: string) {
+  async joindre(_id: IdDe<"document_employe">, texte: string) {
     const fichier = { content_type: "text/plain", data: new Blob([texte], { type: "text/plain" }) };
-    await ecrireDocument(baseOperations, { _id, type: "document_employe", _attachments: { fichier } });
+    const piece = {
+      employeId: "",
+      nature: "piece",
+      nom: "",
+      mime: "text/plain",
+      taille: texte.length,
+    } as const;
+    await ecrireDocuments([{ ...piece, _id, type: "document_employe", _attachments: { fichier } }]);
   },
 
   async lireFichier(id: string) {

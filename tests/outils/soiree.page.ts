@@ -1,6 +1,7 @@
 /** An evening at the tables, played by chance on a device without screens. */
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
@@ -87,7 +88,7 @@ async function revenirSurEnvoi(): Promise<void> {
   const { _id: repriseDe, articles = [], table } = envoi;
   if (alea(2)) return refuserEnvoiCaisse(envoi, "Erreur de saisie", table, parId);
   await retirerEnvoiCaisse(envoi, parId);
-  await envoyerCommandeCaisse(commande, articles, "", parId, { repriseDe });
+  await envoyerCommandeCaisse(commande, articles, "", parId, { repriseDe }, tirerId("envoi_caisse"));
 }
 
 /** Devices in touch may set about the same thing: the later one is told so, and goes on with something else. */
@@ -100,16 +101,23 @@ async function agir(caisse: boolean): Promise<void> {
   const geste = addition ? alea(caisse ? 13 : 7) : 0;
   if (!addition || geste === 0) {
     const { _id: tableId = "" } = parmi(tables) ?? {};
-    const ouverte = await ouvrirCommande(tableId, parId, prochainNumeroTable(donnees, tableId));
-    await envoyerLignes(ouverte, [plats()], parId);
-  } else if (geste <= 2) await envoyerLignes(addition, [bieres(), plats()], parId);
+    const ouverte = await ouvrirCommande(
+      tableId,
+      parId,
+      prochainNumeroTable(donnees, tableId),
+      tirerId("commande"),
+    );
+    await envoyerLignes(ouverte, [plats()], parId, {}, { prefixe: tirerId("ligne") });
+  } else if (geste <= 2)
+    await envoyerLignes(addition, [bieres(), plats()], parId, {}, { prefixe: tirerId("ligne") });
   else if (geste === 3) {
     const cible = parmi(tables);
-    if (cible) await confirmerDeplacementTable(addition, "", cible);
+    if (cible) await confirmerDeplacementTable(addition, "", cible, tirerId("transfert"));
   } else if (geste === 4) {
     const autre = parmi(additionsAReunir(donnees, addition._id));
     if (autre && !estCloturee(donnees, addition._id)) await reunirAdditions(autre.commande, addition, "");
-  } else if (geste === 5) await envoyerCommandeCaisse(addition, [plats()], "", parId);
+  } else if (geste === 5)
+    await envoyerCommandeCaisse(addition, [plats()], "", parId, {}, tirerId("envoi_caisse"));
   else if (geste === 6) await revenirSurEnvoi();
   else if (geste === 7) await valider();
   else await encaisser(addition._id, geste === 8 ? 2 : 1);

@@ -7,7 +7,7 @@ import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { horodatage, nomAppareil } from "@/core/data/ecrireDocument";
+import { horodatage, nomAppareil, tirerId } from "@/core/data/ecrireDocument";
 import { memoriser } from "@/core/data/listes";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { LONGUEUR_PIN, PIN_DEMO } from "@/core/device/codePin";
@@ -64,6 +64,7 @@ export function EcranConnexion() {
   const pointables = fichesPointables(useStore(donneesLocales, fichesEmployes), jourLocal(horodatage()));
   const [vue, setVue] = useState<Vue>(PROFILS);
   const [pointage, setPointage] = useState(false);
+  const [idPointage, setIdPointage] = useState(() => tirerId("pointage"));
   const revenir = () => setVue(PROFILS);
 
   useEffect(() => {
@@ -75,7 +76,8 @@ export function EcranConnexion() {
     { employeId, utilisateurId, prenom }: Omit<Doute, "depuis">,
     sens: Pointage["sens"],
   ) => {
-    const note = await noterPointage(employeId, sens, utilisateurId, prenom);
+    const note = await noterPointage(employeId, sens, utilisateurId, prenom, idPointage);
+    setIdPointage(tirerId("pointage"));
     setPointage(false);
     setVue({ nom: "confirmation", note });
   };

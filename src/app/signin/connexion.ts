@@ -1,5 +1,6 @@
 import { estResponsable } from "@/core/access/droits";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Pointage } from "@/core/data/documents/personnel";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
@@ -58,7 +59,8 @@ export async function noterPointage(
   sens: Pointage["sens"],
   utilisateurId: string,
   prenom: string,
+  id: IdDe<"pointage">,
 ): Promise<PointageNote> {
-  const { creeLe } = await enregistrerPointage(employeId, sens, utilisateurId, "code");
+  const { creeLe } = await enregistrerPointage(employeId, sens, utilisateurId, "code", id);
   return { prenom, sens, heure: formaterHeure(creeLe) };
 }

@@ -7,9 +7,9 @@ import { ADAPTATEUR_DURABLE } from "./adaptateurDurable";
 export type Base = PouchDB.Database<{}>;
 
 /** Records that describe the establishment, changed in place. */
-export let baseCatalogue: Base;
+export let baseCatalogue: Base & { readonly contenu?: "catalogue" };
 /** Everything that happens: a change is a new document. */
-export let baseOperations: Base;
+export let baseOperations: Base & { readonly contenu?: "operations" };
 
 function prefixeBases(): string {
   const poste = lirePoste();

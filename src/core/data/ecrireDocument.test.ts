@@ -2,9 +2,11 @@ import "./navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { majDecalage } from "@/core/device/horloge";
 import { baseOperations, detruireBases, ouvrirBases } from "./bases";
+import type { StatutPreparation } from "./documents/ventes";
 import {
   ecrireDocument,
   ecrireDocuments,
+  entree,
   estConflit,
   journaliser,
   journaliserApres,
@@ -33,9 +35,10 @@ test("a document is stamped here, and an id is written once", async () => {
   const fait = {
     _id: "cloture:commande:1",
     type: "cloture",
+    commandeId: "commande:1",
     creeLe: "2001-01-01T00:00:00.000Z",
     appareil: "autre",
-  };
+  } as const;
   const ecrit = await ecrireDocument(baseOperations, fait);
   expect(Math.abs(Date.parse(ecrit.creeLe) - Date.now())).toBeLessThan(5_000);
   expect(ecrit.appareil).toMatch(/^app-[0-9a-f]{8}$/);
@@ -49,16 +52,25 @@ test("a document is stamped here, and an id is written once", async () => {
 });
 
 test("documents written together share their instant; those already recorded stay as they are", async () => {
-  const ligne = { _id: "ligne:1", type: "ligne", qte: 1 };
-  await ecrireDocument(baseOperations, ligne);
-  const ecrits = await ecrireDocuments(baseOperations, [
-    { ...ligne, qte: 9 },
-    { _id: "ligne:2", type: "ligne", qte: 2 },
-    { _id: "ligne:3", type: "ligne", qte: 3 },
-  ]);
-  expect(ecrits.map(({ _id }) => _id)).toEqual(["ligne:2", "ligne:3"]);
+  const etat = (n: number, statut: StatutPreparation) =>
+    ({ _id: `etat:${n}`, type: "etat", ligneId: "ligne:1", statut }) as const;
+  await ecrireDocument(baseOperations, etat(1, "preparation"));
+  const ecrits = await ecrireDocuments([etat(1, "servie"), etat(2, "prete"), etat(3, "servie")]);
+  expect(ecrits.map(({ _id }) => _id)).toEqual(["etat:2", "etat:3"]);
   expect(new Set(ecrits.map(({ creeLe }) => creeLe)).size).toBe(1);
-  expect(await baseOperations.get("ligne:1")).toMatchObject({ qte: 1 });
+  expect(await baseOperations.get("etat:1")).toMatchObject({ statut: "preparation" });
+});
+
+test("an act and what the journal says of it are one write; a second try tells nothing twice", async () => {
+  const cloture = { _id: "cloture:commande:1", type: "cloture", commandeId: "commande:1" } as const;
+  const ecrire = vi.spyOn(baseOperations, "bulkDocs").mockRejectedValueOnce(new Error("page fermée"));
+  const tenter = () => ecrireDocuments([cloture], entree("utilisateur:1", "commande.cloture", "Table 4"));
+  await expect(tenter()).rejects.toThrow("page fermée");
+  expect(await journal()).toEqual([]);
+  await tenter();
+  await tenter();
+  expect((await journal()).map(({ doc }) => doc?.action)).toEqual(["commande.cloture"]);
+  expect(ecrire.mock.calls.map(([documents]) => documents.length)).toEqual([2, 2, 1]);
 });
 
 test("a journal entry has the device's instant in its id and the corrected one in creeLe", async () => {

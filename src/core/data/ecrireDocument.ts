@@ -2,7 +2,10 @@ import { enHex } from "@/core/device/codePin";
 import { maintenantServeur } from "@/core/device/horloge";
 import { lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
-import { type Base, baseOperations } from "./bases";
+import { type Base, type baseCatalogue, baseOperations } from "./bases";
+import type { Audit } from "./documents/caisse";
+import type { ADocument, IdDe } from "./documents/commun";
+import type { Documents, TypeCatalogue, TypeDocument, TypeOperation } from "./documents/definitions";
 
 /** Current instant of the corrected clock, ISO 8601 in UTC. */
 export const horodatage = (): string => new Date(maintenantServeur()).toISOString();
@@ -17,6 +20,9 @@ export function nouvelId(): string {
   return enHex(octets).replace(/^(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
 }
 
+/** A new id for a document. Whoever may have to try again draws it once, as a dialog does when it opens. */
+export const tirerId = <T extends TypeDocument>(type: T): IdDe<T> => `${type}:${nouvelId()}`;
+
 const CLE_APPAREIL = "mavek_appareil";
 
 export function nomAppareil(): string {
@@ -26,51 +32,65 @@ export function nomAppareil(): string {
   return lireCle(CLE_APPAREIL) || "app-inconnu";
 }
 
-export type Ecrit<D> = D & { creeLe: string; appareil: string };
+const estampille = () => ({ creeLe: horodatage(), appareil: nomAppareil() });
 
-const estampiller = <D extends object>(document: D, creeLe: string): Ecrit<D> => ({
-  ...document,
-  creeLe,
-  appareil: nomAppareil(),
-});
+type BaseDe<T extends TypeDocument> = T extends TypeCatalogue ? typeof baseCatalogue : typeof baseOperations;
 
 /** Puts a new document, stamped here whatever the caller gave. An id already taken fails with a conflict. */
-export async function ecrireDocument<D extends { _id: string; type: string }>(
-  base: Base,
-  document: D,
-): Promise<Ecrit<D>> {
-  const ecrit = estampiller(document, horodatage());
-  await base.put(ecrit);
+export async function ecrireDocument<T extends TypeDocument>(
+  base: BaseDe<T>,
+  document: { type: T } & ADocument<Documents[T]>,
+): Promise<Documents[T]> {
+  const ecrit = { ...document, ...estampille() } as unknown as Documents[T];
+  await (base as Base).put(ecrit as object);
   return ecrit;
 }
 
+export type Operation = Documents[TypeOperation];
+
 /**
- * Puts new documents that only make sense together, in one write and with one instant. Those whose id is taken are
- * already recorded and stay as they are; any other refusal fails. Returns what this call recorded.
+ * Puts operations that only make sense together, in one write and with one instant. Those whose id is taken are already
+ * recorded and stay as they are; any other refusal fails. `recit` tells them in the journal, unless all were there
+ * before. Returns what this call recorded.
  */
-export async function ecrireDocuments<D extends { _id: string; type: string }>(
-  base: Base,
-  documents: readonly D[],
-): Promise<Ecrit<D>[]> {
-  const creeLe = horodatage();
-  const ecrits = documents.map((document) => estampiller(document, creeLe));
-  const reponses = await base.bulkDocs(ecrits);
+export async function ecrireDocuments(
+  documents: readonly ADocument<Operation>[],
+  ...recit: readonly ADocument<Audit>[]
+): Promise<Operation[]> {
+  const neuf = !recit.length || !(await tousEcrits(documents));
+  const marque = estampille();
+  const ecrits = [...documents, ...(neuf ? recit : [])].map((document) => ({ ...document, ...marque }));
+  const reponses = await baseOperations.bulkDocs(ecrits as object[]);
   const refus = reponses.find((reponse) => "error" in reponse && !estConflit(reponse));
   if (refus) throw refus;
-  return ecrits.filter((_, i) => !("error" in (reponses[i] ?? {})));
+  return ecrits.slice(0, documents.length).filter((_, i) => !("error" in (reponses[i] ?? {}))) as Operation[];
+}
+
+async function tousEcrits(documents: readonly { _id: string }[]): Promise<boolean> {
+  const { rows } = await baseOperations.allDocs({ keys: documents.map(({ _id }) => _id) });
+  return rows.every((row) => "value" in row && !row.value.deleted);
 }
 
 export const estConflit = (erreur: unknown): boolean =>
   (erreur as { status?: number } | null)?.status === 409;
 
-export async function journaliser(parId: string, action: string, detail = ""): Promise<void> {
-  const _id = `audit:${new Date().toISOString()}:${nouvelId().slice(0, 8)}`;
-  await ecrireDocument(baseOperations, { _id, type: "audit", action, detail, parId });
+/** What the journal says of an act, to be written with it. */
+export const entree = (parId: string, action: string, detail = ""): ADocument<Audit> => ({
+  _id: `audit:${new Date().toISOString()}:${nouvelId().slice(0, 8)}`,
+  type: "audit",
+  action,
+  detail,
+  parId,
+});
+
+/** For what leaves no other document among the operations. */
+export async function journaliser(...recit: Parameters<typeof entree>): Promise<void> {
+  await ecrireDocument(baseOperations, entree(...recit));
 }
 
-/** The entry of a business document already stored: tried twice, then given up, since the fact itself is recorded. */
-export async function journaliserApres(parId: string, action: string, detail = ""): Promise<void> {
-  await journaliser(parId, action, detail)
-    .catch(() => journaliser(parId, action, detail))
+/** The entry of what is already done: tried twice, then given up. */
+export async function journaliserApres(...recit: Parameters<typeof entree>): Promise<void> {
+  await journaliser(...recit)
+    .catch(() => journaliser(...recit))
     .catch(() => {});
 }

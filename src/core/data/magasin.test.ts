@@ -1,7 +1,6 @@
 import "./navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
-import { ecrireDocument } from "./ecrireDocument";
+import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 import { indexer } from "./listes";
 import { attendreLignes, attendrePaiement, charger, donneesLocales, ecouterBases } from "./magasin";
 
@@ -11,9 +10,12 @@ afterEach(async () => {
   await detruireBases();
 });
 
+/** As another device may send it, whatever it holds. */
+const recevoir = (document: { _id: string; [champ: string]: unknown }, base: Base = baseOperations) =>
+  base.put({ creeLe: new Date().toISOString(), ...document });
 const ids = (liste: readonly { _id: string }[]) => liste.map(({ _id }) => _id.split(":")[1]);
 const ligne = (cle: string, commandeId = "commande:1") =>
-  ecrireDocument(baseOperations, { _id: `ligne:${cle}`, type: "ligne", commandeId });
+  recevoir({ _id: `ligne:${cle}`, type: "ligne", commandeId });
 
 /** Counts the passes installed in the store. */
 function compterPasses() {
@@ -107,7 +109,7 @@ test("changes that never pause, as from a replication, show all the same", async
 });
 
 test("a document that an index can't read is listed like the others", async () => {
-  await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", tableId: " t1 " });
+  await recevoir({ _id: "ligne:1", type: "ligne", tableId: " t1 " });
   await charger();
   const tableNette = ({ tableId }: { tableId: string }) => tableId.trim();
   expect(indexer(donneesLocales.getState().lignes, tableNette).size).toBe(1);
@@ -117,10 +119,10 @@ test("a document that an index can't read is listed like the others", async () =
 });
 
 test("what a document was written without is empty, instead of stopping whoever reads it", async () => {
-  await ecrireDocument(baseOperations, { _id: "mouvement:1", type: "mouvement" });
-  await ecrireDocument(baseCatalogue, { _id: "utilisateur:1", type: "utilisateur" });
-  await ecrireDocument(baseOperations, { _id: "ligne:1", type: "ligne", prix: "500" });
-  await ecrireDocument(baseOperations, { _id: "emporter:1", type: "emporter" });
+  await recevoir({ _id: "mouvement:1", type: "mouvement" });
+  await recevoir({ _id: "utilisateur:1", type: "utilisateur" }, baseCatalogue);
+  await recevoir({ _id: "ligne:1", type: "ligne", prix: "500" });
+  await recevoir({ _id: "emporter:1", type: "emporter" });
   await charger();
   expect(donneesLocales.getState()).toMatchObject({
     mouvements: [{ lignes: [] }],
@@ -137,7 +139,7 @@ test("no device gives itself a member, rights or prices by way of the operations
     { _id: "produit:1", type: "produit", prix: 1 },
   ];
   await baseOperations.bulkDocs(intrus);
-  await ecrireDocument(baseCatalogue, { _id: "produit:1", type: "produit", prix: 5_000 });
+  await recevoir({ _id: "produit:1", type: "produit", prix: 5_000 }, baseCatalogue);
   await charger();
   const { utilisateurs, parametres, produits } = donneesLocales.getState();
   expect([utilisateurs, parametres]).toEqual([[], []]);

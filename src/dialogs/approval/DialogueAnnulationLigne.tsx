@@ -2,9 +2,10 @@ import { CircleX } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -22,11 +23,11 @@ interface Proprietes {
 export function DialogueAnnulationLigne({ ligne, motifsRapides, onFermer }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   // One id for each line, kept for a second try: it cancels only what the first left.
-  const [ids] = useState(() => new Map<string, string>());
+  const [ids] = useState(() => new Map<string, IdDe<"annulation">>());
   if (!utilisateur) return null;
 
   const idAnnulation = (ligneId: string) => {
-    const id = ids.get(ligneId) ?? `annulation:${nouvelId()}`;
+    const id = ids.get(ligneId) ?? tirerId("annulation");
     ids.set(ligneId, id);
     return id;
   };

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -32,7 +32,7 @@ export function RendreCreditClient({ clientId, nom, maximum, titre, motifsRapide
   // What the client had when the dialog opened: their credit falls as soon as the refund is stored.
   const [credit] = useState(maximum);
   const [saisie, setSaisie] = useState(String(maximum));
-  const [id] = useState(() => `mouvement_caisse:${nouvelId()}`);
+  const [id] = useState(() => tirerId("mouvement_caisse"));
   if (!utilisateur) return null;
   const parId = utilisateur._id;
   const montant = Number(saisie) || 0;

@@ -1,9 +1,10 @@
 import "@/core/data/navigateurEssai";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
-import { baseOperations } from "@/core/data/bases";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Reglement } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import type { DemandeMomo } from "@/dialogs/payment/demandeMomo";
@@ -11,7 +12,7 @@ import type { ArgentRecu } from "@/dialogs/payment/FenetrePaiement";
 import { champsMoyen } from "@/dialogs/payment/formulairePaiement";
 import { type CompteClient, comptesClients, releveClient } from "@/domain/customers/comptesClients";
 import { libelleEcritureClient } from "@/domain/customers/libelleEcritureClient";
-import { journal, lire } from "@/writers/baseEssai";
+import { journal, lire, panneEcriture } from "@/writers/baseEssai";
 import { creerClient } from "@/writers/sales/clients";
 import { enregistrerPaiement } from "@/writers/sales/paiements";
 import {
@@ -35,12 +36,20 @@ const compte = () => comptesClients(donneesLocales.getState()).get(NGO) as Compt
 
 async function devoir(montant: number) {
   const ardoise = { commandeId: "commande:1", mode: "ardoise", clientId: NGO } as const;
-  await enregistrerPaiement({ ...ardoise, montant, caissierId: AWA._id, sessionId: "session:1" });
+  await enregistrerPaiement(
+    { ...ardoise, montant, caissierId: AWA._id, sessionId: "session:1" },
+    undefined,
+    tirerId("paiement"),
+  );
   await charger();
 }
 
 const pour = (nature: NatureReglement) => ({ compte: compte(), nature });
-const argent = (_id: string, montant: number, champs: Partial<ArgentRecu> = {}): ArgentRecu => ({
+const argent = (
+  _id: IdDe<"reglement">,
+  montant: number,
+  champs: Partial<ArgentRecu<"reglement">> = {},
+): ArgentRecu<"reglement"> => ({
   _id,
   montant,
   mode: "especes",
@@ -71,11 +80,7 @@ test("a tab settled in two goes, the first one written again after a failure tha
   await devoir(5_001);
   const premiere = argent("reglement:0b9c1a52-8e4f-4a0b-9a55-0a1b2c3d4e5f", 2_501);
   const ardoise = pour("ardoise");
-  const ecrire = baseOperations.put.bind(baseOperations) as (document: unknown) => Promise<unknown>;
-  vi.spyOn(baseOperations, "put").mockImplementationOnce((async (document: unknown) => {
-    await ecrire(document);
-    throw new Error("disque plein");
-  }) as never);
+  panneEcriture("disque plein", "reglement", true);
   await expect(ecrireReglement(ardoise, premiere)).rejects.toThrow("disque plein");
   const reglement = await ecrireReglement(ardoise, premiere);
   expect(await lire("reglement")).toHaveLength(1);
@@ -124,7 +129,11 @@ test("a card loaded by phone keeps the request, and the statement tells each ent
 
   const credit = { mode: "ardoise", clientId: NGO, prepaye: true, libelle: "Crédit client" } as const;
   const caisse = { caissierId: AWA._id, sessionId: "session:1" };
-  await enregistrerPaiement({ ...credit, ...caisse, commandeId: "commande:inconnue", montant: 3_000 });
+  await enregistrerPaiement(
+    { ...credit, ...caisse, commandeId: "commande:inconnue", montant: 3_000 },
+    undefined,
+    tirerId("paiement"),
+  );
   await charger();
   const donnees = donneesLocales.getState();
   expect(releveClient(donnees, NGO).map((ecriture) => libelleEcritureClient(donnees, ecriture))).toEqual([

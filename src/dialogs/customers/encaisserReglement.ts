@@ -42,7 +42,7 @@ export function refusMontantReglement({
 /** Records a settlement, once for the id that its money carries. */
 export const ecrireReglement = (
   { compte: { client }, nature, reservationId }: ArgentClient,
-  { _id, montant, mode, reference, momo, operateur, caissierId, sessionId }: ArgentRecu,
+  { _id, montant, mode, reference, momo, operateur, caissierId, sessionId }: ArgentRecu<"reglement">,
 ): Promise<Reglement> =>
   enregistrerReglement(
     {

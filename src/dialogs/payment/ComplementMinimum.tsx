@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
 import { traduire } from "@/core/i18n/traduire";
@@ -16,7 +16,7 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
   const { donnees, etat, caissier, occupe, enAttente, setErreur, proposerReste, setModifiee } = encaissement;
   const { commandeId, versement } = encaissement.encaissement;
   const [ajout, setAjout] = useState(false);
-  const [prefixe, setPrefixe] = useState(() => `ligne:${nouvelId()}`);
+  const [prefixe, setPrefixe] = useState(() => tirerId("ligne"));
   const tableId = tableDeCommande(donnees, commandeId);
   const minimum = indexerParId(donnees.tables).get(tableId)?.minimum ?? 0;
   const complement = Math.max(0, minimum - etat.net);
@@ -37,7 +37,7 @@ export function ComplementMinimum(encaissement: EtatEncaissement) {
       };
       await envoyerLignes({ _id: commandeId, tableId }, [article], caissier._id, {}, { prefixe });
       await attendreLignes(commandeId, connues + 1);
-      setPrefixe(`ligne:${nouvelId()}`);
+      setPrefixe(tirerId("ligne"));
       proposerReste();
     } catch (echec) {
       setErreur((echec as Error).message);

@@ -1,8 +1,9 @@
 import { useEffect, useState } from "react";
-import type { ModeEncaissement } from "@/core/data/documents/commun";
+import type { IdDe, ModeEncaissement } from "@/core/data/documents/commun";
+import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement } from "@/core/data/documents/ventes";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensActifs } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -22,22 +23,22 @@ import { usePaiement } from "./usePaiement";
 import { useToucheEntree } from "./useToucheEntree";
 
 /** Money as it came in, under the names that documents give to its parts. */
-export interface ArgentRecu
+export interface ArgentRecu<T extends TypeOperation = TypeOperation>
   extends Pick<Paiement, "montant" | "reference" | "momo" | "operateur" | "moyen" | "libelle"> {
   /** The same at each try: the document that records the money is written under it, once. */
-  _id: string;
+  _id: IdDe<T>;
   mode: ModeEncaissement;
   caissierId: string;
   sessionId: string;
 }
 
-interface Proprietes {
+interface Proprietes<T extends TypeOperation> {
   titre: string;
   description?: string;
   /** What the money is for: a request to a phone is found again under it after a reload. */
   pour: string;
   /** Type of the document that records the money. */
-  type: string;
+  type: T;
   /** Those of the establishment unless told, the tab left out. */
   moyens?: readonly MoyenPaiement[];
   libelleMoyens?: string;
@@ -53,23 +54,23 @@ interface Proprietes {
   /** Why the till must be open. */
   sansCaisse?: string;
   /** Records the money. After a failure it is called again with the same money, and must complete what misses. */
-  onRecu: (argent: ArgentRecu) => Promise<unknown>;
+  onRecu: (argent: ArgentRecu<T>) => Promise<unknown>;
   onFermer: () => void;
 }
 
 /**
  * Takes money for anything but a bill, which has `DialogueEncaissement`.
  *
- *     <FenetrePaiement titre={traduire("Solde du séjour")} pour={sejour._id} type="reglement_sejour"
+ *     <FenetrePaiement titre={traduire("Solde du séjour")} pour={sejour._id} type="reglement"
  *       montant={reste} onRecu={(argent) => reglerSejour(sejour, argent)} onFermer={fermer} />
  */
-export const FenetrePaiement = (proprietes: Proprietes) => (
+export const FenetrePaiement = <T extends TypeOperation>(proprietes: Proprietes<T>) => (
   <AvecCaisse titre={proprietes.titre} description={proprietes.sansCaisse} onFermer={proprietes.onFermer}>
     {(caisse) => <Formulaire {...proprietes} {...caisse} />}
   </AvecCaisse>
 );
 
-function Formulaire(proprietes: Proprietes & Caisse) {
+function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse) {
   const { titre, description, pour, type, choix = [], refuser, bloque, onRecu, onFermer } = proprietes;
   const { caissier, session, onRetenir } = proprietes;
   const { tresorerie } = useReglagesCourants();
@@ -81,7 +82,7 @@ function Formulaire(proprietes: Proprietes & Caisse) {
     onFermer,
   });
   const { formulaire, changer, moyen, interrompue, engage, occupe, enAttente, fige, erreur } = paiement;
-  const [_id] = useState(() => paiement.documentRetenu ?? `${type}:${nouvelId()}`);
+  const [_id] = useState(() => (paiement.documentRetenu as IdDe<T>) ?? tirerId(type));
   useEffect(() => onRetenir(fige), [onRetenir, fige]);
 
   const montant = Number(formulaire.montant) || 0;
@@ -90,7 +91,7 @@ function Formulaire(proprietes: Proprietes & Caisse) {
 
   const ecriture = (demande?: DemandeMomo) => {
     const recu = { moyen, reference: formulaire.reference, operateur: formulaire.operateur };
-    const argent: ArgentRecu = {
+    const argent: ArgentRecu<T> = {
       ...champsMoyen(recu, demande),
       _id,
       mode: moyen.mode as ModeEncaissement,

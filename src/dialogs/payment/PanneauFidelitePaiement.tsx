@@ -2,7 +2,7 @@ import { Gift } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -136,7 +136,7 @@ function Reduction({
   const { solde } = useStore(donneesLocales, (donnees) => compteFidelite(donnees, client._id));
   const [voulus, setVoulus] = useState(1);
   const [occupe, setOccupe] = useState(false);
-  const [remiseId] = useState(() => `remise:${nouvelId()}`);
+  const [remiseId] = useState(() => tirerId("remise"));
 
   const disponibles = echelonsUtilisables(solde, fidelite, reste);
   if (!disponibles && !occupe)

@@ -4,6 +4,7 @@ import { baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "@/cor
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Cloture, Fidelite, Paiement, Remise, Ticket } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { type CompteClient, comptesClients } from "@/domain/customers/comptesClients";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
@@ -63,7 +64,13 @@ async function ouvrirAddition(id: string) {
     promoLot: [LOT],
   };
   const coupe = { produitId: "produit:coupe", nom: "Coupe", prix: 8_000, station: "bar", qte: 1 };
-  await envoyerLignes(commande, [cafe, { ...coupe, intervenantId: NADIA._id }], AWA._id);
+  await envoyerLignes(
+    commande,
+    [cafe, { ...coupe, intervenantId: NADIA._id }],
+    AWA._id,
+    {},
+    { prefixe: tirerId("ligne") },
+  );
   await charger();
   return commande._id;
 }
@@ -78,7 +85,11 @@ const encaisser = (encaissement: Encaissement, accord: Accord = {}) =>
 async function compteAvecCredit() {
   const { _id: clientId } = await creerClient({ ...CLIENT, plafond: 5_000 }, AWA._id, "client:ngo");
   const avance = { clientId, montant: 4_000, mode: "especes", nature: "prepaiement" } as const;
-  await enregistrerReglement({ ...avance, caissierId: AWA._id, sessionId: SESSION._id }, CLIENT.nom);
+  await enregistrerReglement(
+    { ...avance, caissierId: AWA._id, sessionId: SESSION._id },
+    CLIENT.nom,
+    tirerId("reglement"),
+  );
   await charger();
   return comptesClients(donneesLocales.getState()).get(clientId);
 }
@@ -287,7 +298,7 @@ test("an insurer's share, an instalment and a tab over its limit say what they a
 });
 
 test("a bill without lines or payments is closed without a ticket", async () => {
-  const { _id } = await ouvrirCommande("comptoir", AWA._id);
+  const { _id } = await ouvrirCommande("comptoir", AWA._id, 1, tirerId("commande"));
   await charger();
   expect(await cloturerAvecTicket(donneesLocales.getState(), _id, AWA._id)).toBeUndefined();
   expect(await bilan()).toMatchObject({ clotures: [_id], tickets: [] });

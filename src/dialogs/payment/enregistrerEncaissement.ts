@@ -1,9 +1,10 @@
 import { estResponsable } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Paiement, Ticket, TiersPayant } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -88,13 +89,17 @@ export function validerEncaissement(encaissement: Encaissement): Verdict {
 
 /** What one payment writes, under ids drawn before its first try, so that a further try completes it. */
 export interface Tentative {
-  readonly ids: { readonly prepaye: string; readonly paiement: string; readonly pourboire: string };
+  readonly ids: {
+    readonly prepaye: IdDe<"paiement">;
+    readonly paiement: IdDe<"paiement">;
+    readonly pourboire: IdDe<"mouvement_caisse">;
+  };
   /** Set once the money is recorded: a further try then leaves it as it is. */
   paiements?: readonly Paiement[];
 }
 
-export const nouvelleTentative = (paiement = `paiement:${nouvelId()}`): Tentative => ({
-  ids: { prepaye: `paiement:${nouvelId()}`, paiement, pourboire: `mouvement_caisse:${nouvelId()}` },
+export const nouvelleTentative = (paiement = tirerId("paiement")): Tentative => ({
+  ids: { prepaye: tirerId("paiement"), paiement, pourboire: tirerId("mouvement_caisse") },
 });
 
 export interface Accord {

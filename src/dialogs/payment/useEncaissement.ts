@@ -2,7 +2,7 @@ import { useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
-import type { ModePaiement } from "@/core/data/documents/commun";
+import type { IdDe, ModePaiement } from "@/core/data/documents/commun";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { attendrePaiement } from "@/core/data/magasin";
@@ -92,7 +92,9 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     onFermer,
   });
   const { formulaire, changer, setFormulaire, moyen, occupe, interrompue, erreur, setErreur } = paiement;
-  const [tentative, setTentative] = useState(() => nouvelleTentative(paiement.documentRetenu));
+  const [tentative, setTentative] = useState(() =>
+    nouvelleTentative(paiement.documentRetenu as IdDe<"paiement">),
+  );
 
   const especes = moyen.mode === "especes";
   const intervenants = intervenantsDe(etat, donnees.ressources);

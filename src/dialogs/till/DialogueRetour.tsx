@@ -5,7 +5,7 @@ import { niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -44,7 +44,7 @@ interface Proprietes {
 export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
-  const [id] = useState(() => `retour:${nouvelId()}`);
+  const [id] = useState(() => tirerId("retour"));
   const [saisie, setSaisie] = useState<SaisieRetour>(() => {
     const client = clientArdoise(donnees, ticket);
     return {

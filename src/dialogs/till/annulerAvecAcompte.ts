@@ -79,7 +79,7 @@ export async function annulerAvecAcompte(annulation: AnnulationAcompte, ids: Ids
   };
   let donnees = await relire();
   const acompte = acompteRecu(donnees, commandeId, ids);
-  const ligneConservee = `ligne:${ids.de("conserve")}`;
+  const ligneConservee = `ligne:${ids.de("conserve")}` as const;
 
   for (const ligne of lignesActives(donnees, commandeId))
     if (!ligne._id.startsWith(ligneConservee))

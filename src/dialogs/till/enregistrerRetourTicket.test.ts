@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { idTropPercu } from "@/domain/orders/retours";
@@ -11,7 +11,7 @@ import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
-import { lire } from "@/writers/baseEssai";
+import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { creerClient } from "@/writers/sales/clients";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
@@ -40,7 +40,7 @@ type Reglement = Pick<Paiement, "mode" | "montant"> & Partial<Paiement>;
 
 /** Opens an order of three fans at 3,333 and records what was paid on it. */
 async function commander(...paiements: Reglement[]) {
-  const commande = await ouvrirCommande("comptoir", AWA);
+  const commande = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
   const ventilateur = {
     produitId: "produit:ventilateur",
     nom: "Ventilateur",
@@ -49,15 +49,19 @@ async function commander(...paiements: Reglement[]) {
     station: "bar",
     composition: [{ articleId: "article:ventilateur", quantite: 1 }],
   };
-  const [ligne] = await envoyerLignes(commande, [ventilateur], AWA);
+  const [ligne] = await envoyerLignes(commande, [ventilateur], AWA, {}, { prefixe: tirerId("ligne") });
   const session = sessionOuverte(await relire(), AWA);
   for (const paiement of paiements)
-    await enregistrerPaiement({
-      commandeId: commande._id,
-      caissierId: AWA,
-      sessionId: session?._id ?? "session:x",
-      ...paiement,
-    });
+    await enregistrerPaiement(
+      {
+        commandeId: commande._id,
+        caissierId: AWA,
+        sessionId: session?._id ?? "session:x",
+        ...paiement,
+      },
+      undefined,
+      tirerId("paiement"),
+    );
   return { commandeId: commande._id, ligneId: ligne?._id ?? "" };
 }
 
@@ -76,7 +80,7 @@ const saisir = (ligneId: string, qte: number, champs: Partial<SaisieRetour> = {}
   ...champs,
 });
 
-const acte = () => ({ id: `retour:${nouvelId()}`, motif: "Échange", parId: AWA, valideParId: AWA });
+const acte = () => ({ id: tirerId("retour"), motif: "Échange", parId: AWA, valideParId: AWA });
 
 const gagner = (ticket: Ticket, gagnes: number) =>
   enregistrerFidelite(
@@ -94,16 +98,12 @@ const gagner = (ticket: Ticket, gagnes: number) =>
   );
 
 test("a refund whose points could not be written is completed by the second press, and pays once", async () => {
-  await ouvrirSession(AWA, 0);
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
   const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
   await gagner(ticket, 10);
   const saisie = saisir(ligneId, 3);
   const un = acte();
-  const ecrire = baseOperations.put.bind(baseOperations);
-  vi.spyOn(baseOperations, "put").mockImplementation(((document: { _id: string }) =>
-    document._id.startsWith("fidelite:")
-      ? Promise.reject(new Error("Disque plein"))
-      : ecrire(document)) as never);
+  panneEcriture("Disque plein", "fidelite");
   expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
   await expect(enregistrerRetourTicket(await relire(), ticket, saisie, un)).rejects.toThrow("Disque plein");
   vi.restoreAllMocks();
@@ -120,13 +120,17 @@ test("a refund whose points could not be written is completed by the second pres
 });
 
 test("what two tills took for the same bill shows until it is given back, and costs neither articles nor points", async () => {
-  await ouvrirSession(AWA, 0);
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
   const { ticket, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
   const { commandeId } = ticket;
   await gagner(ticket, 9);
   const sessionId = sessionOuverte(await relire(), AWA)?._id ?? "";
   const autre = { caissierId: "utilisateur:eric", sessionId: "session:eric" };
-  await enregistrerPaiement({ commandeId, montant: 9_999, mode: "especes", ...autre });
+  await enregistrerPaiement(
+    { commandeId, montant: 9_999, mode: "especes", ...autre },
+    undefined,
+    tirerId("paiement"),
+  );
   for (const session of [sessionId, autre.sessionId])
     expect(tropPercusSession(await relire(), session)).toMatchObject([{ commandeId, montant: 9_999 }]);
   const duJour = async () => rapportClotureJour(await relire(), "2000", "2100").totaux.tropPercus;
@@ -145,14 +149,14 @@ test("what two tills took for the same bill shows until it is given back, and co
 });
 
 test("a discounted bill that lost an article since gives back what was paid for it, and no franc more", async () => {
-  await ouvrirSession(AWA, 50_000);
+  await ouvrirSession(AWA, 50_000, {}, tirerId("session"));
   const { commandeId, ligneId } = await commander({ mode: "especes", montant: 9_900 });
   const [commande] = (await relire()).commandes;
   const tabouret = { produitId: "produit:tabouret", nom: "Tabouret", prix: 1_000, qte: 1, station: "bar" };
-  const [annulee] = await envoyerLignes(commande!, [tabouret], AWA);
-  await accorderRemise(commandeId, 1_099, "Geste commercial", AWA, AWA);
+  const [annulee] = await envoyerLignes(commande!, [tabouret], AWA, {}, { prefixe: tirerId("ligne") });
+  await accorderRemise(commandeId, 1_099, "Geste commercial", AWA, AWA, undefined, tirerId("remise"));
   const ticket = (await cloturerAvecTicket(await relire(), commandeId, AWA)) as Ticket;
-  await annulerLigne(annulee!, "Erreur", AWA, AWA);
+  await annulerLigne(annulee!, "Erreur", AWA, AWA, tirerId("annulation"));
 
   const saisie = saisir(ligneId, 3, { quantites: { [ligneId]: 3, [idTropPercu(commandeId)]: 1 } });
   const un = acte();
@@ -162,8 +166,12 @@ test("a discounted bill that lost an article since gives back what was paid for 
 });
 
 test("what was put on a tab never comes back as money", async () => {
-  await ouvrirSession(AWA, 50_000);
-  const { _id: ngo } = await creerClient({ nom: "Mme Ngo", telephone: "", note: "", plafond: 0 }, AWA);
+  await ouvrirSession(AWA, 50_000, {}, tirerId("session"));
+  const { _id: ngo } = await creerClient(
+    { nom: "Mme Ngo", telephone: "", note: "", plafond: 0 },
+    AWA,
+    tirerId("client"),
+  );
   const { ticket, ligneId } = await vendre(
     { mode: "especes", montant: 3_999 },
     { mode: "ardoise", montant: 6_000, clientId: ngo },
@@ -193,17 +201,17 @@ test.each([
   { cas: "a phone that isn't named", fond: 0, mode: "momo", rendre: { mode: "momo" }, refus: /téléphone/ },
   { cas: "no open till", fond: undefined, mode: "especes", rendre: {}, refus: /Ouvrez votre caisse/ },
 ] as const)("a refund is refused for $cas", async ({ mode, rendre, refus, fond }) => {
-  if (fond !== undefined) await ouvrirSession(AWA, fond, { mtn: 1_000 });
+  if (fond !== undefined) await ouvrirSession(AWA, fond, { mtn: 1_000 }, tirerId("session"));
   const { ticket, ligneId } = await vendre({ mode, montant: 9_999 });
   expect(refusRetour(await relire(), ticket, AWA, saisir(ligneId, 1, rendre), "retour:1")).toMatch(refus);
 });
 
 test("devices come back one by one, and are free to be sold again when they return to stock", async () => {
-  await ouvrirSession(AWA, 0);
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
   const [un = "", deux = ""] = ["490154203237518", "356938035643809"];
   const series = [un, deux].map((numero) => ({ articleId: "article:telephone", numero }));
   const composition = [{ articleId: "article:telephone", quantite: 1 }];
-  const commande = await ouvrirCommande("comptoir", AWA);
+  const commande = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
   const telephones = {
     produitId: "produit:telephone",
     nom: "Téléphone",
@@ -211,14 +219,24 @@ test("devices come back one by one, and are free to be sold again when they retu
     qte: 2,
     station: "bar",
   };
-  const [ligne] = await envoyerLignes(commande, [{ ...telephones, series, composition }], AWA);
-  await enregistrerPaiement({
-    commandeId: commande._id,
-    montant: 170_000,
-    mode: "especes",
-    caissierId: AWA,
-    sessionId: sessionOuverte(await relire(), AWA)?._id ?? "",
-  });
+  const [ligne] = await envoyerLignes(
+    commande,
+    [{ ...telephones, series, composition }],
+    AWA,
+    {},
+    { prefixe: tirerId("ligne") },
+  );
+  await enregistrerPaiement(
+    {
+      commandeId: commande._id,
+      montant: 170_000,
+      mode: "especes",
+      caissierId: AWA,
+      sessionId: sessionOuverte(await relire(), AWA)?._id ?? "",
+    },
+    undefined,
+    tirerId("paiement"),
+  );
   const ticket = (await cloturerAvecTicket(await relire(), commande._id, AWA)) as Ticket;
   const ligneId = ligne?._id ?? "";
   const rendre = async (numero: string, remettreEnStock: boolean) =>
@@ -249,8 +267,12 @@ const annulation = (commandeId: string, rendu: boolean) => ({
 });
 
 test("a returned deposit pays out only the money received, once, and credits the rest to its account", async () => {
-  await ouvrirSession(AWA, 10_000);
-  const { _id: ngo } = await creerClient({ nom: "Mme Ngo", telephone: "", note: "", plafond: 0 }, AWA);
+  await ouvrirSession(AWA, 10_000, {}, tirerId("session"));
+  const { _id: ngo } = await creerClient(
+    { nom: "Mme Ngo", telephone: "", note: "", plafond: 0 },
+    AWA,
+    tirerId("client"),
+  );
   const { commandeId } = await commander(
     { mode: "especes", montant: 2_000 },
     { mode: "momo", montant: 1_000 },
@@ -276,9 +298,9 @@ test("a returned deposit pays out only the money received, once, and credits the
 });
 
 test("a kept deposit becomes one sale of its amount, whatever was tried before", async () => {
-  await ouvrirSession(AWA, 0);
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
   const { commandeId } = await commander({ mode: "especes", montant: 4_000 });
-  await accorderRemise(commandeId, 500, "Geste commercial", AWA, AWA);
+  await accorderRemise(commandeId, 500, "Geste commercial", AWA, AWA, undefined, tirerId("remise"));
   const ids = tirerIds();
   const ecrire = baseOperations.put.bind(baseOperations);
   vi.spyOn(baseOperations, "put").mockImplementation(((document: { _id: string }) =>

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { NumeroSerie } from "@/core/data/documents/commun";
+import type { IdDe, NumeroSerie } from "@/core/data/documents/commun";
 import type { Ligne, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
@@ -150,7 +150,12 @@ export async function enregistrerRetourTicket(
   donnees: Collections,
   ticket: Ticket,
   saisie: SaisieRetour,
-  { id, motif, parId, valideParId }: { id: string; motif: string; parId: string; valideParId: string },
+  {
+    id,
+    motif,
+    parId,
+    valideParId,
+  }: { id: IdDe<"retour">; motif: string; parId: string; valideParId: string },
 ): Promise<{ retour: Retour; points: number }> {
   const possible = retourPossible(donnees, ticket, id);
   const { rendues, montant } = chiffrerRetour(ticket, possible, saisie);

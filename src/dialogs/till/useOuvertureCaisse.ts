@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -19,7 +19,7 @@ import { useSoldesOuverture } from "./useSoldesOuverture";
 export function useOuvertureCaisse(apres: () => void = () => {}) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const soldes = useSoldesOuverture();
-  const [id] = useState(() => `session:${nouvelId()}`);
+  const [id] = useState(() => tirerId("session"));
   const [fond, setFond] = useState("");
   const { occupe, ecrire } = useEcriture();
 

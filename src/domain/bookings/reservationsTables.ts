@@ -246,10 +246,11 @@ export function reservationAddition(
 export const PRODUIT_ACOMPTE_RESERVATION = "acompte:reservation";
 
 /** The payment and the refund that can settle a deposit, each once on whichever device. */
-export const idsReglementAcompte = (reservationId: string) => ({
-  conserve: `paiement:acompte-${reservationId.slice("reservation:".length)}`,
-  rendu: `mouvement_caisse:${reservationId}`,
-});
+export const idsReglementAcompte = (reservationId: string) =>
+  ({
+    conserve: `paiement:acompte-${reservationId.slice("reservation:".length)}`,
+    rendu: `mouvement_caisse:${reservationId}`,
+  }) as const;
 
 /** Deposit still to collect. */
 export const acompteRestant = ({ acompte, verse }: Pick<VueReservation, "acompte" | "verse">): number =>

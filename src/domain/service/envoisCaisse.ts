@@ -1,5 +1,6 @@
 import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -33,10 +34,10 @@ export const motifsRefusEnvoi = (): string[] => [
 ];
 
 /** Fixed, so that a send ends once. */
-export const idFinEnvoi = (envoiId: string): string => `envoi_caisse_fin:${envoiId}`;
+export const idFinEnvoi = (envoiId: string): IdDe<"envoi_caisse_fin"> => `envoi_caisse_fin:${envoiId}`;
 
 /** Begins the ids of the lines that a send gives. */
-export const prefixeLignesEnvoi = (envoiId: string): string =>
+export const prefixeLignesEnvoi = (envoiId: string): IdDe<"ligne"> =>
   `ligne:${envoiId.slice("envoi_caisse:".length)}`;
 
 export const quantiteArticles = (articles: readonly { qte: number }[] = []): number =>

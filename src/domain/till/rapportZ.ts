@@ -1,6 +1,6 @@
 import type { RapportZ } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { DocumentBase } from "@/core/data/documents/commun";
+import type { DocumentBase, IdDe } from "@/core/data/documents/commun";
 import type { Fiscalite } from "@/core/data/documents/parametres";
 import { grouper, indexer, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { plusTardif } from "@/core/settings/journeeCommerciale";
@@ -20,7 +20,7 @@ export type ChiffresZ = Omit<RapportZ, "_id" | "_rev" | "type" | "creeLe" | "app
 export const sixChiffres = (numero: number): string => String(numero).padStart(6, "0");
 
 /** Two devices can't record the same number. */
-export const idRapportZ = (numero: number): string => `rapport_z:${sixChiffres(numero)}`;
+export const idRapportZ = (numero: number): IdDe<"rapport_z"> => `rapport_z:${sixChiffres(numero)}`;
 export const numeroZ = (numero: number): string => `Z ${sixChiffres(numero)}`;
 
 /** Bills that a report finds open, with what remains to pay on them. */

@@ -1,5 +1,5 @@
-import { beforeEach, expect, test } from "vitest";
 import "@/core/data/navigateurEssai";
+import { beforeEach, expect, test } from "vitest";
 import { appliquerTheme, choisirTheme, suivreTheme } from "./theme";
 
 const racine = { dataset: {} as Record<string, string> };

@@ -1,12 +1,16 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
-import type { ArriveeInvite, EtapeEvenement, Evenement, Invite } from "@/core/data/documents/reservations";
-import { ecrireDocument, ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { IdDe } from "@/core/data/documents/commun";
+import type { EtapeEvenement, Evenement, Invite } from "@/core/data/documents/reservations";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { ecrireUneFois } from "../ecriture";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
 
-export function creerEvenement(champs: Champs<Evenement>, parId: string, id?: string): Promise<Evenement> {
+export function creerEvenement(
+  champs: Champs<Evenement>,
+  parId: string,
+  id: IdDe<"evenement">,
+): Promise<Evenement> {
   const detail = `${champs.numero} · ${champs.titre}`;
-  return creerFiche<Evenement>("evenement", champs, parId, "evenement.creation", detail, id);
+  return creerFiche("evenement", champs, parId, "evenement.creation", detail, id);
 }
 
 export async function modifierEvenement(
@@ -14,8 +18,8 @@ export async function modifierEvenement(
   champs: Champs<Evenement, "numero">,
   parId: string,
 ) {
-  await modifierFiche("evenement_modif", { ...champs, evenementId }, parId);
-  await journaliserApres(parId, "evenement.modification", champs.titre);
+  const recit = entree(parId, "evenement.modification", champs.titre);
+  await modifierFiche("evenement_modif", { ...champs, evenementId }, parId, recit);
 }
 
 export function etapeEvenement(
@@ -35,11 +39,11 @@ export async function ajouterInvites(
   jour: string,
   invites: readonly Pick<Invite, "nom" | "nombre">[],
   parId: string,
+  cle: string,
 ) {
   await ecrireDocuments(
-    baseOperations,
-    invites.map(({ nom, nombre }) => ({
-      _id: `invite:${nouvelId()}`,
+    invites.map(({ nom, nombre }, rang) => ({
+      _id: `invite:${cle}:${rang}`,
       type: "invite",
       nom,
       nombre,
@@ -47,18 +51,17 @@ export async function ajouterInvites(
       jour,
       parId,
     })),
+    entree(parId, "invites.ajout", `${liste} · ${invites.length}`),
   );
-  await journaliserApres(parId, "invites.ajout", `${liste} · ${invites.length}`);
 }
 
 /** A party may arrive in several times. */
-export async function arriveeInvite(inviteId: string, nombre: number, parId: string) {
-  const arrivee: ADocument<ArriveeInvite> = {
-    _id: `invite_arrivee:${inviteId}:${nouvelId()}`,
+export async function arriveeInvite(inviteId: string, nombre: number, parId: string, cle: string) {
+  await ecrireUneFois({
+    _id: `invite_arrivee:${inviteId}:${cle}`,
     type: "invite_arrivee",
     inviteId,
     nombre,
     parId,
-  };
-  await ecrireDocument(baseOperations, arrivee);
+  });
 }

@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
+import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { journal, lire } from "../baseEssai";
 import { creerLivraison, creerProforma, etapeProforma, modifierProforma } from "../sales/devis";
 import { cloturerService, prendreService } from "../sales/services";
@@ -20,7 +21,11 @@ appareilNeuf();
 test("a step of an appointment happens once, whoever repeats it", async () => {
   const debut = "2027-01-02T09:00:00.000Z";
   const prestations = [{ produitId: "produit:1", nom: "Coupe", prix: 3_000, duree: 30 }];
-  const { _id } = await creerRdv({ client: { nom: "Ngo" }, debut, prestations, note: undefined }, AWA);
+  const { _id } = await creerRdv(
+    { client: { nom: "Ngo" }, debut, prestations, note: undefined },
+    AWA,
+    tirerId("rdv"),
+  );
   await etapeRdv(_id, "arrive", debut, AWA, "commande:1");
   await etapeRdv(_id, "arrive", debut, "utilisateur:bob");
   expect(await lire("rdv_etape")).toMatchObject([
@@ -34,20 +39,25 @@ test("a step of an appointment happens once, whoever repeats it", async () => {
 });
 
 test("steps of jobs and games repeat; only those that mean something to a reader are journaled", async () => {
-  await etapeTravail("travail:1", "vente", AWA, { commandeId: "commande:1" });
-  await etapeTravail("travail:1", "pret", AWA);
-  await etapeTravail("travail:1", "pret", AWA);
+  await etapeTravail("travail:1", "vente", AWA, { commandeId: "commande:1" }, nouvelId());
+  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
+  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
   expect(await lire("travail_etape")).toHaveLength(3);
-  const seance = await demarrerSeance({ posteId: "ressource:billard", client: "  " }, "Billard", AWA);
+  const seance = await demarrerSeance(
+    { posteId: "ressource:billard", client: "  " },
+    "Billard",
+    AWA,
+    nouvelId(),
+  );
   expect(seance).not.toHaveProperty("client");
-  await etapeSeance(seance._id, "pause", AWA);
+  await etapeSeance(seance._id, "pause", AWA, {}, "", nouvelId());
   expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([
     ...["travail.pret", "travail.pret", "commande.ouverture", "seance.debut"],
   ]);
 });
 
 test("a shift ends once, with its figures frozen", async () => {
-  const quart = await prendreService("bar", AWA);
+  const quart = await prendreService("bar", AWA, tirerId("quart"));
   const bilan = { articles: 3, bons: 2, montant: 5_000, minutesMoyennes: 4, retards: 0 };
   await cloturerService(quart, bilan, AWA, "  ");
   await cloturerService(quart, { ...bilan, articles: 9 }, AWA);
@@ -57,17 +67,25 @@ test("a shift ends once, with its figures frozen", async () => {
 
 test("stock movements are journaled in words; a reception by import comes after its articles", async () => {
   const lignes = [{ articleId: "article:1", quantite: 2 }];
-  await enregistrerMouvementStock({ nature: "perte", lignes }, AWA);
-  await enregistrerMouvementStock({ nature: "reception", lignes, fournisseur: "Dépôt" }, AWA);
+  await enregistrerMouvementStock({ nature: "perte", lignes }, AWA, tirerId("mouvement"));
+  await enregistrerMouvementStock(
+    { nature: "reception", lignes, fournisseur: "Dépôt" },
+    AWA,
+    tirerId("mouvement"),
+  );
   // Names that can't be read never make a stored movement look like a failure.
   vi.spyOn(baseCatalogue, "allDocs").mockRejectedValueOnce(new Error("base fermée"));
-  await enregistrerMouvementStock({ nature: "retourFournisseur", lignes, avoir: 5_000 }, AWA);
+  await enregistrerMouvementStock(
+    { nature: "retourFournisseur", lignes, avoir: 5_000 },
+    AWA,
+    tirerId("mouvement"),
+  );
   const details = (await journal()).join("\n");
   expect(details).toContain("stock.perte | article:1 · Autre motif");
   expect(details).toContain("stock.reception | 1 article · Dépôt");
   expect(details).toMatch(/stock\.retourFournisseur \| 2 × article:1 · avoir 5.000/);
   const demain = new Date(Date.now() + 86_400_000);
-  await importerReception(lignes, demain.toISOString(), AWA);
+  await importerReception(lignes, demain.toISOString(), AWA, nouvelId());
   const dates = (await lire<{ creeLe: string }>("mouvement")).map(({ creeLe }) => creeLe).sort();
   expect(dates.at(-1)).toBe(new Date(demain.getTime() + 1_000).toISOString());
 });
@@ -76,6 +94,7 @@ test("a purchase order is sent by its first channel and closed once", async () =
   const { id: _id, numero } = await creerBonCommande(
     { fournisseur: "Dépôt", lignes: [{ articleId: "article:1", quantite: 1, cout: 10.005 }], note: " " },
     AWA,
+    tirerId("bon"),
   );
   expect(numero).toMatch(/^BC-\d{6}-[0-9A-F]{4}$/);
   await marquerBonEnvoye({ _id, numero }, "whatsapp", AWA);
@@ -97,12 +116,13 @@ test("a guest list is written in one go, and its guests may arrive in several ti
       { nom: "B", nombre: 4 },
     ],
     AWA,
+    nouvelId(),
   );
   const invites = await lire<{ _id: string; creeLe: string }>("invite");
   expect(new Set(invites.map(({ creeLe }) => creeLe)).size).toBe(1);
   const inviteId = invites[1]?._id ?? "";
-  await arriveeInvite(inviteId, 1, AWA);
-  await arriveeInvite(inviteId, 3, AWA);
+  await arriveeInvite(inviteId, 1, AWA, nouvelId());
+  await arriveeInvite(inviteId, 3, AWA, nouvelId());
   expect(await lire("invite_arrivee")).toMatchObject([
     { type: "invite_arrivee", inviteId, nombre: 1 },
     { type: "invite_arrivee", inviteId, nombre: 3 },
@@ -121,7 +141,7 @@ test("stays and quotes keep their first record beside every change; a count is w
     prix: 20_000,
     source: "telephone",
   };
-  const { _id } = await creerSejour(sejour, AWA);
+  const { _id } = await creerSejour(sejour, AWA, tirerId("sejour"));
   await modifierSejour(_id, { ...sejour, prix: 18_000 }, AWA);
   await etapeSejour(_id, "arrivee", sejour.depart, AWA, "commande:1");
   expect([await lire("sejour"), await lire("sejour_modif")]).toMatchObject([
@@ -130,10 +150,13 @@ test("stays and quotes keep their first record beside every change; a count is w
   ]);
 
   const devis = { numero: "PF-0001", client: { nom: "Ngo" }, lignes: [], validiteJours: 15 };
-  const { _id: devisId } = await creerProforma(devis, AWA);
+  const { _id: devisId } = await creerProforma(devis, AWA, tirerId("proforma"));
   await modifierProforma(devisId, { ...devis, validiteJours: 30 }, AWA);
-  await etapeProforma(devisId, "vente", AWA, { commandeId: "commande:1" });
-  await creerLivraison({ numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA });
+  await etapeProforma(devisId, "vente", AWA, { commandeId: "commande:1" }, nouvelId());
+  await creerLivraison(
+    { numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA },
+    tirerId("livraison"),
+  );
 
   const compte = { articleId: "article:1", compte: 3, theorique: 4, cout: 100 };
   const id = "inventaire:5b1f3a0e-7c1d-4e53-9d68-1f2a3b4c5d6e";

@@ -1,16 +1,16 @@
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Attente, EtapeRdv, FinAttente, Rdv } from "@/core/data/documents/reservations";
-import { journaliserApres } from "@/core/data/ecrireDocument";
-import { ecrireUneFois } from "../ecriture";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
 
-export function creerRdv(champs: Champs<Rdv>, parId: string, id?: string): Promise<Rdv> {
+export function creerRdv(champs: Champs<Rdv>, parId: string, id: IdDe<"rdv">): Promise<Rdv> {
   const detail = `${champs.client.nom} · ${champs.prestations.map((prestation) => prestation.nom).join(", ")}`;
-  return creerFiche<Rdv>("rdv", champs, parId, "rdv.creation", detail, id);
+  return creerFiche("rdv", champs, parId, "rdv.creation", detail, id);
 }
 
 export async function modifierRdv(rdvId: string, champs: Champs<Rdv, "commandeId">, parId: string) {
-  await modifierFiche("rdv_modif", { ...champs, rdvId }, parId);
-  await journaliserApres(parId, "rdv.modification", champs.client.nom);
+  const recit = entree(parId, "rdv.modification", champs.client.nom);
+  await modifierFiche("rdv_modif", { ...champs, rdvId }, parId, recit);
 }
 
 export function etapeRdv(
@@ -23,8 +23,12 @@ export function etapeRdv(
   return etapeUnique("rdv_etape", rdvId, etape, { rdvId, debut, commandeId }, parId, "rdv");
 }
 
-export function ajouterAttente(champs: Champs<Attente>, parId: string, id?: string): Promise<Attente> {
-  return creerFiche<Attente>("attente", champs, parId, "attente.arrivee", champs.client.nom, id);
+export function ajouterAttente(
+  champs: Champs<Attente>,
+  parId: string,
+  id: IdDe<"attente">,
+): Promise<Attente> {
+  return creerFiche("attente", champs, parId, "attente.arrivee", champs.client.nom, id);
 }
 
 export async function terminerAttente(
@@ -33,13 +37,15 @@ export async function terminerAttente(
   parId: string,
   rdvId?: string,
 ) {
-  await ecrireUneFois<FinAttente>({
-    _id: `attente_fin:${attenteId}`,
-    type: "attente_fin",
-    attenteId,
-    issue,
-    ...(rdvId && { rdvId }),
-    parId,
-  });
-  await journaliserApres(parId, `attente.${issue}`, attenteId);
+  await ecrireDocuments([
+    {
+      _id: `attente_fin:${attenteId}`,
+      type: "attente_fin",
+      attenteId,
+      issue,
+      ...(rdvId && { rdvId }),
+      parId,
+    },
+    entree(parId, `attente.${issue}`, attenteId),
+  ]);
 }

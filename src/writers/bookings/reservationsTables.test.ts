@@ -4,6 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations, detruireBases, ouvrirBases } from "@/core/data/bases";
 import type { MouvementCaisse, Session } from "@/core/data/documents/caisse";
 import type { Client, Cloture, Ligne, Paiement, Ticket } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { acompteARegler, type VueReservation, vueReservations } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -36,11 +37,15 @@ const relue = (): VueReservation => vueReservations(donneesLocales.getState())[0
 /** A table reserved with 10,000 paid in cash, by a client who had loaded 4,000 on her card before. */
 async function reserver(): Promise<FinAvecAcompte> {
   await ouvrirSession(AWA, 20_000, {}, SESSION);
-  const clientId = await clientPourAcompte(donneesLocales.getState(), CLIENT, AWA);
+  const clientId = await clientPourAcompte(donneesLocales.getState(), CLIENT, AWA, "client:ngo");
   const encaisse = { clientId, mode: "especes", caissierId: AWA, sessionId: SESSION } as const;
-  await enregistrerReglement({ ...encaisse, montant: 4_000, nature: "prepaiement" }, CLIENT.nom);
+  await enregistrerReglement(
+    { ...encaisse, montant: 4_000, nature: "prepaiement" },
+    CLIENT.nom,
+    tirerId("reglement"),
+  );
   const acompte = { montant: 10_000, nature: "acompte", reservationId: ID } as const;
-  await enregistrerReglement({ ...encaisse, ...acompte }, CLIENT.nom);
+  await enregistrerReglement({ ...encaisse, ...acompte }, CLIENT.nom, tirerId("reglement"));
   const champs = { client: { ...CLIENT, clientId }, couverts: 4, tables: [], acompte: 10_000 };
   await creerReservation({ ...champs, debut: "2025-06-14T19:00:00.000Z" }, AWA, ID);
   await charger();

@@ -1,11 +1,10 @@
 import { nomUtilisateur } from "@/core/access/roles";
-import { baseOperations } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
-import type { ADocument, BlocClient } from "@/core/data/documents/commun";
+import type { ADocument, BlocClient, IdDe } from "@/core/data/documents/commun";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Paiement, Ticket } from "@/core/data/documents/ventes";
-import { ecrireDocuments, horodatage, journaliserApres, nomAppareil } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, horodatage, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -23,34 +22,23 @@ import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { contenuTicket } from "@/domain/orders/contenuTicket";
 import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { creerFiche, modifierFiche } from "../fiches";
-import {
-  type ChampsMouvementCaisse,
-  documentMouvementCaisse,
-  journaliserMouvementCaisse,
-} from "../sales/caisse";
+import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 import { creerClient } from "../sales/clients";
 import { tirerNumero } from "../sales/cloturerAvecTicket";
 import { preparerCloture, preparerCommande } from "../sales/commandes";
 import { preparerLignes } from "../sales/lignes";
-import { idTicket, journaliserPaiement } from "../sales/paiements";
+import { entreePaiement, idTicket } from "../sales/paiements";
 
 export const creerReservation = (
   champs: ChampsReservation,
   parId: string,
-  id?: string,
+  id: IdDe<"reservation">,
 ): Promise<Reservation> =>
-  creerFiche<Reservation>(
-    "reservation",
-    champs,
-    parId,
-    "reservation.creation",
-    texteJournalReservation(champs),
-    id,
-  );
+  creerFiche("reservation", champs, parId, "reservation.creation", texteJournalReservation(champs), id);
 
 export async function modifierReservation(reservationId: string, champs: ChampsReservation, parId: string) {
-  await modifierFiche("reservation_modif", { ...champs, reservationId }, parId);
-  await journaliserApres(parId, "reservation.modification", texteJournalReservation(champs));
+  const recit = entree(parId, "reservation.modification", texteJournalReservation(champs));
+  await modifierFiche("reservation_modif", { ...champs, reservationId }, parId, recit);
 }
 
 type Etape = EtapeReservation["etape"];
@@ -74,8 +62,8 @@ const documentEtape = (
     parId,
   });
 
-const journaliserEtape = ({ client }: Reservee, etape: Etape, parId: string) =>
-  journaliserApres(parId, `reservation.${etape}`, client.nom);
+const entreeEtape = ({ client }: Reservee, etape: Etape, parId: string) =>
+  entree(parId, `reservation.${etape}`, client.nom);
 
 export async function enregistrerEtapeReservation(
   reservation: Reservee,
@@ -83,8 +71,8 @@ export async function enregistrerEtapeReservation(
   parId: string,
   suites: Suites = {},
 ) {
-  await ecrireUneFois(documentEtape(reservation, etape, parId, suites));
-  await journaliserEtape(reservation, etape, parId);
+  const fait = documentEtape(reservation, etape, parId, suites);
+  await ecrireDocuments([fait, entreeEtape(reservation, etape, parId)]);
 }
 
 /** The account that will hold a deposit: the client's own, one with the same phone, or a new one under `id`. */
@@ -92,7 +80,7 @@ export async function clientPourAcompte(
   donnees: Collections,
   { nom, telephone = "", clientId }: BlocClient,
   parId: string,
-  id?: string,
+  id: IdDe<"client">,
 ): Promise<string> {
   const comptes = comptesClients(donnees);
   if (clientId && comptes.has(clientId)) return clientId;
@@ -186,13 +174,13 @@ export async function conserverAcompteReservation(
   const { commande, article, lignes, paiement, ticket } = await venteAcompte(donnees, demande);
   const cloture = preparerCloture(commande._id, parId);
   const documents = [commande, ...lignes, paiement, ticket, cloture, fin];
-  const ecrits = await ecrireDocuments(baseOperations, documents);
-  const vendu = ecrits.find((ecrit) => ecrit._id === ticket._id);
-  if (!vendu) return;
-  await journaliserPaiement(paiement, { nom: reservation.client.nom });
-  await journaliserApres(parId, "paiement", `${formaterMontant(montant)} · ${article.nom}`);
-  await journaliserEtape(reservation, etape, parId);
-  return vendu as unknown as Ticket;
+  const ecrits = await ecrireDocuments(
+    documents,
+    entreePaiement(paiement, { nom: reservation.client.nom }),
+    entree(parId, "paiement", `${formaterMontant(montant)} · ${article.nom}`),
+    entreeEtape(reservation, etape, parId),
+  );
+  return ecrits.find((ecrit) => ecrit.type === "ticket");
 }
 
 /** Gives the deposit back from the drawer and ends the reservation, in one write. */
@@ -223,8 +211,7 @@ export async function rendreAcompteReservation(
     reservationId,
   };
   const sortie = documentMouvementCaisse(mouvement, valideParId, ids.rendu);
-  const ecrits = await ecrireDocuments(baseOperations, [sortie, fin]);
+  const recit = [entreeMouvementCaisse(mouvement), entreeEtape(reservation, etape, parId)];
+  const ecrits = await ecrireDocuments([sortie, fin], ...recit);
   if (!ecrits.some(({ _id }) => _id === sortie._id)) throw dejaRendu();
-  await journaliserMouvementCaisse(mouvement);
-  await journaliserEtape(reservation, etape, parId);
 }

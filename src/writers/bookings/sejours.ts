@@ -1,15 +1,16 @@
+import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
-import { journaliserApres } from "@/core/data/ecrireDocument";
+import { entree } from "@/core/data/ecrireDocument";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
 
-export function creerSejour(champs: Champs<Sejour>, parId: string, id?: string): Promise<Sejour> {
+export function creerSejour(champs: Champs<Sejour>, parId: string, id: IdDe<"sejour">): Promise<Sejour> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
-  return creerFiche<Sejour>("sejour", champs, parId, "sejour.creation", detail, id);
+  return creerFiche("sejour", champs, parId, "sejour.creation", detail, id);
 }
 
 export async function modifierSejour(sejourId: string, champs: Champs<Sejour, "numero">, parId: string) {
-  await modifierFiche("sejour_modif", { ...champs, sejourId }, parId);
-  await journaliserApres(parId, "sejour.modification", champs.client.nom);
+  const recit = entree(parId, "sejour.modification", champs.client.nom);
+  await modifierFiche("sejour_modif", { ...champs, sejourId }, parId, recit);
 }
 
 export function etapeSejour(
@@ -22,6 +23,11 @@ export function etapeSejour(
   return etapeUnique("sejour_etape", sejourId, etape, { sejourId, depart, commandeId }, parId, "sejour");
 }
 
-export function enregistrerMenage(chambreId: string, nomChambre: string, parId: string): Promise<Menage> {
-  return creerFiche<Menage>("menage", { chambreId }, parId, "menage", nomChambre);
+export function enregistrerMenage(
+  chambreId: string,
+  nomChambre: string,
+  parId: string,
+  id: IdDe<"menage">,
+): Promise<Menage> {
+  return creerFiche("menage", { chambreId }, parId, "menage", nomChambre, id);
 }

@@ -1,37 +1,37 @@
-import { baseOperations } from "@/core/data/bases";
 import type { EtapeSeance, EtapeTravail, Seance, Travail } from "@/core/data/documents/atelier";
-import type { ADocument } from "@/core/data/documents/commun";
-import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
-import { journaliserOuverture, preparerCommande } from "../sales/commandes";
+import { entreeOuverture, preparerCommande } from "../sales/commandes";
 
-export function creerTravail(champs: Champs<Travail>, parId: string, id?: string): Promise<Travail> {
+export function creerTravail(champs: Champs<Travail>, parId: string, id: IdDe<"travail">): Promise<Travail> {
   const detail = `${champs.numero} · ${champs.objet} · ${champs.client.nom}`;
-  return creerFiche<Travail>("travail", champs, parId, "travail.creation", detail, id);
+  return creerFiche("travail", champs, parId, "travail.creation", detail, id);
 }
 
 export async function modifierTravail(travailId: string, champs: Champs<Travail, "numero">, parId: string) {
-  await modifierFiche("travail_modif", { ...champs, travailId }, parId);
-  await journaliserApres(parId, "travail.modification", champs.objet);
+  const recit = entree(parId, "travail.modification", champs.objet);
+  await modifierFiche("travail_modif", { ...champs, travailId }, parId, recit);
 }
 
 export async function etapeTravail(
   travailId: string,
   etape: string,
   parId: string,
-  champs: Pick<EtapeTravail, "commandeId"> = {},
+  champs: Pick<EtapeTravail, "commandeId">,
+  cle: string,
 ) {
-  await etapeRepetee("travail_etape", travailId, etape, { ...champs, travailId }, parId);
-  if (etape !== "vente") await journaliserApres(parId, `travail.${etape}`, travailId);
+  const recit = etape === "vente" ? [] : [entree(parId, `travail.${etape}`, travailId)];
+  await etapeRepetee("travail_etape", travailId, etape, { ...champs, travailId }, parId, cle, ...recit);
 }
 
-/** A game begins with the order that it will be billed on. `cle` ends their ids, for whoever may have to try again. */
+/** A game begins with the order that it will be billed on. `cle` ends their ids. */
 export async function demarrerSeance(
   { posteId, client, forfait }: Pick<Seance, "posteId" | "client" | "forfait">,
   nomJeu: string,
   parId: string,
-  cle: string = nouvelId(),
+  cle: string,
 ): Promise<ADocument<Seance>> {
   const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
   const nom = client?.trim();
@@ -44,11 +44,7 @@ export async function demarrerSeance(
     ...(forfait && { forfait }),
     parId,
   };
-  const ecrits = await ecrireDocuments(baseOperations, [commande, seance]);
-  if (ecrits.length) {
-    await journaliserOuverture(commande);
-    await journaliserApres(parId, "seance.debut", nomJeu);
-  }
+  await ecrireDocuments([commande, seance], entreeOuverture(commande), entree(parId, "seance.debut", nomJeu));
   return seance;
 }
 
@@ -56,9 +52,11 @@ export async function etapeSeance(
   seanceId: string,
   etape: EtapeSeance["etape"],
   parId: string,
-  champs: Pick<EtapeSeance, "posteId" | "minutes" | "facturees" | "montant"> = {},
-  detail = "",
+  champs: Pick<EtapeSeance, "posteId" | "minutes" | "facturees" | "montant">,
+  detail: string,
+  cle: string,
 ) {
-  await etapeRepetee("seance_etape", seanceId, etape, { ...champs, seanceId }, parId);
-  if (etape === "fin" || etape === "changement") await journaliserApres(parId, `seance.${etape}`, detail);
+  const racontee = etape === "fin" || etape === "changement";
+  const recit = racontee ? [entree(parId, `seance.${etape}`, detail)] : [];
+  await etapeRepetee("seance_etape", seanceId, etape, { ...champs, seanceId }, parId, cle, ...recit);
 }

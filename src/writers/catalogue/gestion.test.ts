@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Base } from "@/core/data/bases";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { demarrerServeur, type Serveur } from "../../../server/serveur";
@@ -175,7 +176,7 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   m.bases.ouvrirBases();
   await m.bases.baseCatalogue.put(awa);
   const ici = await premiereSoiree(m);
-  const lire = async (base: typeof m.bases.baseCatalogue) =>
+  const lire = async (base: Base) =>
     (await base.allDocs<DocumentBase>({ include_docs: true })).rows.flatMap(({ doc }) => doc ?? []);
   const [catalogueIci, operationsIci] = [
     await lire(m.bases.baseCatalogue),

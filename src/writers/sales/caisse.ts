@@ -1,8 +1,7 @@
-import { baseOperations } from "@/core/data/bases";
-import type { Fermeture, MouvementCaisse, Session } from "@/core/data/documents/caisse";
-import type { ADocument } from "@/core/data/documents/commun";
+import type { Fermeture, MouvementCaisse } from "@/core/data/documents/caisse";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Retour } from "@/core/data/documents/ventes";
-import { ecrireDocument, estConflit, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { entree, estConflit } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { repartirSoldes } from "@/domain/payments/canaux";
@@ -16,24 +15,16 @@ type Soldes = Record<string, number>;
 export async function ouvrirSession(
   caissierId: string,
   fondInitial: number,
-  soldes: Soldes = {},
-  id = `session:${nouvelId()}`,
+  soldes: Soldes,
+  id: IdDe<"session">,
 ) {
-  const { nouveau } = await ecrireActe<Session>({
-    _id: id,
-    type: "session",
-    caissierId,
-    fondInitial,
-    ...repartirSoldes(soldes),
-  });
-  if (!nouveau) return;
   const comptes = Object.entries(soldes).map(
     ([cle, montant]) => `${cle.toUpperCase()} : ${formaterMontant(montant)}`,
   );
-  await journaliserApres(
-    caissierId,
-    "caisse.ouverture",
-    [`Fond : ${formaterMontant(fondInitial)}`, ...comptes].join(" · "),
+  const detail = [`Fond : ${formaterMontant(fondInitial)}`, ...comptes].join(" · ");
+  await ecrireActe(
+    { _id: id, type: "session", caissierId, fondInitial, ...repartirSoldes(soldes) },
+    entree(caissierId, "caisse.ouverture", detail),
   );
 }
 
@@ -58,8 +49,8 @@ export async function fermerSession(
     momoSoldes,
     soldesFin,
   });
-  await ecrireDocument(baseOperations, document);
-  await journaliserApres(parId, "caisse.fermeture", `Espèces comptées : ${formaterMontant(especesComptees)}`);
+  const detail = `Espèces comptées : ${formaterMontant(especesComptees)}`;
+  await ecrireActe(document, entree(parId, "caisse.fermeture", detail));
 }
 
 export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: string };
@@ -68,28 +59,22 @@ export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { p
 export function documentMouvementCaisse(
   mouvement: ChampsMouvementCaisse,
   valideParId: string,
-  id: string,
+  id: IdDe<"mouvement_caisse">,
 ): ADocument<MouvementCaisse> {
   const approbateur = valideParId !== mouvement.parId ? valideParId : undefined;
   return sansVides({ ...mouvement, _id: id, type: "mouvement_caisse", valideParId: approbateur });
 }
 
-export function journaliserMouvementCaisse({ parId, sens, montant, motif }: ChampsMouvementCaisse) {
-  return journaliserApres(parId, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
-}
+export const entreeMouvementCaisse = ({ parId, sens, montant, motif }: ChampsMouvementCaisse) =>
+  entree(parId, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
 
 /** An id derived from a fact (a request, a salary, a deposit) lets its conflict through: the caller has its words. */
-export async function mouvementCaisse(
+export const mouvementCaisse = (
   mouvement: ChampsMouvementCaisse,
   valideParId: string,
-  id = `mouvement_caisse:${nouvelId()}`,
-): Promise<MouvementCaisse> {
-  const { document, nouveau } = await ecrireActe<MouvementCaisse>(
-    documentMouvementCaisse(mouvement, valideParId, id),
-  );
-  if (nouveau) await journaliserMouvementCaisse(mouvement);
-  return document;
-}
+  id: IdDe<"mouvement_caisse">,
+): Promise<MouvementCaisse> =>
+  ecrireActe(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
 
 export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
   parId: string;
@@ -99,34 +84,26 @@ export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
 export async function enregistrerRetour(
   retour: ChampsRetour,
   numeros: readonly string[],
-  id = `retour:${nouvelId()}`,
+  id: IdDe<"retour">,
 ): Promise<Retour> {
   const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
   const deja = await lireOperation<Retour>(id);
   if (deja) return deja;
   const numero = await prochainNumeroAvoir(numeros);
-  const { document, nouveau } = await ecrireActe<Retour>(
+  const detail = [numero, retour.ticketNumero, formaterMontant(retour.montant), retour.motif].join(" · ");
+  return ecrireActe(
     sansVides({ ...retour, valideParId, _id: id, type: "retour", numero }),
+    entree(retour.parId, "retour", detail),
   );
-  if (nouveau) {
-    const detail = [numero, retour.ticketNumero, formaterMontant(retour.montant), retour.motif].join(" · ");
-    await journaliserApres(retour.parId, "retour", detail);
-  }
-  return document;
 }
 
 export async function enregistrerRapportZ(chiffres: ChiffresZ, jour: string, parId: string) {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
-  const ecrit = await ecrireDocument(baseOperations, rapport).catch((erreur) => {
+  const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
+  return ecrireActe(rapport, entree(parId, "rapport_z", detail)).catch((erreur) => {
     if (!estConflit(erreur)) throw erreur;
     throw new Error(
       traduire("Le rapport Z n° {numero} existe déjà : rechargez la page.", { numero: chiffres.numero }),
     );
   });
-  await journaliserApres(
-    parId,
-    "rapport_z",
-    `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`,
-  );
-  return ecrit;
 }

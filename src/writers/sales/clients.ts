@@ -1,13 +1,14 @@
-import type { Campagne, Client, EnvoiCampagne, Reglement } from "@/core/data/documents/ventes";
-import { journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { IdDe } from "@/core/data/documents/commun";
+import type { Campagne, Client, Reglement } from "@/core/data/documents/ventes";
+import { entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
 import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
 export type ChampsClient = Champs<Client>;
 
-export const creerClient = (client: ChampsClient, parId: string, id?: string): Promise<Client> =>
-  creerFiche<Client>("client", client, parId, "client.creation", client.nom, id);
+export const creerClient = (client: ChampsClient, parId: string, id: IdDe<"client">): Promise<Client> =>
+  creerFiche("client", client, parId, "client.creation", client.nom, id);
 
 /** The whole record replaces the previous one: a detail that was emptied disappears. */
 export async function modifierFicheClient(
@@ -15,13 +16,18 @@ export async function modifierFicheClient(
   fiche: ChampsClient & { actif: boolean },
   parId: string,
 ) {
-  await modifierFiche("fiche_client", { ...fiche, clientId }, parId);
-  await journaliserApres(parId, fiche.actif ? "client.modification" : "client.archivage", fiche.nom);
+  const action = fiche.actif ? "client.modification" : "client.archivage";
+  await modifierFiche("fiche_client", { ...fiche, clientId }, parId, entree(parId, action, fiche.nom));
 }
 
 /** Creates the client, or changes the one whose id is given; returns its id. */
-export async function enregistrerClient(fiche: ChampsClient, clientId: string | undefined, parId: string) {
-  if (!clientId) return (await creerClient(fiche, parId))._id;
+export async function enregistrerClient(
+  fiche: ChampsClient,
+  clientId: string | undefined,
+  parId: string,
+  id: IdDe<"client">,
+) {
+  if (!clientId) return (await creerClient(fiche, parId, id))._id;
   await modifierFicheClient(clientId, { ...fiche, actif: fiche.actif ?? true }, parId);
   return clientId;
 }
@@ -31,33 +37,29 @@ export type ChampsReglement = Omit<Reglement, "_id" | "_rev" | "type" | "creeLe"
 export async function enregistrerReglement(
   reglement: ChampsReglement,
   nomClient: string,
-  id = `reglement:${nouvelId()}`,
+  id: IdDe<"reglement">,
 ): Promise<Reglement> {
-  const { document, nouveau } = await ecrireActe<Reglement>({
-    ...sansVides(reglement),
-    _id: id,
-    type: "reglement",
-  });
-  if (nouveau) {
-    const action = reglement.nature ? `client.${reglement.nature}` : "ardoise.reglement";
-    const detail = `${formaterMontant(reglement.montant)} (${reglement.mode}) · ${nomClient}`;
-    await journaliserApres(reglement.caissierId, action, detail);
-  }
-  return document;
+  const action = reglement.nature ? `client.${reglement.nature}` : "ardoise.reglement";
+  const detail = `${formaterMontant(reglement.montant)} (${reglement.mode}) · ${nomClient}`;
+  return ecrireActe(
+    { ...sansVides(reglement), _id: id, type: "reglement" },
+    entree(reglement.caissierId, action, detail),
+  );
 }
 
 export function creerCampagne(
   campagne: { nom: string; message: string; segment: string; clientIds: string[] },
   parId: string,
+  id: IdDe<"campagne">,
 ): Promise<Campagne> {
   const nom = campagne.nom.trim().slice(0, 80);
   const fiche = { ...campagne, nom, message: campagne.message.trim().slice(0, 1000) };
   const detail = `${nom} · ${campagne.clientIds.length}`;
-  return creerFiche<Campagne>("campagne", fiche, parId, "campagne.creation", detail);
+  return creerFiche("campagne", fiche, parId, "campagne.creation", detail, id);
 }
 
 export async function enregistrerEnvoiCampagne(campagneId: string, clientId: string, parId: string) {
-  await ecrireUneFois<EnvoiCampagne>({
+  await ecrireUneFois({
     _id: `campagne_envoi:${campagneId}:${clientId}`,
     type: "campagne_envoi",
     campagneId,

@@ -1,5 +1,5 @@
 import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type {
   ArticleCommande,
   Cloture,
@@ -7,13 +7,10 @@ import type {
   CommandeClient,
   Emporter,
   EtapeEmporter,
-  Fusion,
   NomCommande,
   Rupture,
-  SuiviEmporter,
-  Transfert,
 } from "@/core/data/documents/ventes";
-import { ecrireDocument, ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import {
@@ -24,45 +21,44 @@ import {
 } from "@/domain/orders/commandes";
 import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
-import { journaliserLignes, preparerLignes } from "./lignes";
+import { entreeLignes, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
 
 /** An order ready to be written, by itself or together with its first articles. */
 export const preparerCommande = (
   tableId: string,
   serveurId: string,
-  numero = 1,
-  _id = `commande:${nouvelId()}`,
+  numero: number | undefined,
+  _id: IdDe<"commande">,
 ): ADocument<Commande> => ({
   _id,
   type: "commande",
   tableId,
   serveurId,
-  ...(numero > 1 && { numero }),
+  ...(numero && numero > 1 && { numero }),
 });
 
-export const journaliserOuverture = ({
+export const entreeOuverture = ({
   tableId,
   serveurId,
   numero,
-}: Pick<Commande, "tableId" | "serveurId" | "numero">): Promise<void> =>
-  journaliserApres(
+}: Pick<Commande, "tableId" | "serveurId" | "numero">) =>
+  entree(
     serveurId,
     "commande.ouverture",
     numero ? `${tableId} · ${traduire("n° {n}", { n: numero })}` : tableId,
   );
 
-export async function ouvrirCommande(...commande: Parameters<typeof preparerCommande>): Promise<Commande> {
-  const { document, nouveau } = await ecrireActe<Commande>(preparerCommande(...commande));
-  if (nouveau) await journaliserOuverture(document);
-  return document;
+export function ouvrirCommande(...champs: Parameters<typeof preparerCommande>): Promise<Commande> {
+  const commande = preparerCommande(...champs);
+  return ecrireActe(commande, entreeOuverture(commande));
 }
 
 export const preparerNom = (
   commandeId: string,
   nom: string,
   parId: string,
-  _id = `commande_nom:${nouvelId()}`,
+  _id = tirerId("commande_nom"),
 ): ADocument<NomCommande> => ({
   _id,
   type: "commande_nom",
@@ -71,12 +67,10 @@ export const preparerNom = (
   nom: nom.trim().slice(0, 40),
 });
 
-export const journaliserNom = (nom: string, parId: string): Promise<void> =>
-  journaliserApres(parId, "commande.nom", nom.trim() || "—");
+export const entreeNom = (nom: string, parId: string) => entree(parId, "commande.nom", nom.trim() || "—");
 
 export async function nommerCommande(commandeId: string, nom: string, parId: string) {
-  await ecrireDocument(baseOperations, preparerNom(commandeId, nom, parId));
-  await journaliserNom(nom, parId);
+  await ecrireDocuments([preparerNom(commandeId, nom, parId), entreeNom(nom, parId)]);
 }
 
 export const preparerCloture = (
@@ -92,7 +86,7 @@ export const preparerCloture = (
 });
 
 export async function cloturerCommande(commandeId: string, parId: string) {
-  await ecrireUneFois<Cloture>(preparerCloture(commandeId, parId));
+  await ecrireUneFois(preparerCloture(commandeId, parId));
 }
 
 /** Whether the bill of an order is settled: nobody would pay what is added to it. The store may be a moment late. */
@@ -108,7 +102,7 @@ export async function cloturerCommandes(
   remisesLot: readonly RemiseLot[] = [],
 ) {
   const [principale = ""] = commandes;
-  await ecrireDocuments(baseOperations, [
+  await ecrireDocuments([
     ...preparerRemisesLot(principale, remisesLot, parId),
     ...commandes.map((commandeId) => preparerCloture(commandeId, parId, principale)),
   ]);
@@ -120,15 +114,10 @@ export async function fusionnerCommandes(
   parId: string,
   detail: string,
 ) {
-  const document: ADocument<Fusion> = {
-    _id: `fusion:${commandeId}`,
-    type: "fusion",
-    commandeId,
-    dansCommandeId,
-    parId,
-  };
-  await ecrireDocument(baseOperations, document);
-  await journaliserApres(parId, "table.fusion", detail);
+  await ecrireActe(
+    { _id: `fusion:${commandeId}`, type: "fusion", commandeId, dansCommandeId, parId },
+    entree(parId, "table.fusion", detail),
+  );
 }
 
 export async function transfererCommande(
@@ -137,26 +126,20 @@ export async function transfererCommande(
   versTableId: string,
   parId: string,
   detail: string,
-  numero = 1,
-  id = `transfert:${nouvelId()}`,
+  numero: number,
+  id: IdDe<"transfert">,
 ) {
-  const { nouveau } = await ecrireActe<Transfert>({
-    _id: id,
-    type: "transfert",
-    commandeId,
-    deTableId,
-    versTableId,
-    numero,
-    parId,
-  });
-  if (nouveau) await journaliserApres(parId, "table.transfert", detail);
+  await ecrireActe(
+    { _id: id, type: "transfert", commandeId, deTableId, versTableId, numero, parId },
+    entree(parId, "table.transfert", detail),
+  );
 }
 
 type FicheEmporter = Champs<Emporter>;
 
 /**
  * A record of the counter with its order and first articles, in one write: no article ever waits for an order that was
- * never opened. `cle` begins their ids: whoever may have to try again draws it once.
+ * never opened. `cle` ends their ids.
  */
 async function ouvrirFiche(
   champs: FicheEmporter,
@@ -168,12 +151,12 @@ async function ouvrirFiche(
   const fiche: ADocument<Emporter> = { ...champs, _id: `emporter:${cle}`, type: "emporter", parId };
   const commande = preparerCommande(fiche._id, parId, 1, `commande:${cle}`);
   const lignes = preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` });
-  const ecrits = await ecrireDocuments(baseOperations, [fiche, commande, ...lignes]);
-  if (ecrits.length) {
-    await journaliserOuverture(commande);
-    if (lignes.length) await journaliserLignes(parId, articles);
-    await journaliserApres(parId, "emporter.creation", `${champs.numero} · ${libelle}`);
-  }
+  await ecrireDocuments(
+    [fiche, commande, ...lignes],
+    entreeOuverture(commande),
+    ...(lignes.length ? [entreeLignes(parId, articles)] : []),
+    entree(parId, "emporter.creation", `${champs.numero} · ${libelle}`),
+  );
   return {
     fiche: await baseOperations.get<Emporter>(fiche._id),
     commande: await baseOperations.get<Commande>(commande._id),
@@ -185,7 +168,7 @@ export async function creerEmporter(
   fiche: FicheEmporter,
   fraisLivraison: number,
   parId: string,
-  cle: string = nouvelId(),
+  cle: string,
 ): Promise<Emporter> {
   const frais = {
     produitId: PRODUIT_FRAIS_LIVRAISON,
@@ -199,7 +182,7 @@ export async function creerEmporter(
 }
 
 /** A numbered counter sale: its record and its order. */
-export const ouvrirVenteComptoir = (numero: string, parId: string, cle: string = nouvelId()) =>
+export const ouvrirVenteComptoir = (numero: string, parId: string, cle: string) =>
   ouvrirFiche({ mode: "comptoir", numero, client: { nom: "" } }, [], traduire("Comptoir"), parId, cle);
 
 export async function suivreEmporter(
@@ -208,15 +191,17 @@ export async function suivreEmporter(
   parId: string,
   livreur?: string,
 ) {
-  await ecrireUneFois<SuiviEmporter>({
-    _id: `suivi_emporter:${emporterId}:${statut}`,
-    type: "suivi_emporter",
-    emporterId,
-    statut,
-    ...(livreur && { livreur }),
-    parId,
-  });
-  await journaliserApres(parId, `emporter.${statut}`, livreur || emporterId);
+  await ecrireDocuments([
+    {
+      _id: `suivi_emporter:${emporterId}:${statut}`,
+      type: "suivi_emporter",
+      emporterId,
+      statut,
+      ...(livreur && { livreur }),
+      parId,
+    },
+    entree(parId, `emporter.${statut}`, livreur || emporterId),
+  ]);
 }
 
 type FicheCommandeClient = Champs<CommandeClient> & {
@@ -225,13 +210,10 @@ type FicheCommandeClient = Champs<CommandeClient> & {
 
 /** A customer order, or a layaway when the sheet has a due day. One per order. */
 export async function creerCommandeClient<F extends FicheCommandeClient>(fiche: F): Promise<F> {
-  const document: ADocument<CommandeClient> = {
-    ...fiche,
-    _id: `commande_client:${fiche.commandeId}`,
-    type: "commande_client",
-  };
-  await ecrireDocument(baseOperations, document);
-  await journaliserApres(fiche.parId, "commande_client.creation", `${fiche.numero} · ${fiche.client.nom}`);
+  await ecrireActe(
+    { ...fiche, _id: `commande_client:${fiche.commandeId}`, type: "commande_client" },
+    entree(fiche.parId, "commande_client.creation", `${fiche.numero} · ${fiche.client.nom}`),
+  );
   return fiche;
 }
 
@@ -240,10 +222,14 @@ export async function creerCommandeClient<F extends FicheCommandeClient>(fiche: 
  * the other devices' filtered pulls deliver it too.
  */
 export async function signalerRupture(produitId: string, enRupture: boolean, parId: string) {
-  const _id = `rupture:${produitId}`;
-  if (enRupture) await ecrireUneFois<Rupture>({ _id, type: "rupture", produitId, parId });
-  else await retirerRupture(_id);
-  await journaliserApres(parId, enRupture ? "produit.rupture" : "produit.disponible", produitId);
+  const _id = `rupture:${produitId}` as const;
+  if (enRupture) {
+    const recit = entree(parId, "produit.rupture", produitId);
+    await ecrireDocuments([{ _id, type: "rupture", produitId, parId }, recit]);
+  } else {
+    await retirerRupture(_id);
+    await journaliserApres(parId, "produit.disponible", produitId);
+  }
 }
 
 async function retirerRupture(_id: string) {

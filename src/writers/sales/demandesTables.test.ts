@@ -10,6 +10,7 @@ import type {
   Ligne,
   NomCommande,
 } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -91,8 +92,8 @@ test("an accepted order opens its customer's bill, or joins the one chosen, and 
 });
 
 test("what is accepted for a bill that another till has just settled goes on a further one", async () => {
-  const chosie = await ouvrirCommande("table:5", AWA);
-  const voisine = await ouvrirCommande("table:5", AWA, 2);
+  const chosie = await ouvrirCommande("table:5", AWA, 1, tirerId("commande"));
+  const voisine = await ouvrirCommande("table:5", AWA, 2, tirerId("commande"));
   const donnees = await magasin();
   await cloturerCommande(chosie._id, JOEL);
   await accepterDemandeTable(donnees, demande, {

@@ -1,20 +1,13 @@
-import { baseOperations } from "@/core/data/bases";
+import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument } from "@/core/data/documents/commun";
 import type {
   AppelTable,
   ArticleCommande,
   DemandeTable,
   EtapeDemande,
-  FinAppel,
   Ligne,
 } from "@/core/data/documents/ventes";
-import {
-  type Ecrit,
-  ecrireDocument,
-  ecrireDocuments,
-  estConflit,
-  journaliserApres,
-} from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { type ListesCommandes, prochainNumeroTable } from "@/domain/orders/commandes";
@@ -26,9 +19,9 @@ import {
 } from "@/domain/service/demandesTables";
 import { LONGUEUR_MOTIF_REFUS, prefixeLignesEnvoi } from "@/domain/service/envoisCaisse";
 import { ecrireUneFois, lireOperation } from "../ecriture";
-import { estReglee, journaliserNom, journaliserOuverture, preparerCommande, preparerNom } from "./commandes";
-import { journaliserEnvoi, nombreArticles, preparerEnvoiCommande } from "./envoisCaisse";
-import { type CommandeServie, journaliserLignes, preparerLignes } from "./lignes";
+import { entreeNom, entreeOuverture, estReglee, preparerCommande, preparerNom } from "./commandes";
+import { entreeEnvoi, nombreArticles, preparerEnvoiCommande } from "./envoisCaisse";
+import { type CommandeServie, entreeLignes, preparerLignes } from "./lignes";
 
 export const erreurDemandeDejaTraitee = (): Error =>
   new Error(traduire("Un collègue a déjà traité cette commande."));
@@ -47,13 +40,12 @@ const etape = (
   ...(motif && { motif }),
 });
 
-export async function etapeDemandeTable(...decision: Parameters<typeof etape>): Promise<void> {
-  try {
-    await ecrireDocument(baseOperations, etape(...decision));
-  } catch (erreur) {
-    throw estConflit(erreur) ? erreurDemandeDejaTraitee() : erreur;
-  }
+async function decider(decision: ADocument<EtapeDemande>, ...recit: readonly ADocument<Audit>[]) {
+  if (!(await ecrireUneFois(decision, ...recit))) throw erreurDemandeDejaTraitee();
 }
+
+export const etapeDemandeTable = (...decision: Parameters<typeof etape>): Promise<void> =>
+  decider(etape(...decision));
 
 export async function refuserDemandeTable(
   demande: DemandeTable,
@@ -62,13 +54,15 @@ export async function refuserDemandeTable(
   parId: string,
 ): Promise<void> {
   const raison = motif.trim();
-  await etapeDemandeTable(demande, "refusee", parId, raison.slice(0, LONGUEUR_MOTIF_REFUS));
-  await journaliserApres(parId, "commande_table.refus", `${libelle} · ${raison}`);
+  await decider(
+    etape(demande, "refusee", parId, raison.slice(0, LONGUEUR_MOTIF_REFUS)),
+    entree(parId, "commande_table.refus", `${libelle} · ${raison}`),
+  );
 }
 
 /** Somebody goes to the table; two who go are one answer. */
 export async function terminerAppel({ _id: appelId }: Pick<AppelTable, "_id">, parId: string) {
-  await ecrireUneFois<FinAppel>({ _id: idFinAppel(appelId), type: "appel_fin", appelId, parId });
+  await ecrireUneFois({ _id: idFinAppel(appelId), type: "appel_fin", appelId, parId });
 }
 
 interface Acceptation {
@@ -86,8 +80,6 @@ interface Acceptation {
   /** This person's orders go through the till. */
   parCaisse: boolean;
 }
-
-type Document = { _id: string; type: string };
 
 /**
  * Puts a guest's order on a bill and sends it to the stations, or to the till. The decision, the bill that it opens and
@@ -115,7 +107,7 @@ export async function accepterDemandeTable(
 
   const articles = appliquerPromosLot(donnees, choix.articles, creeLe);
   const envoiCaisseId = idEnvoiDemande(demandeId);
-  const suite: Document[] = parCaisse
+  const suite = parCaisse
     ? [preparerEnvoiCommande(commande, articles, parId, { demandeId }, envoiCaisseId)]
     : preparerLignes(
         commande,
@@ -124,20 +116,20 @@ export async function accepterDemandeTable(
         { demandeId, envoiCaisseId },
         { prefixe: prefixeLignesEnvoi(envoiCaisseId), rangs },
       );
-  const ecrits = await ecrireDocuments<Document>(baseOperations, [
-    etape(demande, "acceptee", parId),
-    ...(ouverte ? [ouverte] : []),
-    ...(baptisee ? [preparerNom(ouverte._id, nom, parId, `commande_nom:${ouverte._id.slice(9)}`)] : []),
-    ...suite,
-  ]);
+  const ecrits = await ecrireDocuments(
+    [
+      etape(demande, "acceptee", parId),
+      ...(ouverte ? [ouverte] : []),
+      ...(baptisee ? [preparerNom(ouverte._id, nom, parId, `commande_nom:${ouverte._id.slice(9)}`)] : []),
+      ...suite,
+    ],
+    ...(ouverte ? [entreeOuverture(ouverte)] : []),
+    ...(baptisee ? [entreeNom(nom, parId)] : []),
+    parCaisse ? entreeEnvoi(parId, libelle, articles) : entreeLignes(parId, articles),
+    entree(parId, "commande_table.acceptation", `${libelle} · ${nombreArticles(articles)}`),
+  );
   // A colleague's articles may have come before the colleague's decision.
   const siens = ecrits.filter(({ type }) => type === suite[0]?.type);
   if (!siens.length) throw erreurDemandeDejaTraitee();
-
-  if (ouverte) await journaliserOuverture(ouverte);
-  if (baptisee) await journaliserNom(nom, parId);
-  if (parCaisse) await journaliserEnvoi(parId, libelle, articles);
-  else await journaliserLignes(parId, articles);
-  await journaliserApres(parId, "commande_table.acceptation", `${libelle} · ${nombreArticles(articles)}`);
-  return parCaisse ? [] : (siens as Ecrit<Document>[] as unknown as Ligne[]);
+  return parCaisse ? [] : (siens as Ligne[]);
 }

@@ -1,10 +1,15 @@
+import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
-import { journaliserApres } from "@/core/data/ecrireDocument";
+import { entree } from "@/core/data/ecrireDocument";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
 
-export function creerProforma(champs: Champs<Proforma>, parId: string, id?: string): Promise<Proforma> {
+export function creerProforma(
+  champs: Champs<Proforma>,
+  parId: string,
+  id: IdDe<"proforma">,
+): Promise<Proforma> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
-  return creerFiche<Proforma>("proforma", champs, parId, "proforma.creation", detail, id);
+  return creerFiche("proforma", champs, parId, "proforma.creation", detail, id);
 }
 
 export function modifierProforma(proformaId: string, champs: Champs<Proforma, "numero">, parId: string) {
@@ -15,17 +20,18 @@ export async function etapeProforma(
   proformaId: string,
   etape: EtapeProforma["etape"],
   parId: string,
-  champs: Pick<EtapeProforma, "commandeId"> = {},
+  champs: Pick<EtapeProforma, "commandeId">,
+  cle: string,
 ) {
-  await etapeRepetee("proforma_etape", proformaId, etape, { ...champs, proformaId }, parId);
-  if (etape !== "vente") await journaliserApres(parId, `proforma.${etape}`, proformaId);
+  const recit = etape === "vente" ? [] : [entree(parId, `proforma.${etape}`, proformaId)];
+  await etapeRepetee("proforma_etape", proformaId, etape, { ...champs, proformaId }, parId, cle, ...recit);
 }
 
 export function creerLivraison(
   { parId, ...champs }: Champs<Livraison> & { parId: string },
-  id?: string,
+  id: IdDe<"livraison">,
 ): Promise<Livraison> {
   const client = champs.client && (champs.client.entreprise || champs.client.nom);
   const detail = client ? `${champs.numero} · ${client}` : champs.numero;
-  return creerFiche<Livraison>("livraison", champs, parId, "livraison.creation", detail, id);
+  return creerFiche("livraison", champs, parId, "livraison.creation", detail, id);
 }

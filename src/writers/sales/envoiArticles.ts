@@ -1,6 +1,7 @@
+import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
 import { commandeParId } from "@/domain/orders/commandes";
@@ -11,8 +12,8 @@ import { type CommandeServie, envoyerLignes } from "./lignes";
  * change since is written under the same id, and an order already opened is not opened twice.
  */
 export interface EssaiEnvoi {
-  commandeId: string;
-  prefixe: string;
+  commandeId: IdDe<"commande">;
+  prefixe: IdDe<"ligne">;
   rangs: Map<ArticleCommande, number>;
 }
 
@@ -27,8 +28,8 @@ export function suivreEssais() {
         (!commandeId || essai.commandeId === commandeId);
       if (!essai || !repris)
         essai = {
-          commandeId: commandeId ?? `commande:${nouvelId()}`,
-          prefixe: `ligne:${nouvelId()}`,
+          commandeId: (commandeId as IdDe<"commande">) ?? tirerId("commande"),
+          prefixe: tirerId("ligne"),
           rangs: new Map(),
         };
       for (const article of articles)
@@ -83,7 +84,7 @@ interface Envoi {
   articles: readonly ArticleCommande[];
   /** Their ranks in the try. */
   rangs: readonly number[];
-  prefixe: string;
+  prefixe: IdDe<"ligne">;
   parId: string;
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes, numeroCommande } from "@/domain/orders/commandes";
 import {
@@ -49,8 +50,15 @@ async function magasin() {
 }
 
 async function commander(articles: ArticleCommande[], options = {}, table = "table:5") {
-  const commande = await ouvrirCommande(table, SERVEUSE);
-  const envoi = await envoyerCommandeCaisse(commande, articles, "T5", SERVEUSE, options);
+  const commande = await ouvrirCommande(table, SERVEUSE, 1, tirerId("commande"));
+  const envoi = await envoyerCommandeCaisse(
+    commande,
+    articles,
+    "T5",
+    SERVEUSE,
+    options,
+    tirerId("envoi_caisse"),
+  );
   return { commande, envoi };
 }
 
@@ -95,9 +103,16 @@ test("a validated send leaves lines of the waiter with fixed ids, one outcome an
 });
 
 test("200 articles go in one send, one more writes nothing", async () => {
-  const commande = await ouvrirCommande("table:5", SERVEUSE);
+  const commande = await ouvrirCommande("table:5", SERVEUSE, 1, tirerId("commande"));
   const envoyer = (n: number) =>
-    envoyerCommandeCaisse(commande, Array(n).fill(article("eau", 400)), "T5", SERVEUSE);
+    envoyerCommandeCaisse(
+      commande,
+      Array(n).fill(article("eau", 400)),
+      "T5",
+      SERVEUSE,
+      {},
+      tirerId("envoi_caisse"),
+    );
   await expect(envoyer(201)).rejects.toThrow("200 articles au plus par envoi");
   expect(await lire("envoi_caisse")).toEqual([]);
   await valider(await envoyer(200));
@@ -120,9 +135,9 @@ test("a validation that the device refuses leaves nothing half done, and the nex
 
 test("articles of a bill settled meanwhile go on a further bill where its table is now", async () => {
   const { commande, envoi } = await commander([article("bière", 650)]);
-  const demande = await envoyerAdditionCaisse(commande, 0, SERVEUSE);
-  await transfererCommande(commande._id, "table:5", "table:9", SERVEUSE, "T5 → T9");
-  const voisine = await ouvrirCommande("table:9", "utilisateur:eric", 3);
+  const demande = await envoyerAdditionCaisse(commande, 0, SERVEUSE, tirerId("envoi_caisse"));
+  await transfererCommande(commande._id, "table:5", "table:9", SERVEUSE, "T5 → T9", 1, tirerId("transfert"));
+  const voisine = await ouvrirCommande("table:9", "utilisateur:eric", 3, tirerId("commande"));
   await cloturerCommande(commande._id, CAISSIER);
   expect(envoisEnAttenteCaisse(await magasin())).toMatchObject([
     { _id: envoi._id, tableActuelle: "table:9", reglee: true },
@@ -177,9 +192,16 @@ test.each(SECONDES)(
         { fin: { statut: "validee" } },
       ]);
 
-      const repris = await envoyerCommandeCaisse(commande, [article("bière", 650, 3)], "T5", SERVEUSE, {
-        repriseDe: envoi._id,
-      });
+      const repris = await envoyerCommandeCaisse(
+        commande,
+        [article("bière", 650, 3)],
+        "T5",
+        SERVEUSE,
+        {
+          repriseDe: envoi._id,
+        },
+        tirerId("envoi_caisse"),
+      );
       await expect(valider(repris)).rejects.toThrow("Déjà en préparation");
       await refuserEnvoiCaisse(repris, "Commande en double", "T5", CAISSIER);
       expect(await lignesEcrites()).toHaveLength(3);

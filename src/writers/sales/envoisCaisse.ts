@@ -1,14 +1,8 @@
 import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
+import type { Audit } from "@/core/data/documents/caisse";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
-import {
-  ecrireDocument,
-  estConflit,
-  horodatage,
-  journaliserApres,
-  nomAppareil,
-  nouvelId,
-} from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -28,9 +22,9 @@ import {
   prefixeLignesEnvoi,
   quantiteArticles,
 } from "@/domain/service/envoisCaisse";
-import { ecrireActe, ecrireEnLot, lireOperation, sansVides } from "../ecriture";
+import { ecrireActe, ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { estReglee, ouvrirCommande } from "./commandes";
-import { type CommandeServie, journaliserLignes, preparerLignes } from "./lignes";
+import { type CommandeServie, entreeLignes, preparerLignes } from "./lignes";
 
 export const nombreArticles = (articles: readonly ArticleCommande[]): string =>
   libelleArticles(quantiteArticles(articles));
@@ -42,8 +36,8 @@ export function preparerEnvoiCommande(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
   parId: string,
-  { demandeId, repriseDe }: Pick<EnvoiCaisse, "demandeId" | "repriseDe"> = {},
-  id = `envoi_caisse:${nouvelId()}`,
+  { demandeId, repriseDe }: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
+  id: IdDe<"envoi_caisse">,
 ): ADocument<EnvoiCaisse> {
   if (articles.length > ARTICLES_MAX_ENVOI)
     throw new Error(traduire("200 articles au plus par envoi : envoyez la commande en plusieurs fois."));
@@ -61,33 +55,28 @@ export function preparerEnvoiCommande(
   };
 }
 
-export const journaliserEnvoi = (
-  parId: string,
-  libelle: string,
-  articles: readonly ArticleCommande[],
-): Promise<void> => journaliserApres(parId, "caisse.envoi", `${libelle} · ${nombreArticles(articles)}`);
+export const entreeEnvoi = (parId: string, libelle: string, articles: readonly ArticleCommande[]) =>
+  entree(parId, "caisse.envoi", `${libelle} · ${nombreArticles(articles)}`);
 
 export async function envoyerCommandeCaisse(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
   libelle: string,
   parId: string,
-  suite?: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
-  id?: string,
+  suite: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
+  id: IdDe<"envoi_caisse">,
 ): Promise<EnvoiCaisse> {
   const envoi = preparerEnvoiCommande(commande, articles, parId, suite, id);
-  const { document, nouveau } = await ecrireActe<EnvoiCaisse>(envoi);
-  if (nouveau) await journaliserEnvoi(parId, libelle, articles);
-  return document;
+  return ecrireActe(envoi, entreeEnvoi(parId, libelle, articles));
 }
 
-export async function envoyerAdditionCaisse(
+export const envoyerAdditionCaisse = (
   commande: CommandeServie,
   total: number,
   parId: string,
-  id = `envoi_caisse:${nouvelId()}`,
-): Promise<EnvoiCaisse> {
-  const { document } = await ecrireActe<EnvoiCaisse>({
+  id: IdDe<"envoi_caisse">,
+): Promise<EnvoiCaisse> =>
+  ecrireActe({
     _id: id,
     type: "envoi_caisse",
     nature: "addition",
@@ -96,8 +85,6 @@ export async function envoyerAdditionCaisse(
     total,
     parId,
   });
-  return document;
-}
 
 type DetailsFin = Pick<FinEnvoi, "motif" | "retires">;
 
@@ -121,19 +108,17 @@ export async function terminerEnvoi(
   statut: FinEnvoi["statut"],
   parId: string,
   details?: DetailsFin,
+  ...recit: readonly ADocument<Audit>[]
 ): Promise<void> {
-  try {
-    await ecrireDocument(baseOperations, finEnvoi(envoi, statut, parId, details));
-  } catch (erreur) {
-    throw estConflit(erreur) ? erreurEnvoiDejaTraite() : erreur;
-  }
+  if (!(await ecrireUneFois(finEnvoi(envoi, statut, parId, details), ...recit)))
+    throw erreurEnvoiDejaTraite();
 }
 
 /** The order that gets the articles: the send's own or, once its bill is settled, a further bill of the table. */
 async function commandeServie(donnees: ListesCommandes, envoi: EnvoiCaisse): Promise<CommandeServie> {
   const { commandeId } = envoi;
   if (!(await estReglee(donnees, commandeId))) return await baseOperations.get<Commande>(commandeId);
-  const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}`;
+  const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}` as const;
   const ouverte = await lireOperation<Commande>(id);
   if (ouverte) return ouverte;
   const tableId = tableDeCommande(donnees, commandePrincipale(donnees, commandeId)) || envoi.tableId;
@@ -175,16 +160,13 @@ export async function validerEnvoiCaisse(
         { prefixe: prefixeLignesEnvoi(envoi._id), rangs: rangsDansEnvoi(envoi, gardes) },
       )
     : [];
-  const fin: FinEnvoi = {
-    ...finEnvoi(envoi, "validee", caissierId, { retires: [...retires] }),
-    creeLe: lignes[0]?.creeLe ?? horodatage(),
-    appareil: nomAppareil(),
-  };
-  const ecrits = await ecrireEnLot([...lignes, fin]);
+  const ecrits = await ecrireDocuments(
+    [...lignes, finEnvoi(envoi, "validee", caissierId, { retires: [...retires] })],
+    ...(lignes.length ? [entreeLignes(auteur, gardes)] : []),
+    entree(caissierId, "caisse.validation", `${libelle} · ${nombreArticles(gardes)}`),
+  );
   // Whoever ended the send in between did it before these lines: they are what counts.
-  if (!ecrits.size) throw erreurEnvoiDejaTraite();
-  if (lignes.length) await journaliserLignes(auteur, gardes);
-  await journaliserApres(caissierId, "caisse.validation", `${libelle} · ${nombreArticles(gardes)}`);
+  if (!ecrits.length) throw erreurEnvoiDejaTraite();
   return lignes;
 }
 
@@ -208,8 +190,9 @@ export async function refuserEnvoiCaisse(
   caissierId: string,
 ): Promise<void> {
   const raison = motif.trim();
-  await terminerEnvoi(envoi, "refusee", caissierId, { motif: raison.slice(0, LONGUEUR_MOTIF_REFUS) });
-  await journaliserApres(caissierId, "caisse.refus", `${libelle} · ${raison}`);
+  const details = { motif: raison.slice(0, LONGUEUR_MOTIF_REFUS) };
+  const recit = entree(caissierId, "caisse.refus", `${libelle} · ${raison}`);
+  await terminerEnvoi(envoi, "refusee", caissierId, details, recit);
 }
 
 /** The waiter takes a waiting send back to change it. */

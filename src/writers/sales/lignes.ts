@@ -1,25 +1,19 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
-import type {
-  Annulation,
-  ArticleCommande,
-  Commande,
-  Etat,
-  Ligne,
-  StatutPreparation,
-} from "@/core/data/documents/ventes";
-import { ecrireDocuments, horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { ArticleCommande, Commande, Etat, Ligne, StatutPreparation } from "@/core/data/documents/ventes";
+import { ecrireDocuments, entree, horodatage } from "@/core/data/ecrireDocument";
 import { construireLignes } from "@/domain/orders/construireLignes";
-import { ecrireActe, ecrireEnLot, ecrireUneFois } from "../ecriture";
+import { ecrireActe, ecrireUneFois } from "../ecriture";
 
 /** Fixed line ids: a send written a second time adds nothing. */
 export interface IdsLignes {
-  prefixe: string;
+  prefixe: IdDe<"ligne">;
   rangs?: readonly number[];
 }
 
 /** The order that gets articles. */
 export type CommandeServie = Pick<Commande, "_id" | "tableId">;
+
+export type LignePreparee = Ligne & ADocument<Ligne>;
 
 /** The lines of articles, with one instant for all, ready to be written. */
 export function preparerLignes(
@@ -27,12 +21,12 @@ export function preparerLignes(
   articles: readonly ArticleCommande[],
   parId: string,
   champs: Partial<Ligne> = {},
-  ids?: IdsLignes,
-): Ligne[] {
+  ids: IdsLignes,
+): LignePreparee[] {
   const creeLe = horodatage();
   return articles.flatMap((article, position) => {
-    const rang = ids?.rangs?.[position] ?? position;
-    const _id = ids ? `${ids.prefixe}:${String(rang + 1).padStart(2, "0")}` : `ligne:${nouvelId()}`;
+    const rang = ids.rangs?.[position] ?? position;
+    const _id = `${ids.prefixe}:${String(rang + 1).padStart(2, "0")}`;
     const contexte = {
       commandeId: commande._id,
       tableId: commande.tableId,
@@ -40,23 +34,22 @@ export function preparerLignes(
       creeLe,
       idLigne: () => _id,
     };
-    return construireLignes(article, contexte).map((ligne) => ({ ...ligne, ...champs }));
+    return construireLignes(article, contexte).map((ligne) => ({ ...ligne, ...champs }) as LignePreparee);
   });
 }
 
-export const journaliserLignes = (parId: string, articles: readonly ArticleCommande[]): Promise<void> =>
-  journaliserApres(parId, "commande.envoi", `${articles.length} article(s)`);
+export const entreeLignes = (parId: string, articles: readonly ArticleCommande[]) =>
+  entree(parId, "commande.envoi", `${articles.length} article(s)`);
 
 export async function envoyerLignes(
   commande: CommandeServie,
   articles: readonly ArticleCommande[],
   parId: string,
-  champs?: Partial<Ligne>,
-  ids?: IdsLignes,
+  champs: Partial<Ligne>,
+  ids: IdsLignes,
 ): Promise<Ligne[]> {
   const lignes = preparerLignes(commande, articles, parId, champs, ids);
-  const ecrites = await ecrireEnLot(lignes);
-  if (ecrites.size) await journaliserLignes(parId, articles);
+  await ecrireDocuments(lignes, entreeLignes(parId, articles));
   return lignes;
 }
 
@@ -65,19 +58,21 @@ export async function annulerLigne(
   motif: string,
   parId: string,
   valideParId: string,
-  id = `annulation:${nouvelId()}`,
+  id: IdDe<"annulation">,
 ) {
-  const { nouveau } = await ecrireActe<Annulation>({
-    _id: id,
-    type: "annulation",
-    ligneId: ligne._id,
-    commandeId: ligne.commandeId,
-    motif,
-    parId,
-    valideParId,
-    ...(ligne.series?.length && { series: ligne.series }),
-  });
-  if (nouveau) await journaliserApres(parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`);
+  await ecrireActe(
+    {
+      _id: id,
+      type: "annulation",
+      ligneId: ligne._id,
+      commandeId: ligne.commandeId,
+      motif,
+      parId,
+      valideParId,
+      ...(ligne.series?.length && { series: ligne.series }),
+    },
+    entree(parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`),
+  );
 }
 
 const etatDe = (ligneId: string, statut: StatutPreparation, parId: string): ADocument<Etat> => ({
@@ -89,7 +84,7 @@ const etatDe = (ligneId: string, statut: StatutPreparation, parId: string): ADoc
 });
 
 export async function changerEtatLigne(ligneId: string, statut: StatutPreparation, parId: string) {
-  await ecrireUneFois<Etat>(etatDe(ligneId, statut, parId));
+  await ecrireUneFois(etatDe(ligneId, statut, parId));
 }
 
 /** A whole ticket in one write: no power cut leaves half of it behind. Lines that had the state already keep it. */
@@ -98,8 +93,5 @@ export async function changerEtatsLignes(
   statut: StatutPreparation,
   parId: string,
 ) {
-  await ecrireDocuments(
-    baseOperations,
-    ligneIds.map((ligneId) => etatDe(ligneId, statut, parId)),
-  );
+  await ecrireDocuments(ligneIds.map((ligneId) => etatDe(ligneId, statut, parId)));
 }

@@ -1,13 +1,8 @@
 import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
+import type { Audit } from "@/core/data/documents/caisse";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Fidelite, Paiement, Ticket } from "@/core/data/documents/ventes";
-import {
-  ecrireDocument,
-  ecrireDocuments,
-  estConflit,
-  journaliserApres,
-  nouvelId,
-} from "@/core/data/ecrireDocument";
+import { ecrireDocument, ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
@@ -20,26 +15,19 @@ export interface ClientJournal {
   motif?: string;
 }
 
-export async function enregistrerPaiement(
+export const enregistrerPaiement = (
   paiement: ChampsPaiement,
-  client?: ClientJournal,
-  id = `paiement:${nouvelId()}`,
-): Promise<Paiement> {
-  const { document, nouveau } = await ecrireActe<Paiement>({
-    ...sansVides(paiement),
-    _id: id,
-    type: "paiement",
-  });
-  if (nouveau) await journaliserPaiement(paiement, client);
-  return document;
-}
+  client: ClientJournal | undefined,
+  id: IdDe<"paiement">,
+): Promise<Paiement> =>
+  ecrireActe({ ...sansVides(paiement), _id: id, type: "paiement" }, entreePaiement(paiement, client));
 
 /**
  * The payments that one press records, in one write: all of them or none. When an earlier press had left some under
  * these ids, they are the payment, whatever is asked this time.
  */
 export async function enregistrerPaiements(
-  paiements: readonly (ChampsPaiement & { _id: string })[],
+  paiements: readonly (ChampsPaiement & { _id: IdDe<"paiement"> })[],
   ids: readonly string[],
   client?: ClientJournal,
 ): Promise<Paiement[]> {
@@ -47,26 +35,26 @@ export async function enregistrerPaiements(
   const dejaEcrits = rows.flatMap((rangee) => ("doc" in rangee && rangee.doc ? [rangee.doc] : []));
   if (dejaEcrits.length) return dejaEcrits as unknown as Paiement[];
   const ecrits = await ecrireDocuments(
-    baseOperations,
     paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
+    ...paiements.map((paiement) => entreePaiement(paiement, client)),
   );
-  for (const paiement of ecrits) await journaliserPaiement(paiement, client);
-  return ecrits as unknown as Paiement[];
+  return ecrits as Paiement[];
 }
 
-function entreeJournal({ montant, mode, prepaye }: ChampsPaiement, client?: ClientJournal): [string, string] {
+export function entreePaiement(
+  { montant, mode, prepaye, caissierId }: ChampsPaiement,
+  client?: ClientJournal,
+): ADocument<Audit> {
   const somme = formaterMontant(montant);
   const nom = client?.nom ?? "";
-  if (prepaye) return ["paiement", `${somme} (${traduire("crédit du client")}) · ${nom}`];
-  if (mode !== "ardoise") return ["paiement", `${somme} (${mode})`];
-  return ["ardoise", `${somme} · ${nom}${client?.motif ? ` — Plafond dépassé : ${client.motif}` : ""}`];
+  if (prepaye) return entree(caissierId, "paiement", `${somme} (${traduire("crédit du client")}) · ${nom}`);
+  if (mode !== "ardoise") return entree(caissierId, "paiement", `${somme} (${mode})`);
+  const depassement = client?.motif ? ` — Plafond dépassé : ${client.motif}` : "";
+  return entree(caissierId, "ardoise", `${somme} · ${nom}${depassement}`);
 }
 
-export const journaliserPaiement = (paiement: ChampsPaiement, client?: ClientJournal): Promise<void> =>
-  journaliserApres(paiement.caissierId, ...entreeJournal(paiement, client));
-
 /** A bill group has one ticket, and one more each time that it is paid again after it was settled. */
-export const idTicket = (principale: string, rang = 1): string =>
+export const idTicket = (principale: string, rang = 1): IdDe<"ticket"> =>
   rang > 1 ? `ticket:${principale}:${rang}` : `ticket:${principale}`;
 
 /** When another device or an earlier try wrote the ticket, that one is returned. */
@@ -75,7 +63,7 @@ export async function ecrireTicket(
   _id = idTicket(ticket.commandeId),
 ): Promise<Ticket> {
   try {
-    return (await ecrireDocument(baseOperations, { ...ticket, _id, type: "ticket" })) as unknown as Ticket;
+    return await ecrireDocument(baseOperations, { ...ticket, _id, type: "ticket" });
   } catch (erreur) {
     if (!estConflit(erreur)) throw erreur;
     return (await baseOperations.get(_id)) as unknown as Ticket;
@@ -83,5 +71,5 @@ export async function ecrireTicket(
 }
 
 export async function enregistrerFidelite(ecriture: Omit<ADocument<Fidelite>, "_id" | "type">, cle: string) {
-  await ecrireUneFois<Fidelite>({ ...ecriture, _id: `fidelite:${cle}`, type: "fidelite" });
+  await ecrireUneFois({ ...ecriture, _id: `fidelite:${cle}`, type: "fidelite" });
 }

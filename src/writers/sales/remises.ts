@@ -1,6 +1,6 @@
-import type { ADocument } from "@/core/data/documents/commun";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Remise } from "@/core/data/documents/ventes";
-import { journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import type { RemiseLot } from "@/domain/offers/promosLot";
@@ -13,25 +13,23 @@ export async function accorderRemise(
   motif: string,
   parId: string,
   valideParId: string,
-  fidelite?: Remise["fidelite"],
-  id = `remise:${nouvelId()}`,
+  fidelite: Remise["fidelite"],
+  id: IdDe<"remise">,
 ) {
-  const { nouveau } = await ecrireActe<Remise>({
-    _id: id,
-    type: "remise",
-    commandeId,
-    montant,
-    motif,
-    parId,
-    valideParId,
-    ...(fidelite && { fidelite }),
-  });
-  if (nouveau)
-    await journaliserApres(
+  const action = fidelite ? "fidelite.utilisation" : "remise";
+  await ecrireActe(
+    {
+      _id: id,
+      type: "remise",
+      commandeId,
+      montant,
+      motif,
       parId,
-      fidelite ? "fidelite.utilisation" : "remise",
-      `${formaterMontant(montant)} — ${motif}`,
-    );
+      valideParId,
+      ...(fidelite && { fidelite }),
+    },
+    entree(parId, action, `${formaterMontant(montant)} — ${motif}`),
+  );
 }
 
 /**
@@ -68,23 +66,24 @@ export async function seanceForfait(
   forfait: { venteId: string; numero: string; valeurSeance: number },
   lignes: readonly { ligneId: string; qte: number; montant: number }[],
   parId: string,
-  id = `remise:${nouvelId()}`,
+  id: IdDe<"remise">,
 ) {
   const { venteId, numero, valeurSeance } = forfait;
-  const { nouveau } = await ecrireActe<Remise>({
-    _id: id,
-    type: "remise",
-    commandeId,
-    montant: sommeDe(lignes, (ligne) => ligne.montant),
-    motif: `Forfait ${numero}`,
-    parId,
-    valideParId: parId,
-    forfait: {
-      venteId,
-      numero,
-      lignes: lignes.map(({ ligneId, qte }) => ({ ligneId, qte, valeur: valeurSeance })),
+  await ecrireActe(
+    {
+      _id: id,
+      type: "remise",
+      commandeId,
+      montant: sommeDe(lignes, (ligne) => ligne.montant),
+      motif: `Forfait ${numero}`,
+      parId,
+      valideParId: parId,
+      forfait: {
+        venteId,
+        numero,
+        lignes: lignes.map(({ ligneId, qte }) => ({ ligneId, qte, valeur: valeurSeance })),
+      },
     },
-  });
-  if (nouveau)
-    await journaliserApres(parId, "forfait.seance", `${numero} · ${sommeDe(lignes, (l) => l.qte)}`);
+    entree(parId, "forfait.seance", `${numero} · ${sommeDe(lignes, (l) => l.qte)}`),
+  );
 }

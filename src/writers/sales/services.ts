@@ -1,14 +1,15 @@
-import type { BilanPreparation, FinQuart, Quart } from "@/core/data/documents/atelier";
+import type { BilanPreparation, Quart } from "@/core/data/documents/atelier";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Ordonnance } from "@/core/data/documents/ventes";
-import { journaliserApres } from "@/core/data/ecrireDocument";
+import { entree } from "@/core/data/ecrireDocument";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { ecrireUneFois } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
 /** A preparer takes a station. */
-export function prendreService(station: string, parId: string): Promise<Quart> {
+export function prendreService(station: string, parId: string, id: IdDe<"quart">): Promise<Quart> {
   const nom = station === "bar" ? traduire("Bar") : station === "cuisine" ? traduire("Cuisine") : station;
-  return creerFiche<Quart>("quart", { station }, parId, "service.prise", nom);
+  return creerFiche("quart", { station }, parId, "service.prise", nom, id);
 }
 
 /** Ends a shift and freezes its figures; silent when another device has ended it. */
@@ -19,22 +20,24 @@ export async function cloturerService(
   note = "",
 ) {
   const taillee = note.trim().slice(0, 500);
-  const nouveau = await ecrireUneFois<FinQuart>({
-    _id: `quart_fin:${quart._id}`,
-    type: "quart_fin",
-    quartId: quart._id,
-    bilan,
-    ...(taillee && { note: taillee }),
-    parId,
-  });
   const detail = traduirePluriel(bilan.articles, "{n} article préparé", "{n} articles préparés");
-  if (nouveau) await journaliserApres(parId, "service.cloture", detail);
+  await ecrireUneFois(
+    {
+      _id: `quart_fin:${quart._id}`,
+      type: "quart_fin",
+      quartId: quart._id,
+      bilan,
+      ...(taillee && { note: taillee }),
+      parId,
+    },
+    entree(parId, "service.cloture", detail),
+  );
 }
 
 export function creerOrdonnance(
   { parId, ...champs }: Champs<Ordonnance> & { parId: string },
-  id?: string,
+  id: IdDe<"ordonnance">,
 ): Promise<Ordonnance> {
   const detail = [champs.numero, champs.patient.nom, champs.prescripteur].join(" · ");
-  return creerFiche<Ordonnance>("ordonnance", champs, parId, "ordonnance", detail, id);
+  return creerFiche("ordonnance", champs, parId, "ordonnance", detail, id);
 }

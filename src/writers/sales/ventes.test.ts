@@ -4,7 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
 import type { ArticleCommande, Ligne, Rupture, Ticket } from "@/core/data/documents/ventes";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { journal, lire } from "../baseEssai";
 import { reglerFournisseur } from "../stock/comptesFournisseurs";
@@ -39,7 +39,7 @@ const biere: ArticleCommande = {
 };
 
 test("an order is opened, named and filled; its lines share one corrected instant", async () => {
-  const commande = await ouvrirCommande("table:4", "utilisateur:awa", 2);
+  const commande = await ouvrirCommande("table:4", "utilisateur:awa", 2, tirerId("commande"));
   await nommerCommande(commande._id, `  ${"x".repeat(50)} `, "utilisateur:awa");
   const menu: ArticleCommande = {
     produitId: "produit:menu",
@@ -53,7 +53,7 @@ test("an order is opened, named and filled; its lines share one corrected instan
       { produitId: "produit:jus", nom: "Jus", station: "bar" },
     ],
   };
-  await envoyerLignes(commande, [menu, biere], "utilisateur:awa");
+  await envoyerLignes(commande, [menu, biere], "utilisateur:awa", {}, { prefixe: tirerId("ligne") });
   const lignes = await lire<Ligne>("ligne");
   expect(lignes).toHaveLength(4);
   expect(new Set(lignes.map(({ creeLe }) => creeLe)).size).toBe(1);
@@ -67,7 +67,7 @@ test("an order is opened, named and filled; its lines share one corrected instan
 
 test("a send validated twice writes its lines once", async () => {
   const commande = { _id: "commande:1", tableId: "table:1" };
-  const ids = { prefixe: "ligne:abc", rangs: [4, 0] };
+  const ids = { prefixe: "ligne:abc", rangs: [4, 0] } as const;
   await envoyerLignes(commande, [biere, biere], "utilisateur:awa", { valideParId: "utilisateur:awa" }, ids);
   await envoyerLignes(commande, [biere, biere], "utilisateur:awa", {}, ids);
   expect((await lire<Ligne>("ligne")).map(({ _id, valideParId }) => [_id, valideParId])).toEqual([
@@ -176,7 +176,7 @@ test("two offers of one promotion on a bill give two discounts, each written onc
 });
 
 test("the till journals its float and balances, and closes once", async () => {
-  await ouvrirSession("utilisateur:awa", 20_000, { mtn: 5_000, carte: 0 });
+  await ouvrirSession("utilisateur:awa", 20_000, { mtn: 5_000, carte: 0 }, tirerId("session"));
   const [session] = await lire("session");
   expect(session).toMatchObject({ momoDepart: { mtn: 5_000 }, soldesDepart: { carte: 0 } });
   await fermerSession("session:1", 15_000, "utilisateur:awa", "   ");
@@ -200,12 +200,12 @@ test("a return tried again keeps its credit-note number", async () => {
     parId: "utilisateur:awa",
     valideParId: "utilisateur:awa",
   };
-  const id = `retour:${nouvelId()}`;
+  const id = tirerId("retour");
   const premier = await enregistrerRetour(retour, ["AV-DEMO-000002", "AV-BAR1-000007"], id);
   expect(premier).toMatchObject({ numero: "AV-DEMO-000003" });
   expect(premier).not.toHaveProperty("valideParId");
   expect(await enregistrerRetour(retour, [], id)).toMatchObject({ numero: "AV-DEMO-000003" });
-  expect(await enregistrerRetour(retour, [])).toMatchObject({ numero: "AV-DEMO-000004" });
+  expect(await enregistrerRetour(retour, [], tirerId("retour"))).toMatchObject({ numero: "AV-DEMO-000004" });
 });
 
 test("a Z number filed by another device is refused in words", async () => {
@@ -236,7 +236,7 @@ test("an out-of-stock mark is cleared by a deletion that says what it deletes", 
 
 test("a delivery opens its order with the fee, and each of its steps is kept once", async () => {
   const fiche = { mode: "livraison" as const, numero: "007", client: { nom: "Ngo" } };
-  const { _id } = await creerEmporter(fiche, 1_000, "utilisateur:awa");
+  const { _id } = await creerEmporter(fiche, 1_000, "utilisateur:awa", nouvelId());
   expect((await lire("commande"))[0]).toMatchObject({ tableId: _id });
   expect((await lire("ligne"))[0]).toMatchObject({ produitId: "frais:livraison", prix: 1_000 });
   await suivreEmporter(_id, "depart", "utilisateur:awa", "Paul");

@@ -1,6 +1,6 @@
-import { baseOperations } from "@/core/data/bases";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Pointage } from "@/core/data/documents/personnel";
-import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireActe } from "../ecriture";
 
 /** A punch of the time clock. `par` tells whether the person typed their code or a responsible noted it. */
 export const enregistrerPointage = (
@@ -8,9 +8,10 @@ export const enregistrerPointage = (
   sens: Pointage["sens"],
   parId: string,
   par: Pointage["par"],
+  id: IdDe<"pointage">,
 ): Promise<Pointage> =>
-  ecrireDocument(baseOperations, {
-    _id: `pointage:${nouvelId()}`,
+  ecrireActe({
+    _id: id,
     type: "pointage",
     employeId,
     sens,

@@ -1,5 +1,6 @@
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Bon, ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
-import { horodatage, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { ecrireUneFois, sansVides } from "../ecriture";
 import { creerFiche, modifierFiche } from "../fiches";
@@ -36,11 +37,11 @@ function champsStockes({
   });
 }
 
-export async function creerBonCommande(champs: ChampsBonCommande, parId: string, id?: string) {
+export async function creerBonCommande(champs: ChampsBonCommande, parId: string, id: IdDe<"bon">) {
   const bon = { ...champsStockes(champs), numero: numeroBonCommande(), brouillon: true as const };
   const detail = `${bon.numero} · ${bon.fournisseur}`;
-  const { _id, numero } = await creerFiche<Bon>("bon", bon, parId, "stock.commande", detail, id);
-  return { id: _id, numero };
+  const { numero } = await creerFiche("bon", bon, parId, "stock.commande", detail, id);
+  return { id, numero };
 }
 
 type RefBon = Pick<Bon, "_id" | "numero">;
@@ -50,34 +51,23 @@ export async function modifierBonCommande(
   champs: ChampsBonCommande,
   parId: string,
 ) {
-  await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, parId);
-  await journaliserApres(parId, "stock.commande_modifiee", `${numero} · ${champs.fournisseur}`);
+  const recit = entree(parId, "stock.commande_modifiee", `${numero} · ${champs.fournisseur}`);
+  await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, parId, recit);
 }
 
 /** The first channel stays. */
 export async function marquerBonEnvoye(bon: RefBon, canal: EnvoiBon["canal"], parId: string) {
-  const nouveau = await ecrireUneFois<EnvoiBon>({
-    _id: `bon_envoi:${bon._id}`,
-    type: "bon_envoi",
-    bonId: bon._id,
-    canal,
-    parId,
-  });
-  if (nouveau) await journaliserApres(parId, "stock.commande_envoyee", bon.numero);
+  await ecrireUneFois(
+    { _id: `bon_envoi:${bon._id}`, type: "bon_envoi", bonId: bon._id, canal, parId },
+    entree(parId, "stock.commande_envoyee", bon.numero),
+  );
 }
 
 export async function cloturerBonCommande(bon: RefBon, motif: ClotureBon["motif"], parId: string) {
-  const nouveau = await ecrireUneFois<ClotureBon>({
-    _id: `bon_cloture:${bon._id}`,
-    type: "bon_cloture",
-    bonId: bon._id,
-    motif,
-    parId,
-  });
-  if (!nouveau) throw new Error(traduire("Ce bon est déjà clôturé."));
-  await journaliserApres(
-    parId,
-    motif === "annule" ? "stock.commande_annulee" : "stock.commande_soldee",
-    bon.numero,
+  const action = motif === "annule" ? "stock.commande_annulee" : "stock.commande_soldee";
+  const nouveau = await ecrireUneFois(
+    { _id: `bon_cloture:${bon._id}`, type: "bon_cloture", bonId: bon._id, motif, parId },
+    entree(parId, action, bon.numero),
   );
+  if (!nouveau) throw new Error(traduire("Ce bon est déjà clôturé."));
 }

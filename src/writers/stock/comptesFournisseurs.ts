@@ -1,24 +1,23 @@
-import { baseOperations } from "@/core/data/bases";
-import type { ADocument } from "@/core/data/documents/commun";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
-import { ecrireDocuments, journaliserApres, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
-import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
+import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 
 export type ChampsFacture = Champs<FactureFournisseur>;
 
 export function enregistrerFactureFournisseur(
   facture: ChampsFacture,
   parId: string,
-  id?: string,
+  id: IdDe<"facture_fournisseur">,
 ): Promise<FactureFournisseur> {
   const { fournisseur, montant, numero } = facture;
   const detail = joindre(fournisseur, formaterMontant(montant), numero);
-  return creerFiche<FactureFournisseur>("facture_fournisseur", facture, parId, "achat.facture", detail, id);
+  return creerFiche("facture_fournisseur", facture, parId, "achat.facture", detail, id);
 }
 
 export type ChampsReglementFournisseur = Pick<
@@ -30,8 +29,8 @@ export type ChampsReglementFournisseur = Pick<
 export async function reglerFournisseur(
   reglement: ChampsReglementFournisseur,
   parId: string,
-  caisse?: { sessionId: string; valideParId: string },
-  id: string = nouvelId(),
+  caisse: { sessionId: string; valideParId: string } | undefined,
+  cle: string,
 ) {
   const { fournisseur, montant, mode } = reglement;
   const sortie =
@@ -45,17 +44,18 @@ export async function reglerFournisseur(
           parId,
         } as const)
       : undefined;
-  const mouvement = sortie && documentMouvementCaisse(sortie, caisse!.valideParId, `mouvement_caisse:${id}`);
+  const mouvement = sortie && documentMouvementCaisse(sortie, caisse!.valideParId, `mouvement_caisse:${cle}`);
   const document: ADocument<ReglementFournisseur> = sansVides({
     ...reglement,
-    _id: `reglement_fournisseur:${id}`,
+    _id: `reglement_fournisseur:${cle}`,
     type: "reglement_fournisseur",
     mouvementCaisseId: mouvement?._id,
     parId,
   });
-  const ecrits = await ecrireDocuments(baseOperations, mouvement ? [mouvement, document] : [document]);
-  if (mouvement && ecrits.some(({ _id }) => _id === mouvement._id)) await journaliserMouvementCaisse(sortie);
-  if (ecrits.some(({ _id }) => _id === document._id))
-    await journaliserApres(parId, "achat.reglement", `${fournisseur} · ${formaterMontant(montant)}`);
+  await ecrireDocuments(
+    mouvement ? [mouvement, document] : [document],
+    ...(sortie ? [entreeMouvementCaisse(sortie)] : []),
+    entree(parId, "achat.reglement", `${fournisseur} · ${formaterMontant(montant)}`),
+  );
   return document;
 }

@@ -1,17 +1,17 @@
-import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
-import type { ADocument } from "@/core/data/documents/commun";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Mouvement } from "@/core/data/documents/stock";
-import { ecrireDocuments, journaliserApres, nomAppareil, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
-import { ecrireActe, ecrireEnLot, sansVides } from "../ecriture";
-import type { Champs } from "../fiches";
-import { documentMouvementCaisse, journaliserMouvementCaisse } from "../sales/caisse";
+import { ecrireEnLot } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
+import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 
 export type ChampsMouvement = Champs<Mouvement>;
 
@@ -50,20 +50,19 @@ async function detailMouvement({
   return joindre(await texteLignesArticles(lignes), fournisseur, credit);
 }
 
-export async function enregistrerMouvementStock(
+export const enregistrerMouvementStock = async (
   mouvement: ChampsMouvement,
   parId: string,
-  id = `mouvement:${nouvelId()}`,
-): Promise<Mouvement> {
-  const { document, nouveau } = await ecrireActe<Mouvement>({
-    ...sansVides(mouvement),
-    _id: id,
-    type: "mouvement",
+  id: IdDe<"mouvement">,
+): Promise<Mouvement> =>
+  creerFiche(
+    "mouvement",
+    mouvement,
     parId,
-  });
-  if (nouveau) await journaliserApres(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement));
-  return document;
-}
+    `stock.${mouvement.nature}`,
+    await detailMouvement(mouvement),
+    id,
+  );
 
 export interface MouvementConsigne {
   sessionId: string;
@@ -76,30 +75,34 @@ export interface MouvementConsigne {
 /** A packaging deposit: the money and the crates move together. */
 export async function mouvementConsigne(
   { sessionId, sens, lignes, montant, parId }: MouvementConsigne,
-  valideParId = parId,
-  id: string = nouvelId(),
+  valideParId: string,
+  cle: string,
 ): Promise<ADocument<MouvementCaisse>> {
   const motif = await texteLignesArticles(lignes);
   const champs = { sessionId, sens, nature: "consigne", montant, motif, parId } as const;
-  const caisse = documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${id}`);
+  const caisse = documentMouvementCaisse(champs, valideParId, `mouvement_caisse:${cle}`);
   const stock: ADocument<Mouvement> = {
-    _id: `mouvement:${id}`,
+    _id: `mouvement:${cle}`,
     type: "mouvement",
     nature: sens === "entree" ? "consigne" : "reprise",
     lignes: [...lignes],
     caisseId: caisse._id,
     parId,
   };
-  const ecrits = await ecrireDocuments(baseOperations, [caisse, stock]);
-  if (ecrits.some(({ _id }) => _id === caisse._id)) await journaliserMouvementCaisse(champs);
+  await ecrireDocuments([caisse, stock], entreeMouvementCaisse(champs));
   return caisse;
 }
 
 /** First reception of imported articles, dated after their creation so that their level counts it. */
-export async function importerReception(lignes: Mouvement["lignes"], instant: string, parId: string) {
+export async function importerReception(
+  lignes: Mouvement["lignes"],
+  instant: string,
+  parId: string,
+  cle: string,
+) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
   const document: Mouvement = {
-    _id: `mouvement:${nouvelId()}`,
+    _id: `mouvement:${cle}`,
     type: "mouvement",
     nature: "reception",
     lignes,
@@ -108,8 +111,8 @@ export async function importerReception(lignes: Mouvement["lignes"], instant: st
     creeLe: new Date(date).toISOString(),
     appareil: nomAppareil(),
   };
-  await ecrireEnLot([document]);
-  await journaliserApres(parId, "stock.reception", `${compterArticles(lignes.length)} · import`);
+  const recit = entree(parId, "stock.reception", `${compterArticles(lignes.length)} · import`);
+  await ecrireEnLot([document, { ...recit, creeLe: document.creeLe, appareil: document.appareil }]);
 }
 
 export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);

@@ -11,8 +11,13 @@ export interface DocumentBase {
   parId?: string;
 }
 
+/** An id begins with the type of its document. */
+export type IdDe<T extends string> = `${T}:${string}`;
+
 /** A record as a writer hands it to the database. */
-export type ADocument<D extends DocumentBase> = Omit<D, "creeLe" | "appareil" | "_rev">;
+export type ADocument<D extends DocumentBase> = D extends unknown
+  ? Omit<D, "_id" | "_rev" | "creeLe" | "appareil"> & { _id: IdDe<D["type"]> }
+  : never;
 
 export const canal = choix("especes", "mtn", "orange", "momo", "carte", "virement", "cheque");
 export type Canal = TypeDe<typeof canal>;

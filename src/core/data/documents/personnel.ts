@@ -3,6 +3,7 @@ import {
   choix,
   documentDe,
   facultatif,
+  libre,
   liste,
   nombre,
   nul,
@@ -62,6 +63,8 @@ export const documentEmploye = documentDe("document_employe", {
   nom: texte,
   mime: texte,
   taille: nombre,
+  /** The file itself, read apart. */
+  _attachments: facultatif(libre),
 });
 export interface DocumentEmploye extends TypeDe<typeof documentEmploye> {}
 

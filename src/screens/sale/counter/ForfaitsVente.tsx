@@ -1,9 +1,10 @@
 import { IdCard } from "lucide-react";
 import type { Forfait } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { ForfaitVendu, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -75,7 +76,7 @@ const utilisable = ({ etat, vente, f }: SuiviForfait, clientId: string | undefin
   (etat === "active" || (etat === "a-regler" && !!commandeId && vente.commandeId === commandeId));
 
 /** One discount for each time a package is used; a second try after a failure writes the same one. */
-const idsSeances = new Map<string, string>();
+const idsSeances = new Map<string, IdDe<"remise">>();
 
 /** Pays with its sessions what a package covers in the sale. */
 export const payerAvecForfait = (numero: string): Promise<void> =>
@@ -102,7 +103,7 @@ export const payerAvecForfait = (numero: string): Promise<void> =>
         detail: traduire("Aucune de ses prestations dans cette vente, ou plus de séance."),
       });
     const cle = `${suivi.vente._id} ${JSON.stringify(prises)}`;
-    const id = idsSeances.get(cle) ?? `remise:${nouvelId()}`;
+    const id = idsSeances.get(cle) ?? tirerId("remise");
     idsSeances.set(cle, id);
     const { valeurSeance, vente, restant } = suivi;
     await seanceForfait(commandeId, { venteId: vente._id, numero, valeurSeance }, prises, vendeur()._id, id);

@@ -1,5 +1,6 @@
+import type { IdDe } from "@/core/data/documents/commun";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -102,12 +103,12 @@ export function validerLignePanier(
 export const ouvrirRemise = (montant?: number, motif?: string): Promise<void> =>
   occuper(async () => {
     if (!(await enregistrerPanier())) return;
-    const id = `remise:${nouvelId()}`;
+    const id = tirerId("remise");
     ouvrirDialogue({ nom: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
   });
 
 export async function appliquerRemise(
-  id: string,
+  id: IdDe<"remise">,
   montant: number,
   motif: string,
   valideParId: string,

@@ -4,6 +4,7 @@ import { createStore } from "zustand/vanilla";
 import { niveauDroit } from "@/core/access/droits";
 import type { Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, memoriser } from "@/core/data/listes";
@@ -44,7 +45,7 @@ export type DialogueVente =
   | { nom: "unites"; produit: Produit }
   | { nom: "variantes"; modele: Modele; variantes: readonly Produit[] }
   | { nom: "ligne"; index: number }
-  | { nom: "remise"; id: string; montant: string; motif?: string }
+  | { nom: "remise"; id: IdDe<"remise">; montant: string; motif?: string }
   | { nom: "annulation"; ligne: Ligne }
   | { nom: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
   | { nom: "encaissement"; commandeId: string }

@@ -4,6 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Forfait, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, Remise } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
@@ -212,7 +213,7 @@ describe("saving", () => {
     expect([panier(), etatVente.getState().commandeId]).toEqual([["1 riz 1000", "1 sel 100"], undefined]);
 
     // The lines reach the disk, the answer doesn't.
-    panneEcriture("Coupure", true);
+    panneEcriture("Coupure", "ligne", true);
     await encaisserVente();
     ajouterAuPanier(le("coupe"));
     await encaisserVente();
@@ -302,16 +303,19 @@ test("articles given away end the sale at once, and a regulated drug never witho
   if (dialogue?.nom !== "ordonnance") throw new Error("No prescription asked");
   expect(await lire("ticket")).toEqual([]);
   const { commandeId, lignes } = dialogue;
-  await creerOrdonnance({
-    numero: "O-0001",
-    commandeId,
-    prescripteur: "Dr Biya",
-    patient: { nom: "Paul" },
-    dateOrdonnance: "2025-01-01",
-    parId: AWA._id,
-    valideParId: AWA._id,
-    lignes: lignes.map(({ produitId, nom, qte, liste }) => ({ produitId, nom, qte, liste })),
-  });
+  await creerOrdonnance(
+    {
+      numero: "O-0001",
+      commandeId,
+      prescripteur: "Dr Biya",
+      patient: { nom: "Paul" },
+      dateOrdonnance: "2025-01-01",
+      parId: AWA._id,
+      valideParId: AWA._id,
+      lignes: lignes.map(({ produitId, nom, qte, liste }) => ({ produitId, nom, qte, liste })),
+    },
+    tirerId("ordonnance"),
+  );
   fermerDialogue();
   await reprendreReglement(commandeId);
   expect(avis()).toMatch(/^Vente terminée/);

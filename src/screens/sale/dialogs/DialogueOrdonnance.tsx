@@ -2,7 +2,7 @@ import { Pill } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -40,7 +40,7 @@ interface Saisie {
 export function DialogueOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
   const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const aujourdhui = jourLocal(maintenantServeur());
-  const [id] = useState(() => `ordonnance:${nouvelId()}`);
+  const [id] = useState(() => tirerId("ordonnance"));
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ prescripteur: "", nom: "", telephone: "", dateOrdonnance: aujourdhui }),
     verifier: ({ prescripteur, nom, dateOrdonnance }) => ({

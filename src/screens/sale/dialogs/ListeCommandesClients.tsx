@@ -3,6 +3,7 @@ import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { EtapeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { instantCourant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -57,7 +58,13 @@ function Commandes({ onReprendre }: Pick<Proprietes, "onReprendre">) {
 async function annulerCommande({ c }: CommandeClientSuivie, parId: string): Promise<void> {
   await donneesLocales.getState().charger();
   for (const ligne of lignesActives(donneesLocales.getState(), c.commandeId))
-    await annulerLigne(ligne, traduire("Commande annulée par le client"), parId, parId);
+    await annulerLigne(
+      ligne,
+      traduire("Commande annulée par le client"),
+      parId,
+      parId,
+      tirerId("annulation"),
+    );
   await suivreEmporter(c._id, "annule", parId);
   await cloturerCommande(c.commandeId, parId);
 }

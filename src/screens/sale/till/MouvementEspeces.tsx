@@ -4,7 +4,7 @@ import { useStore } from "zustand";
 import type { Niveau } from "@/core/access/tables/groupesDroits";
 import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -56,7 +56,7 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
   const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
   const { categories = [] } = useReglagesCourants().tresorerie;
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
-  const [id] = useState(() => `mouvement_caisse:${nouvelId()}`);
+  const [id] = useState(() => tirerId("mouvement_caisse"));
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ nature: natures[0] ?? "autre" }),
     verifier: ({ montant = 0 }) => ({ montant: refusMontant(sens, montant, bilan) }),

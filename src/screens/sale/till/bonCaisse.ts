@@ -10,7 +10,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketMouvementCaisse } from "@/devices/tickets/ticketMouvementCaisse";
 
-type MouvementEcrit = ADocument<MouvementCaisse> & { creeLe?: string };
+type MouvementEcrit = Omit<ADocument<MouvementCaisse>, "_id"> & { creeLe?: string };
 
 /** Voucher of a cash movement. `auto`: printed without anyone asking. */
 export const imprimerBonCaisse = (

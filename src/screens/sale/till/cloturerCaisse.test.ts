@@ -1,11 +1,11 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
-import { baseCatalogue, baseOperations } from "@/core/data/bases";
+import { baseCatalogue } from "@/core/data/bases";
 import type { Fermeture, Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { ecrireDocument, nouvelId } from "@/core/data/ecrireDocument";
+import { horodatage, nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { type ConfigurationPoste, enregistrerPoste, oublierPoste } from "@/core/device/poste";
@@ -16,7 +16,7 @@ import { enregistrerRetourTicket } from "@/dialogs/till/enregistrerRetourTicket"
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { transactionsCaisse } from "@/domain/till/transactionsCaisse";
-import { lire } from "@/writers/baseEssai";
+import { lire, panneEcriture } from "@/writers/baseEssai";
 import { mouvementCaisse, ouvrirSession } from "@/writers/sales/caisse";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { ouvrirCommande } from "@/writers/sales/commandes";
@@ -56,7 +56,7 @@ beforeEach(async () => {
       consigne: true,
     },
   ];
-  for (const article of articles) await ecrireDocument(baseCatalogue, article);
+  for (const article of articles) await baseCatalogue.put({ ...article, creeLe: horodatage() });
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -69,7 +69,7 @@ async function relire() {
 }
 
 async function vendreRiz(qte: number, mode: ModePaiement, operateur?: string) {
-  const commande = await ouvrirCommande("comptoir", AWA._id);
+  const commande = await ouvrirCommande("comptoir", AWA._id, 1, tirerId("commande"));
   const riz = {
     produitId: "produit:riz",
     nom: "Riz 5 kg",
@@ -78,15 +78,19 @@ async function vendreRiz(qte: number, mode: ModePaiement, operateur?: string) {
     station: "bar",
     composition: [{ articleId: "article:riz", quantite: 1 }],
   };
-  await envoyerLignes(commande, [riz], AWA._id);
-  await enregistrerPaiement({
-    commandeId: commande._id,
-    montant: 5_200 * qte,
-    mode,
-    operateur,
-    caissierId: AWA._id,
-    sessionId: sessionOuverte(await relire(), AWA._id)?._id ?? "",
-  });
+  await envoyerLignes(commande, [riz], AWA._id, {}, { prefixe: tirerId("ligne") });
+  await enregistrerPaiement(
+    {
+      commandeId: commande._id,
+      montant: 5_200 * qte,
+      mode,
+      operateur,
+      caissierId: AWA._id,
+      sessionId: sessionOuverte(await relire(), AWA._id)?._id ?? "",
+    },
+    undefined,
+    tirerId("paiement"),
+  );
   return (await cloturerAvecTicket(await relire(), commande._id, AWA._id)) as Ticket;
 }
 
@@ -98,7 +102,7 @@ async function rendreRiz(ticket: Ticket, mode: "especes" | "momo") {
     donnees,
     ticket,
     { ...saisie, quantites: { [ligne?._id ?? ""]: 1 } },
-    { id: `retour:${nouvelId()}`, motif: "Défaut", parId: AWA._id, valideParId: AWA._id },
+    { id: tirerId("retour"), motif: "Défaut", parId: AWA._id, valideParId: AWA._id },
   );
 }
 
@@ -106,7 +110,7 @@ const mouvoir = (sessionId: string, sens: "entree" | "sortie", montant: number) 
   mouvementCaisse(
     { sessionId, sens, nature: "autre", montant, motif: "Essai", parId: AWA._id },
     AWA._id,
-    `mouvement_caisse:${nouvelId()}`,
+    tirerId("mouvement_caisse"),
   );
 
 const rapportImprime = () => {
@@ -115,20 +119,24 @@ const rapportImprime = () => {
 };
 
 test("a whole day: the drawer, the phone, the stock, the closing and its report agree to the franc", async () => {
-  await ouvrirSession(AWA._id, 25_000, { mtn: 100_000 });
+  await ouvrirSession(AWA._id, 25_000, { mtn: 100_000 }, tirerId("session"));
   const session = sessionOuverte(await relire(), AWA._id) as Session;
   const comptant = await vendreRiz(3, "especes");
   const transfert = await vendreRiz(2, "momo", "mtn");
   await vendreRiz(1, "carte");
   await mouvoir(session._id, "entree", 10_000);
   await mouvoir(session._id, "sortie", 2_500);
-  await mouvementConsigne({
-    sessionId: session._id,
-    sens: "entree",
-    lignes: [LOT],
-    montant: 6_000,
-    parId: AWA._id,
-  });
+  await mouvementConsigne(
+    {
+      sessionId: session._id,
+      sens: "entree",
+      lignes: [LOT],
+      montant: 6_000,
+      parId: AWA._id,
+    },
+    AWA._id,
+    nouvelId(),
+  );
   await rendreRiz(comptant, "especes");
   await rendreRiz(transfert, "momo");
 
@@ -166,9 +174,9 @@ test("a whole day: the drawer, the phone, the stock, the closing and its report 
 });
 
 test("a closing that can't be written prints nothing and can be tried again", async () => {
-  await ouvrirSession(AWA._id, 1_000);
+  await ouvrirSession(AWA._id, 1_000, {}, tirerId("session"));
   const session = sessionOuverte(await relire(), AWA._id) as Session;
-  vi.spyOn(baseOperations, "put").mockRejectedValueOnce(new Error("Disque plein"));
+  panneEcriture("Disque plein", "fermeture");
   const comptage = { comptees: 1_000, soldes: {}, note: "" };
   await expect(cloturerCaisse(session, AWA, comptage)).rejects.toThrow("Disque plein");
   expect([imprimes.length, (await lire("fermeture")).length]).toEqual([0, 0]);
@@ -182,9 +190,9 @@ test("each finished day keeps its report, also when a forgotten till holds the s
     etablissement: { ...POSTE_ESSAI.etablissement, parametres: { emailsRapport: ["awa@exemple.cm"] } },
   } as ConfigurationPoste);
   vi.useFakeTimers({ now: Date.parse("2027-01-04T12:00:00Z"), toFake: ["Date"] });
-  await ouvrirSession("utilisateur:joel", 0);
+  await ouvrirSession("utilisateur:joel", 0, {}, tirerId("session"));
   vi.setSystemTime(Date.parse("2027-01-05T12:00:00Z"));
-  await ouvrirSession(AWA._id, 0);
+  await ouvrirSession(AWA._id, 0, {}, tirerId("session"));
   const session = sessionOuverte(await relire(), AWA._id) as Session;
   await cloturerCaisse(session, AWA, { comptees: 0, soldes: {}, note: "" });
   expect(lireRapportEnAttente().map(({ jour }) => jour)).toEqual(["2027-01-05"]);

@@ -1,5 +1,6 @@
 import type { Emporter, ModeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import {
@@ -55,7 +56,8 @@ export async function annulerCommandeEmporter(emporter: Emporter, parId: string)
   // Articles may have been sent from another device a moment ago.
   if (!peutAnnuler(suivie)) return;
   for (const { statut, ...ligne } of lignes)
-    if (statut !== "annulee") await annulerLigne(ligne, traduire("Commande annulée"), parId, parId);
+    if (statut !== "annulee")
+      await annulerLigne(ligne, traduire("Commande annulée"), parId, parId, tirerId("annulation"));
   if (commande) await cloturerCommande(commande._id, parId);
   await suivreEmporter(emporter._id, "annule", parId);
   notifier(traduire("Commande annulée"), { detail: libelleNumeroDuJour(emporter) });

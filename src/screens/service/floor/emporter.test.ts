@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { ArticleCommande, Cloture, Emporter, SuiviEmporter, Ticket } from "@/core/data/documents/ventes";
+import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { commandesComptoir, heureSouhaitee, nombreTerminees } from "@/domain/orders/commandesComptoir";
@@ -34,11 +35,15 @@ async function carte() {
   return suivies[0];
 }
 
-const creer = (mode: Emporter["mode"], frais = 0, cle?: string) =>
+const creer = (mode: Emporter["mode"], frais = 0, cle = nouvelId()) =>
   creerEmporter({ mode, numero: "001", client: { nom: "Ngo" } }, frais, AWA, cle);
 
 const payer = (commandeId: string, montant: number) =>
-  enregistrerPaiement({ commandeId, montant, mode: "especes", caissierId: AWA, sessionId: "session:1" });
+  enregistrerPaiement(
+    { commandeId, montant, mode: "especes", caissierId: AWA, sessionId: "session:1" },
+    undefined,
+    tirerId("paiement"),
+  );
 
 test("a delivery is cooked, leaves, is paid at the door and is over once its customer has it", async () => {
   const emporter = await creer("livraison", 1_000);
@@ -46,7 +51,7 @@ test("a delivery is cooked, leaves, is paid at the door and is over once its cus
   // The fee alone is nothing to prepare.
   expect(await carte()).toMatchObject({ statut: "nouvelle", net: 1_000, reste: 1_000 });
 
-  const [ligne] = await envoyerLignes(commande, [poulet], AWA);
+  const [ligne] = await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
   expect(await carte()).toMatchObject({ statut: "preparation", net: 6_000 });
   await annulerCommandeEmporter(emporter, AWA);
   await changerEtatLigne(ligne!._id, "prete", AWA);
@@ -93,14 +98,20 @@ test("a cancelled delivery asks for nothing any more, its fee included", async (
 test("a drink ordered after the bill was paid is owed, even once the customer has the meal", async () => {
   const emporter = await creer("emporter");
   const premiere = (await carte())!.commande!;
-  await envoyerLignes(premiere, [poulet], AWA);
+  await envoyerLignes(premiere, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
   await payer(premiere._id, 5_000);
   await charger();
   await cloturerAvecTicket(donneesLocales.getState(), premiere._id, AWA);
   expect(await carte()).toMatchObject({ cloturee: true, reste: 0, statut: "preparation" });
 
-  const seconde = await ouvrirCommande(emporter._id, AWA);
-  await envoyerLignes(seconde, [{ ...poulet, nom: "Jus", prix: 700, station: "bar" }], AWA);
+  const seconde = await ouvrirCommande(emporter._id, AWA, 1, tirerId("commande"));
+  await envoyerLignes(
+    seconde,
+    [{ ...poulet, nom: "Jus", prix: 700, station: "bar" }],
+    AWA,
+    {},
+    { prefixe: tirerId("ligne") },
+  );
   const attendu = { commande: { _id: seconde._id }, net: 5_700, paye: 5_000, reste: 700 };
   expect(await carte()).toMatchObject(attendu);
   await remettreCommande(emporter, AWA);
@@ -118,8 +129,8 @@ test("a drink ordered after the bill was paid is owed, even once the customer ha
 test("a meal offered by the house, and one cancelled after it was paid, leave the board once their bill is closed", async () => {
   const offerte = await creer("emporter");
   let commande = (await carte())!.commande!;
-  await envoyerLignes(commande, [poulet], AWA);
-  await accorderRemise(commande._id, 5_000, "Offert par la maison", AWA, AWA);
+  await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
+  await accorderRemise(commande._id, 5_000, "Offert par la maison", AWA, AWA, undefined, tirerId("remise"));
   await charger();
   await remettreCommande(offerte, AWA);
   expect(await carte()).toMatchObject({ net: 0, statut: "preparation" });
@@ -130,9 +141,9 @@ test("a meal offered by the house, and one cancelled after it was paid, leave th
 
   const annulee = await creer("emporter");
   commande = (await carte())!.commande!;
-  const [ligne] = await envoyerLignes(commande, [poulet], AWA);
+  const [ligne] = await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
   await payer(commande._id, 5_000);
-  await annulerLigne(ligne!, "Client absent", AWA, AWA);
+  await annulerLigne(ligne!, "Client absent", AWA, AWA, tirerId("annulation"));
   await charger();
   await annulerCommandeEmporter(annulee, AWA);
   expect(await carte()).toMatchObject({ paye: 5_000, statut: "nouvelle" });

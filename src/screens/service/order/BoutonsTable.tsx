@@ -3,9 +3,10 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import type { Table } from "@/core/data/documents/catalogue";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Commande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { estCloturee } from "@/domain/orders/commandes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
@@ -21,7 +22,7 @@ interface Ouverture {
   commande: Commande;
   table: Table;
   libelle: string;
-  id: string;
+  id: IdDe<"transfert">;
 }
 
 /** On phones, the icon alone: the name of the table needs the room. */
@@ -35,7 +36,7 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
   const { table } = feuille;
   const cloturee = useStore(donneesLocales, (donnees) => !!commande && estCloturee(donnees, commande._id));
   const ouvrir = (fenetre: Ouverture["fenetre"]) =>
-    table && commande && setOuverte({ fenetre, commande, table, libelle, id: `transfert:${nouvelId()}` });
+    table && commande && setOuverte({ fenetre, commande, table, libelle, id: tirerId("transfert") });
 
   const deplacer = async ({ commande, libelle, id }: Ouverture, cible: Table) => {
     await confirmerDeplacementTable(commande, libelle, cible, id);

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
@@ -112,7 +113,7 @@ export async function confirmerDeplacementTable(
   { _id: commandeId }: Pick<Commande, "_id">,
   libelle: string,
   { _id: cible, nom: table }: Pick<Table, "_id" | "nom">,
-  id?: string,
+  id: IdDe<"transfert">,
 ): Promise<void> {
   const donnees = donneesLocales.getState();
   const numero = prochainNumeroTable(donnees, cible) ?? 1;

@@ -4,8 +4,9 @@ import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Commande } from "@/core/data/documents/ventes";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
@@ -107,7 +108,7 @@ function Actions({
   const { libelle } = affichee;
   const { role } = preneur();
   const naviguer = useNavigate();
-  const [remiseId, setRemiseId] = useState<string>();
+  const [remiseId, setRemiseId] = useState<IdDe<"remise">>();
   const { occupe, ecrire } = useEcriture();
   const peutEncaisser = aDroit(role, "commande.encaisser");
   const { reste } = totaux;
@@ -140,7 +141,7 @@ function Actions({
         </Bouton>
       )}
       {aDroit(role, "remise.appliquer") && (
-        <Bouton icone={Percent} disabled={reste <= 0} onClick={() => setRemiseId(`remise:${nouvelId()}`)}>
+        <Bouton icone={Percent} disabled={reste <= 0} onClick={() => setRemiseId(tirerId("remise"))}>
           {traduire("Remise")}
         </Bouton>
       )}

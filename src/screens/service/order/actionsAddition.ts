@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { estConflit } from "@/core/data/ecrireDocument";
+import { estConflit, tirerId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -32,7 +33,7 @@ export const envoisAddition = (donnees: Collections, commandeId: string): EnvoiC
 export async function demanderAddition(commande: Commande, table: string): Promise<void> {
   const { net } = totauxCommande(donneesLocales.getState(), commande._id);
   try {
-    await envoyerAdditionCaisse(commande, net, preneur()._id);
+    await envoyerAdditionCaisse(commande, net, preneur()._id, tirerId("envoi_caisse"));
     notifier(traduire("Addition demandée à la caisse"), {
       detail: traduire("{table} · la caisse l’imprime et vous la remet", { table }),
     });
@@ -47,7 +48,7 @@ export async function appliquerRemiseAddition(
   montant: number,
   motif: string,
   valideParId: string,
-  id: string,
+  id: IdDe<"remise">,
 ): Promise<void> {
   if (montant <= 0) return;
   await accorderRemise(commandeId, montant, motif, preneur()._id, valideParId, undefined, id);

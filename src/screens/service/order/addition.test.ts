@@ -4,6 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande, Remise, Ticket, Transfert } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
@@ -78,8 +79,8 @@ async function servir(
   articles: readonly ArticleCommande[],
   numero?: number,
 ): Promise<Commande> {
-  const commande = await ouvrirCommande(table._id, AWA._id, numero);
-  await envoyerLignes(commande, articles, AWA._id);
+  const commande = await ouvrirCommande(table._id, AWA._id, numero, tirerId("commande"));
+  await envoyerLignes(commande, articles, AWA._id, {}, { prefixe: tirerId("ligne") });
   await charger();
   return commande;
 }
@@ -154,7 +155,7 @@ test("a till that settles a bill without knowing what another device did to it l
   expect(salle()[0]).toEqual([0, 0]);
 
   // Now come the beer of a waiter out of touch, and the merge of the neighbours' bill.
-  await envoyerLignes(une, [biere(1)], AWA._id);
+  await envoyerLignes(une, [biere(1)], AWA._id, {}, { prefixe: tirerId("ligne") });
   await fusionnerCommandes(autre._id, une._id, AWA._id, "");
   await charger();
   expect(salle()).toEqual([
@@ -226,7 +227,7 @@ test("a table is freed when nothing is owed, with a ticket for what it held", as
 
   const annulee = await servir(T2, [biere(1)]);
   const [ligne] = donneesLocales.getState().lignes.filter(({ commandeId }) => commandeId === annulee._id);
-  if (ligne) await annulerLigne(ligne, "Erreur de saisie", AWA._id, AWA._id);
+  if (ligne) await annulerLigne(ligne, "Erreur de saisie", AWA._id, AWA._id, tirerId("annulation"));
   await charger();
   expect(await libererTable(annulee, "T2")).toBe(true);
   expect(derniereNotification()?.detail).toBe("T2 · aucun montant à payer");

@@ -4,6 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Commande, Emporter, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
@@ -256,8 +257,8 @@ describe("a send", () => {
   });
 
   test("a new bill takes the next number and its name; a counter sale gets its record", async () => {
-    await ouvrirCommande(T4._id, IDRISS._id);
-    await ouvrirCommande(T4._id, IDRISS._id, 2);
+    await ouvrirCommande(T4._id, IDRISS._id, 1, tirerId("commande"));
+    await ouvrirCommande(T4._id, IDRISS._id, 2, tirerId("commande"));
     await charger();
     ajouter("frites");
     await envoyerCommande(affichee(T4._id, "Chemise bleue"));

@@ -1,6 +1,7 @@
 import { nomPostePreparation, postesPreparation } from "@/core/access/postesPreparation";
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
@@ -70,8 +71,9 @@ async function envoyerALaCaisse(
   const { repris } = etatCommande.getState();
   await ouvrir?.();
   // A list changed since the first try is another send.
-  const id = rangs.size === articles.length ? `envoi_caisse:${suiteDe(prefixe)}` : undefined;
-  const reprise = repris && { repriseDe: repris.envoiId, demandeId: repris.demandeId };
+  const id =
+    rangs.size === articles.length ? (`envoi_caisse:${suiteDe(prefixe)}` as const) : tirerId("envoi_caisse");
+  const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
   await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id);
   await relireDonnees();
   notifier(traduire("Commande envoyée à la caisse"), {

@@ -1,13 +1,12 @@
 import "@/core/data/navigateurEssai";
 import { beforeEach, expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
-import { baseOperations } from "@/core/data/bases";
 import type { Client } from "@/core/data/documents/ventes";
-import { nouvelId } from "@/core/data/ecrireDocument";
+import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
-import { lire } from "@/writers/baseEssai";
+import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { enregistrerReglement } from "@/writers/sales/clients";
 import { enregistrerReservation, type FormulaireSaisi } from "./enregistrerReservation";
@@ -40,11 +39,7 @@ async function enregistrer(champs: Partial<FormulaireSaisi> = {}, cle = nouvelId
 test("a second press after a failure leaves one reservation and one client account", async () => {
   reglerEssai({ parametres: { fuseau: "Africa/Douala" } });
   const cle = nouvelId();
-  const ecrire = baseOperations.put.bind(baseOperations) as (document: unknown) => Promise<never>;
-  vi.spyOn(baseOperations, "put").mockImplementation((async (document: { type: string }) => {
-    if (document.type === "reservation") throw new Error("disque plein");
-    return ecrire(document);
-  }) as never);
+  panneEcriture("disque plein", "reservation");
   await expect(enregistrer({ acompte: 10_000 }, cle)).rejects.toThrow("disque plein");
   vi.restoreAllMocks();
   // No till is open: nobody can take the money yet.
@@ -62,7 +57,11 @@ test("a deposit raised is collected for the difference, on the account that alre
   expect(acompte).toEqual({ reservationId: lue()?._id, clientId: lue()?.client.clientId, montant: 10_000 });
   const { montant, clientId = "", reservationId } = acompte ?? { montant: 0 };
   const recu = { clientId, montant, mode: "especes", nature: "acompte", reservationId } as const;
-  await enregistrerReglement({ ...recu, caissierId: AWA, sessionId: session }, SAISIE.nom);
+  await enregistrerReglement(
+    { ...recu, caissierId: AWA, sessionId: session },
+    SAISIE.nom,
+    tirerId("reglement"),
+  );
   await charger();
   const autre = { nom: "M. Kamga", telephone: "677000001" };
   expect((await enregistrer({ ...autre, acompte: 15_000 })).acompte).toEqual({ ...acompte, montant: 5_000 });

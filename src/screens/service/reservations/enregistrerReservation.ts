@@ -65,9 +65,10 @@ export async function enregistrerReservation(
   const client = clientReserve(donnees, saisie, actuelle);
   if (acompte > 0) client.clientId = await clientPourAcompte(donnees, client, parId, `client:${cle}`);
   const champs = { client, debut, couverts, tables: [...tables], acompte, ...(note && { note }) };
-  const reservationId = actuelle?._id ?? `reservation:${cle}`;
+  const nouvelle = `reservation:${cle}` as const;
+  const reservationId = actuelle?._id ?? nouvelle;
   if (actuelle) await modifierReservation(reservationId, champs, parId);
-  else await creerReservation(champs, parId, reservationId);
+  else await creerReservation(champs, parId, nouvelle);
 
   const montant = acompteRestant({ acompte, verse: actuelle?.verse ?? 0 });
   const { clientId } = client;

@@ -8,6 +8,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { instantCourant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -89,9 +90,11 @@ function Station({ station, utilisateur }: Proprietes) {
   // The session of somebody who runs the house doesn't stay open in a kitchen.
   useEcranDeService(quart !== undefined && role !== "proprietaire" && role !== "gerant");
 
+  const [id, setId] = useState(() => tirerId("quart"));
   const prendre = async () => {
     setDernier(undefined);
-    await prendreService(station, moi);
+    await prendreService(station, moi, id);
+    setId(tirerId("quart"));
     await relireDonnees();
   };
   const basculerSon = () => {
