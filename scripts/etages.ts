@@ -50,6 +50,13 @@ const ETAGES = [
 /** Pure floors run in Node as they are: no view library, no storage. */
 const INTERDITS_DOMAINE = /^(react|react-dom|react-router|pouchdb|zustand|lucide-react)/;
 
+/** What changes by itself: a business rule is told it, and reaches it by no import, however far. */
+const CHANGEANTS = [
+  "core/device/horloge.ts",
+  "core/data/donneesLocales.ts",
+  "core/settings/reglagesEtablissement.ts",
+];
+
 function etageDe(fichier: string): string | undefined {
   return ETAGES.filter((etage) => fichier === etage || fichier.startsWith(`${etage}/`)).sort(
     (a, b) => b.length - a.length,
@@ -117,7 +124,33 @@ export function verifierEtages(racine = join(import.meta.dirname, "../src")): st
       internes.filter((i) => !i.typeSeul && !i.dynamique).map((i) => i.cible),
     );
   }
+  for (const fichier of graphe.keys())
+    if (fichier.startsWith("domain/"))
+      for (const cible of graphe.get(fichier) ?? []) {
+        const chemin = cible.startsWith("domain/") ? undefined : cheminVers(graphe, cible, CHANGEANTS);
+        if (chemin)
+          fautes.push(`${fichier}: a business rule is told the time and the settings: ${chemin.join(" → ")}`);
+      }
   return [...fautes, ...cercles(graphe)];
+}
+
+/** The shortest way from a file to one of the others. */
+function cheminVers(
+  graphe: Map<string, string[]>,
+  depart: string,
+  arrivees: readonly string[],
+): string[] | undefined {
+  const vus = new Set([depart]);
+  const chemins = [[depart]];
+  for (const chemin of chemins) {
+    const dernier = chemin.at(-1) as string;
+    if (arrivees.includes(dernier)) return chemin;
+    for (const suivant of graphe.get(dernier) ?? [])
+      if (!vus.has(suivant)) {
+        vus.add(suivant);
+        chemins.push([...chemin, suivant]);
+      }
+  }
 }
 
 function cercles(graphe: Map<string, string[]>): string[] {

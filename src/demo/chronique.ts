@@ -17,7 +17,8 @@ import type {
 } from "@/core/data/documents/ventes";
 import { sommeDe, sommeMontants } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
-import { operateursMomoPays } from "@/core/settings/telephones";
+import { operateursMomoPays } from "@/core/settings/operateurs";
+
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
@@ -300,8 +301,8 @@ export class Chronique extends Etal {
     this.journal(le, this.caissier, action, detail);
   }
 
-  especesTiroir(le: string): number {
-    return this.session ? bilanSession(this.listes(), this.session, le).attendues : 0;
+  especesTiroir(): number {
+    return this.session ? bilanSession(this.listes(), this.session).attendues : 0;
   }
 
   /** Cash put into the drawer or taken out of it. */

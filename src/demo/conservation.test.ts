@@ -31,11 +31,11 @@ const chiffres = (donnees: Collections) => ({
   series: [...etatNumerosSerie(donnees)],
   comptes: [...comptesClients(donnees)],
   fidelite: comptesFidelite(donnees),
-  forfaits: forfaitsClients(donnees),
+  forfaits: forfaitsClients(donnees, MAINTENANT, "Africa/Douala"),
   soldes: (["momo", "banque"] as const).map((compte) => soldeCompte(compte, donnees, tresorerie)),
   caisses: donnees.sessions
     .filter(({ _id }) => !donnees.fermetures.some(({ sessionId }) => sessionId === _id))
-    .map((session) => [bilanSession(donnees, session, MAINTENANT), tropPercusSession(donnees, session._id)]),
+    .map((session) => [bilanSession(donnees, session), tropPercusSession(donnees, session._id)]),
 });
 
 it.each(SECTEURS.map(({ id }) => id))(

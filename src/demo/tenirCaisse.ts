@@ -60,7 +60,7 @@ function fermer(chronique: Chronique, le: string, ecart: number, note: string | 
   const { momoDepart: momoSoldes, soldesDepart: soldesFin } = repartirSoldes(
     Object.fromEntries(comptes.map(({ cle, attendu }) => [cle, attendu])),
   );
-  const especesComptees = bilanSession(listes, session, le).attendues + ecart;
+  const especesComptees = bilanSession(listes, session).attendues + ecart;
   chronique.session = undefined;
   chronique.journal(
     le,

@@ -26,7 +26,14 @@ async function chargerRegles() {
   const lire = (donnees: Collections) => {
     const { commandes, sessions, mouvements, rappelsLots: rappels } = donnees;
     const { lignes, annulations, retours } = donnees;
-    const contexte = { aujourdhui: "2026-03-03", rappels, lignes, annulations, retours };
+    const contexte = {
+      aujourdhui: "2026-03-03",
+      fuseau: "Africa/Douala",
+      rappels,
+      lignes,
+      annulations,
+      retours,
+    };
     return structuredClone({
       ouvertes: commandesOuvertes(donnees),
       enCoursOuRouvertes: additionsEnCours(donnees)
@@ -40,7 +47,7 @@ async function chargerRegles() {
       series: [...etatNumerosSerie(donnees)],
       comptes: [...comptesClients(donnees)],
       fidelite: comptesFidelite(donnees),
-      caisses: sessions.map((session) => bilanSession(donnees, session, 0)),
+      caisses: sessions.map((session) => bilanSession(donnees, session)),
       enCours: lignesEnCours(donnees, ""),
       prets: pretsAServir(donnees, "awa", ""),
       envois: envoisEnAttenteCaisse(donnees),

@@ -1,7 +1,7 @@
 import { ClockAlert } from "lucide-react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nomAppareil } from "@/core/data/ecrireDocument";
-import { decalageConfirme, decalageHorlogeCourant, instantCourant } from "@/core/device/horloge";
+import { decalageConfirme, useDecalageHorloge, useMaintenant } from "@/core/device/horloge";
 import { estRelieServeur } from "@/core/device/poste";
 import { alerteHorloge } from "./alerteHorloge";
 
@@ -11,8 +11,8 @@ const dernierActe = () =>
 
 /** Shown while the device's clock is wrong by more than 2 minutes, or seems to be and no server can tell. */
 export function BandeauHorloge() {
-  const decalage = decalageHorlogeCourant();
-  const maintenant = instantCourant();
+  const decalage = useDecalageHorloge();
+  const maintenant = useMaintenant();
   if (!estRelieServeur()) return null;
   const alerte = alerteHorloge(decalage, maintenant, decalageConfirme() ? undefined : dernierActe());
   if (!alerte) return null;

@@ -2,12 +2,13 @@ import { lazy, Suspense, useEffect, useRef } from "react";
 import { Outlet, useLocation } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { aDroit } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { aDroit, valideEnvoisCaisse } from "@/core/access/droits";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { etatReplication } from "@/core/data/replication/etatReplication";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -20,7 +21,7 @@ import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
 import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { pretsAServir } from "@/domain/service/avancement";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
-import { envoisEnAttenteCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
+import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { alertesCloche } from "./alertes";
 import { BandeauHorloge } from "./BandeauHorloge";
@@ -59,7 +60,7 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const reglages = useReglagesCourants();
   const { peutOuvrir } = usePostesCourants();
   const replication = useStore(etatReplication);
-  const maintenant = instantCourant(30_000);
+  const maintenant = useMaintenant(30_000);
   const debut = debutHistorique(reglages.historique, maintenant);
   const compteurs = useStore(
     donneesLocales,

@@ -1,10 +1,10 @@
 import { Lock } from "lucide-react";
-import { estResponsable } from "@/core/access/droits";
-import { LIBELLES_ROLES } from "@/core/access/roles";
+import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import type { EtatReplication } from "@/core/data/replication/etatReplication";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { verrouiller } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure } from "@/core/settings/dates";
@@ -62,7 +62,7 @@ export function EnteteApplication({ utilisateur, liens, alertes, replication }: 
 
 /** Apart from the rest of the header, since its clock draws it again every 10 s. */
 function Identite({ reglages: { nom, secteur, documents } }: { reglages: Reglages }) {
-  const instant = instantCourant(10_000);
+  const instant = useMaintenant(10_000);
   const Symbole = ICONES_SECTEURS[secteur];
   return (
     <div className="flex min-w-max flex-1 items-center gap-3 max-md:hidden">

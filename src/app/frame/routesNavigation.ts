@@ -16,9 +16,10 @@ import {
   Truck,
   Users,
 } from "lucide-react";
-import { aDroit, estResponsable } from "@/core/access/droits";
+import { aDroit } from "@/core/access/droits";
 import { estPosteStandard } from "@/core/access/postesPreparation";
 import { moduleInclus } from "@/core/access/tables/modules";
+import { estResponsable } from "@/core/data/documents/roles";
 import type { EtatReplication, EtatSync } from "@/core/data/replication/etatReplication";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";

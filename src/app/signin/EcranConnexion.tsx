@@ -2,16 +2,16 @@ import { ArrowLeft, Clock, Lock, MonitorSmartphone, Store, Users } from "lucide-
 import { type ReactNode, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { libelleSynchro } from "@/app/frame/routesNavigation";
-import { estResponsable } from "@/core/access/droits";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Pointage } from "@/core/data/documents/personnel";
+import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage, nomAppareil, tirerId } from "@/core/data/ecrireDocument";
 import { memoriser } from "@/core/data/listes";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { LONGUEUR_PIN, PIN_DEMO } from "@/core/device/codePin";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure, jourLocal } from "@/core/settings/dates";
@@ -157,7 +157,7 @@ export function EcranConnexion() {
 }
 
 function PanneauHorloge() {
-  const instant = instantCourant(10_000);
+  const instant = useMaintenant(10_000);
   const { nom } = useReglagesCourants();
   return (
     <>

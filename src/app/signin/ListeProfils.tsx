@@ -1,4 +1,4 @@
-import { LIBELLES_ROLES } from "@/core/access/roles";
+import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import type { Role } from "@/core/data/documents/catalogue";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 

@@ -1,7 +1,7 @@
-import { estResponsable } from "@/core/access/droits";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Pointage } from "@/core/data/documents/personnel";
+import { estResponsable } from "@/core/data/documents/roles";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { ouvrirSessionGestion } from "@/core/device/apiGestion";
 import { verifierPin } from "@/core/device/codePin";

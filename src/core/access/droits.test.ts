@@ -2,8 +2,8 @@ import { beforeEach, describe, expect, test } from "vitest";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { aDroit, droitDuRole, ecartsDroits, niveauDroit } from "./droits";
 import { ecranAccueil } from "./ecranAccueil";
+import { LIBELLES_ROLES, rolesActifs } from "./libellesRoles";
 import { identifiantNouveauPoste, peutOuvrirPoste, postesPreparation } from "./postesPreparation";
-import { LIBELLES_ROLES, rolesActifs } from "./roles";
 
 beforeEach(() => reglerEssai());
 

@@ -1,6 +1,5 @@
 import type { Role } from "@/core/data/documents/catalogue";
 import type { AjustementsDroits, NiveauDroit } from "@/core/data/documents/parametres";
-import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import {
   DROITS_PAR_ROLE,
@@ -9,8 +8,6 @@ import {
   type Niveau,
   ROLES_REGLABLES,
 } from "./tables/groupesDroits";
-
-export { estResponsable };
 
 const reglables = new Set(DROITS_REGLABLES);
 
@@ -44,9 +41,13 @@ export function aDroit(role: string | null | undefined, droit: string): boolean 
   return niveau === "oui" || niveau === "gerant";
 }
 
-/** Who sees costs, margins and stock values. */
-export const voitCouts = (role: string | null | undefined): boolean =>
-  estResponsable(role) || role === "comptable";
+/** Orders and bill requests of this role go through the till. */
+export const doitValiderParCaisse = (role: string | null | undefined): boolean =>
+  aDroit(role, "commande.prendre") && !aDroit(role, "commande.envoyer");
+
+/** This role validates what waits at the till. */
+export const valideEnvoisCaisse = (role: string | null | undefined): boolean =>
+  aDroit(role, "commande.encaisser") && aDroit(role, "commande.envoyer");
 
 /** The record to store for a full table of levels: only what differs from the defaults. */
 export function ecartsDroits(

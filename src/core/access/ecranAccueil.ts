@@ -1,7 +1,9 @@
 import type { Role } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { aDroit, estResponsable } from "./droits";
+import { aDroit } from "./droits";
 import { peutOuvrirPoste } from "./postesPreparation";
+
 import { moduleInclus } from "./tables/modules";
 
 export interface Ecran {

@@ -1,12 +1,8 @@
-import { useStore } from "zustand";
 import type { Role } from "@/core/data/documents/catalogue";
 import type { PostePreparation } from "@/core/data/documents/parametres";
-import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
+import { estResponsable } from "@/core/data/documents/roles";
 import { traduire } from "@/core/i18n/traduire";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { replierAccents } from "@/core/settings/textes";
-import { aDroit, estResponsable } from "./droits";
 
 /** Roles that an added station can be opened to; owners and managers open every station. */
 export const ROLES_POSTES: readonly Role[] = ["barman", "cuisinier", "serveur", "caissier"];
@@ -57,26 +53,4 @@ export function identifiantNouveauPoste(nom: string, ajoutes: readonly PostePrep
   let id = base;
   for (let n = 2; pris.has(id); n++) id = `${base}-${n}`;
   return id;
-}
-
-/** Hook: the stations as the settings have them, and who opens them as the member stands in the store. */
-export function usePostesCourants() {
-  const { postes: ajoutes } = useReglagesCourants();
-  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
-  return {
-    ajoutes,
-    postes: postesPreparation(ajoutes),
-    nom: (id: string) => nomPostePreparation(id, ajoutes),
-    peutOuvrir: (
-      membre: { _id: string; role: string; postes?: readonly string[] } | null | undefined,
-      id: string,
-    ) =>
-      peutOuvrirPoste(
-        membre?.role,
-        id,
-        ajoutes,
-        (droit) => aDroit(membre?.role, droit),
-        (indexerParId(utilisateurs).get(membre?._id ?? "") ?? membre)?.postes,
-      ),
-  };
 }

@@ -1,36 +1,11 @@
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { rolesDesModules } from "./tables/modules";
-import { vocabulaireSecteur } from "./tables/secteurs";
 
-const vocabulaire = () => vocabulaireSecteur(reglagesEtablissement().secteur);
-
-/** People who serve are called by the word of the establishment's sector, read at each use. */
-export const LIBELLES_ROLES: Readonly<Record<Role, string>> = {
-  proprietaire: traduire("Propriétaire"),
-  gerant: traduire("Gérant"),
-  caissier: traduire("Caissier"),
-  get serveur() {
-    return vocabulaire().serveur;
-  },
-  comptable: traduire("Comptable"),
-  barman: traduire("Barman"),
-  cuisinier: traduire("Cuisinier"),
-};
-
-export const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
-  proprietaire: traduire("Tous les droits sur ses établissements"),
-  gerant: traduire("Accès complet, validations et gestion"),
-  caissier: traduire("Commandes, encaissements et caisse"),
-  get serveur() {
-    return vocabulaire().descriptionServeur;
-  },
-  comptable: traduire("Consultation des rapports"),
-  barman: traduire("Écran du bar et ruptures"),
-  cuisinier: traduire("Écran de la cuisine et ruptures"),
-};
+/** Who sees costs, margins and stock values. */
+export const voitCouts = (role: string | null | undefined): boolean =>
+  estResponsable(role) || role === "comptable";
 
 /** Badge of each role. The light tints are for the dark theme; on light surfaces the text is the same hue, darkened. */
 export const STYLES_ROLES: Readonly<Record<Role, string>> = {
@@ -42,11 +17,6 @@ export const STYLES_ROLES: Readonly<Record<Role, string>> = {
   barman: "bg-[#d55181]/15 ring-[#d55181]/30 text-[#A62A59] sombre:text-[#F095B6]",
   cuisinier: "bg-[#d95926]/15 ring-[#d95926]/30 text-[#A13C12] sombre:text-[#F59B72]",
 };
-
-export const modulesActifs = (): string[] => reglagesEtablissement().modules;
-
-/** Roles that a member can be given. */
-export const rolesActifs = (): Role[] => rolesDesModules(modulesActifs());
 
 export const nomUtilisateur = (
   { utilisateurs }: { utilisateurs: readonly Utilisateur[] },

@@ -106,23 +106,19 @@ export function surDecalage(prevenir: () => void): () => void {
 }
 
 /** The offset, followed by the screen that calls it. */
-export { useDecalageHorloge as decalageHorlogeCourant };
+export const useDecalageHorloge = (): number => useSyncExternalStore(surDecalage, decalageHorloge);
 
-const useDecalageHorloge = (): number => useSyncExternalStore(surDecalage, decalageHorloge);
-
-/** The corrected time in ms, read again every `intervalle` ms while the screen that calls it shows. */
-export { useInstant as instantCourant };
-
-function useInstant(intervalle = 15_000): number {
+/** The corrected time in ms; the screen that calls it draws again every `pas` ms. */
+export function useMaintenant(pas = 15_000): number {
   const [instant, definirInstant] = useState(maintenantServeur);
   useEffect(() => {
     const lire = () => definirInstant(maintenantServeur());
-    const minuterie = setInterval(lire, intervalle);
+    const minuterie = setInterval(lire, pas);
     const arreter = surDecalage(lire);
     return () => {
       clearInterval(minuterie);
       arreter();
     };
-  }, [intervalle]);
+  }, [pas]);
   return instant;
 }

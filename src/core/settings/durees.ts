@@ -1,5 +1,5 @@
 import { traduirePluriel } from "@/core/i18n/traduire";
-import { enMs, type Instant } from "./dates";
+import { enMs, type Instant } from "./fuseaux";
 import { deuxChiffres } from "./nombres";
 
 const MINUTE_MS = 60_000;

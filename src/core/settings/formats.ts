@@ -1,11 +1,11 @@
 import { localeCourante, texteDecimal } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "./devises";
-import { espacesSimples, formaterMontantDevise, formaterNombreDevise } from "./montants";
+import { espacesInsecables, espacesSimples, formaterMontantDevise, formaterNombreDevise } from "./montants";
 import { deviseEtablissement } from "./reglagesEtablissement";
 
 /** Every amount is a whole number of the currency's minor units. */
 export const formaterMontant = (montant: number): string =>
-  formaterMontantDevise(montant, deviseEtablissement(), localeCourante());
+  formaterMontantDevise(montant, deviseEtablissement());
 
 export function formaterMontantSansSymbole(montant: number): string {
   const devise = deviseEtablissement();
@@ -38,8 +38,6 @@ export function symboleDevise(): string {
   const { code, symbole } = deviseEtablissement();
   return code === "XAF" || code === "XOF" ? "F CFA" : symbole;
 }
-
-export const espacesInsecables = (texte: string): string => texte.replaceAll(" ", "\u00a0");
 
 /** A text already made, of which no amount breaks over two lines. */
 export const montantsInsecables = (texte: string): string =>

@@ -9,14 +9,15 @@ import {
   jourLocal,
 } from "./dates";
 import {
-  creerJourDe,
   debutJourneeCommerciale,
   debutJourneeCourante,
   finJourneeCommerciale,
   instantLocal,
 } from "./journeeCommerciale";
+import { creerJourDe } from "./journees";
 import { decalerJour } from "./jours";
 import { reglerEssai } from "./reglagesEssai";
+import { reglagesEtablissement } from "./reglagesEtablissement";
 
 const regler = (fuseau: string, finJournee = 6) => reglerEssai({ parametres: { fuseau, finJournee } });
 afterEach(() => reglerEssai());
@@ -33,7 +34,7 @@ test.each([
 ])("in %s with days ending at %d h, %s belongs to %s", (fuseau, fin, instant, jour) => {
   regler(fuseau, fin);
   expect(jourLocal(debutJourneeCourante(instant))).toBe(jour);
-  expect(creerJourDe()(instant)).toBe(jour);
+  expect(creerJourDe(reglagesEtablissement())(instant)).toBe(jour);
 });
 
 test("business days follow each other without gap or overlap when the clocks change", () => {
@@ -41,7 +42,7 @@ test("business days follow each other without gap or overlap when the clocks cha
   const heures = (jour: string) =>
     (finJourneeCommerciale(jour).getTime() - debutJourneeCommerciale(jour).getTime()) / 3_600_000;
   expect([heures("2024-03-30"), heures("2024-10-26"), heures("2024-10-27")]).toEqual([23, 25, 24]);
-  const jourDe = creerJourDe();
+  const jourDe = creerJourDe(reglagesEtablissement());
   for (const jour of ["2024-03-30", "2024-10-26"]) {
     const fin = finJourneeCommerciale(jour).getTime();
     expect(jourDe(new Date(fin - 1).toISOString())).toBe(jour);
@@ -85,7 +86,7 @@ test("local times go to instants and back; midnight reads 00", () => {
 test("the platform's slow calendar is not asked for each sale", () => {
   regler("Africa/Douala");
   const lecture = vi.spyOn(Intl.DateTimeFormat.prototype, "formatToParts");
-  const jourDe = creerJourDe();
+  const jourDe = creerJourDe(reglagesEtablissement());
   // Out of order, as lists of several devices are.
   for (let i = 0; i < 20_000; i++) {
     const instant = new Date(Date.UTC(2025, 0, 1) + ((i * 7919) % 20_000) * 120_000).toISOString();

@@ -1,3 +1,4 @@
+import { localeCourante } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "./devises";
 
 /** Groups thousands always, also where a locale leaves four digits together (1500 in Spanish and Portuguese). */
@@ -5,6 +6,8 @@ const OPTIONS_GROUPEMENT = { useGrouping: "always" } as const satisfies Intl.Num
 
 /** Thermal printers and typed searches know the plain space only. */
 export const espacesSimples = (texte: string): string => texte.replace(/[\u00a0\u202f]/g, " ");
+
+export const espacesInsecables = (texte: string): string => texte.replaceAll(" ", "\u00a0");
 
 const formateurs = new Map<string, Intl.NumberFormat>();
 
@@ -23,7 +26,7 @@ export function formaterNombreDevise(nombre: number, decimales: number, locale: 
   return espacesSimples(formateur.format(nombre + 0));
 }
 
-export function formaterMontantDevise(montant: number, devise: Devise, locale = "fr-FR"): string {
+export function formaterMontantDevise(montant: number, devise: Devise, locale = localeCourante()): string {
   const signe = montant < 0 ? "-" : "";
   const entier = Math.round(Math.abs(montant));
   const nombre = formaterNombreDevise(entier / facteurDevise(devise), devise.decimales, locale);

@@ -63,6 +63,8 @@ export interface Reglages {
   fuseau: string;
   devise: string;
   formatDevise?: FormatDevise;
+  /** What amounts are written in. */
+  monnaie: Devise;
   finJournee: number;
   historique: number;
   whatsapp: string;
@@ -107,6 +109,7 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
     fuseau: quotidiens?.fuseau ?? fuseauSysteme(),
     devise: quotidiens?.devise ?? "XAF",
     formatDevise: quotidiens?.formatDevise ?? undefined,
+    monnaie: resoudreDevise(quotidiens?.devise ?? "XAF", quotidiens?.formatDevise),
     finJournee: quotidiens?.finJournee ?? 6,
     historique: quotidiens?.historique ?? HISTORIQUE_DEFAUT,
     whatsapp: quotidiens?.whatsapp ?? "",
@@ -137,13 +140,7 @@ export const reglagesEtablissement = (document = parametresCharges()): Reglages 
 export const useReglagesCourants = (): Reglages =>
   reglagesEtablissement(useStore(donneesLocales, (donnees) => donnees.parametres[0]));
 
-const deviseDe = memoriser(
-  (quotidiens: ReturnType<typeof parametresQuotidiens>): Devise =>
-    resoudreDevise(quotidiens?.devise ?? "XAF", quotidiens?.formatDevise),
-);
-
-export const deviseEtablissement = (): Devise =>
-  deviseDe(parametresQuotidiens(parametresCharges(), lirePoste()?.etablissement));
+export const deviseEtablissement = (): Devise => reglagesEtablissement().monnaie;
 
 /** Round sums to propose, given in whole units: 500 F, or 500,00 Kz. */
 export const sommesRondes = (...unites: number[]): number[] => {

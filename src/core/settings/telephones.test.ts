@@ -1,12 +1,11 @@
 import { afterEach, expect, test } from "vitest";
+import { autreOperateurMz, operateurDuNumero } from "./operateurs";
 import { reglerEssai } from "./reglagesEssai";
 import {
-  autreOperateurMz,
   formaterTelephone,
   lienWhatsApp,
   lienWhatsAppLibre,
   normaliserTelephone,
-  operateurDuNumero,
   telephoneInternational,
 } from "./telephones";
 

@@ -117,7 +117,7 @@ export function depensesCaisse(
   // What the drawer holds beyond its float goes to the safe, in whole notes.
   for (const jour of [10, 3])
     chronique.prevoir(chronique.instant(jour, 960), (le) => {
-      const surplus = chronique.especesTiroir(le) - chronique.catalogue.metier.activite.fond;
+      const surplus = chronique.especesTiroir() - chronique.catalogue.metier.activite.fond;
       const montant = Math.floor(surplus / 10_000) * 10_000;
       const motif = "Remise au coffre";
       if (montant > 0)

@@ -2,11 +2,8 @@ import type { Collections } from "@/core/data/documents/collections";
 import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
-import {
-  creerJourDe,
-  debutJourneeCommerciale,
-  finJourneeCommerciale,
-} from "@/core/settings/journeeCommerciale";
+import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/journeeCommerciale";
+import { creerJourDe } from "@/core/settings/journees";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { comparerTextes } from "@/core/settings/textes";
@@ -24,9 +21,9 @@ export function texteRapportCloture(
 ): { sujet: string; titre: string; texte: string } {
   const debut = debutJourneeCommerciale(jour);
   const fin = finJourneeCommerciale(jour);
-  const rapport = rapportClotureJour(donnees, debut.toISOString(), fin.toISOString());
   const etablissement = reglagesEtablissement();
-  const titre = titreRapportCloture(debut);
+  const rapport = rapportClotureJour(donnees, debut.toISOString(), fin.toISOString(), etablissement);
+  const titre = titreRapportCloture(jour);
   return {
     sujet: `${etablissement.nom} · ${titre}`,
     titre,
@@ -136,7 +133,7 @@ export async function envoyerRapportApresFermeture(
 ): Promise<{ etat: "envoye" | "attente"; jour: string } | undefined> {
   const session = donnees.sessions.find(({ _id }) => _id === sessionId);
   if (!session) return undefined;
-  const jourDe = creerJourDe();
+  const jourDe = creerJourDe(reglagesEtablissement());
   const jour = jourDe(session.creeLe);
   const autreOuverte = donnees.sessions.some(
     ({ _id, creeLe }) => _id !== sessionId && jourDe(creeLe) === jour && !fermetureDe(donnees, _id),

@@ -25,7 +25,9 @@ import { ticketEnTexte } from "./ticketEnTexte";
 
 export interface RapportCaisse {
   caissier: string;
-  bilan: Omit<BilanSession, "nombres" | "dureeMinutes">;
+  bilan: Omit<BilanSession, "nombres">;
+  /** When the till was closed. */
+  fin: string;
   comptees: number;
   /** Gives a person's name. */
   nom: (id: string) => string;
@@ -66,7 +68,7 @@ export function ticketRapportCaisse(rapport: RapportCaisse): BlocTicket[] {
   return blocsPresents(
     blocTitre(traduire("RAPPORT DE CAISSE")),
     blocCentre(rapport.caissier),
-    blocCentre(`${formaterDateHeure(session.creeLe)} → ${formaterDateHeure(bilan.fin)}`),
+    blocCentre(`${formaterDateHeure(session.creeLe)} → ${formaterDateHeure(rapport.fin)}`),
     SEPARATEUR_TICKET,
     blocLigne(traduire("Fond initial"), formaterMontant(session.fondInitial)),
     modesAffiches(MODES_ENCAISSEMENT, modes).map((mode) =>

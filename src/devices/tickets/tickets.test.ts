@@ -383,7 +383,6 @@ it("prints the till report with its missing cash and the accounts nobody counted
       caissier: "Sali",
       bilan: {
         session: { creeLe: "2026-07-18T07:00:00Z", fondInitial: 2000 },
-        fin: "2026-07-18T21:00:00Z",
         modes,
         rembourse: { ...modes, especes: 300 },
         nbRetours: 1,
@@ -396,6 +395,7 @@ it("prints the till report with its missing cash and the accounts nobody counted
         sorties: 1000,
         attendues: 5700,
       } as never,
+      fin: "2026-07-18T21:00:00Z",
       comptees: 5000,
       nom: (id) => id,
       soldes: [

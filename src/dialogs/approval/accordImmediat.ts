@@ -1,5 +1,5 @@
-import { estResponsable } from "@/core/access/droits";
 import type { Produit } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import { journaliserApres } from "@/core/data/ecrireDocument";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 

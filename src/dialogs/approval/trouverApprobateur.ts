@@ -1,5 +1,5 @@
-import { estResponsable } from "@/core/access/droits";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import { verifierPin } from "@/core/device/codePin";
 
 /** The active owner or manager whose code it is: the first of the store's order when several have the same. */

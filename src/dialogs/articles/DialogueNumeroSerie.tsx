@@ -2,8 +2,8 @@ import { Barcode, ShieldCheck } from "lucide-react";
 import { useState } from "react";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterDateSerie } from "@/core/settings/dates";
 import {
-  formaterDateSerie,
   normaliserSerie,
   type RegistreSeries,
   seriesEnStock,

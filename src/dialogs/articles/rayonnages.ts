@@ -3,6 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { quantitesBloquees } from "@/domain/stock/lots";
 import { lotsEnStock } from "@/domain/stock/lotsEnStock";
 import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
@@ -21,8 +22,10 @@ const vendable = memoriser(
     retours: Collections["retours"],
     rappels: Collections["rappelsLots"],
     aujourdhui: string,
+    fuseau: string,
   ) => {
-    const lots = lotsEnStock(stock, mouvements, { aujourdhui, rappels, lignes, annulations, retours });
+    const contexte = { aujourdhui, fuseau, rappels, lignes, annulations, retours };
+    const lots = lotsEnStock(stock, mouvements, contexte);
     const bloquees = quantitesBloquees(lots, aujourdhui, rappels);
     // The same object while nothing of it changes: every card of the grid reads it.
     if (!memesQuantites(bloquees, dernieresBloquees)) dernieresBloquees = bloquees;
@@ -40,4 +43,5 @@ export const rayonnages = (donnees: Collections = donneesLocales.getState()) =>
     donnees.retours,
     donnees.rappelsLots,
     jourLocal(maintenantServeur()),
+    fuseauEtablissement(),
   );

@@ -1,7 +1,8 @@
 import { HandCoins } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { estResponsable } from "@/core/access/droits";
+import { estResponsable } from "@/core/data/documents/roles";
+
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";

@@ -1,7 +1,8 @@
 import { User } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { estResponsable } from "@/core/access/droits";
+import { estResponsable } from "@/core/data/documents/roles";
+
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";

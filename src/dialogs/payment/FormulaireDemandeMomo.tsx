@@ -2,14 +2,14 @@ import { RotateCcw, Smartphone } from "lucide-react";
 import type { Operateur } from "@/core/data/documents/commun";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import {
   autreOperateurMz,
   LIBELLES_OPERATEURS,
-  normaliserTelephone,
   operateurDuNumero,
   operateursPays,
-} from "@/core/settings/telephones";
+} from "@/core/settings/operateurs";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { normaliserTelephone } from "@/core/settings/telephones";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";

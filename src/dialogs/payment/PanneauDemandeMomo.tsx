@@ -3,7 +3,8 @@ import { useEffect, useRef, useState } from "react";
 import type { Operateur } from "@/core/data/documents/commun";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterTelephone, LIBELLES_OPERATEURS } from "@/core/settings/telephones";
+import { LIBELLES_OPERATEURS } from "@/core/settings/operateurs";
+import { formaterTelephone } from "@/core/settings/telephones";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import {

@@ -2,8 +2,9 @@ import type { ReactNode } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/operateurs";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/telephones";
+
 import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";

@@ -4,7 +4,8 @@ import { appelPoste, erreurHorsLigne } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
-import { normaliserTelephone, operateurDuNumero } from "@/core/settings/telephones";
+import { operateurDuNumero } from "@/core/settings/operateurs";
+import { normaliserTelephone } from "@/core/settings/telephones";
 
 /** What the central server says of this establishment's Mobile Money requests. */
 export interface ConfigMomo {

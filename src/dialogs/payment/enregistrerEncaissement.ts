@@ -1,7 +1,7 @@
-import { estResponsable } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Ressource, Utilisateur } from "@/core/data/documents/catalogue";
 import type { IdDe } from "@/core/data/documents/commun";
+import { estResponsable } from "@/core/data/documents/roles";
 import type { Paiement, Ticket, TiersPayant } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";

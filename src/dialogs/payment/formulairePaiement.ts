@@ -4,7 +4,8 @@ import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { MODES_PAIEMENT, refMoyenPaiement } from "@/core/settings/moyensPaiement";
-import { MODE_PAR_OPERATEUR } from "@/core/settings/telephones";
+import { MODE_PAR_OPERATEUR } from "@/core/settings/operateurs";
+
 import type { OperateurTransfert } from "@/dialogs/till/ChoixOperateurTransfert";
 import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";

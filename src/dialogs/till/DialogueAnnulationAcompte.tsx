@@ -1,7 +1,8 @@
 import { Ban } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { estResponsable } from "@/core/access/droits";
+import { estResponsable } from "@/core/data/documents/roles";
+
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";

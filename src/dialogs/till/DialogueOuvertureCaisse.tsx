@@ -1,5 +1,5 @@
 import { LockOpen } from "lucide-react";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -15,7 +15,7 @@ interface Proprietes {
 
 export function DialogueOuvertureCaisse({ onFermer, onOuverte = onFermer }: Proprietes) {
   const { utilisateur, fond, setFond, soldes, occupe, ouvrir } = useOuvertureCaisse(onOuverte);
-  const instant = instantCourant();
+  const instant = useMaintenant();
   return (
     <Fenetre
       titre={traduire("Ouvrir ma caisse")}

@@ -5,6 +5,7 @@ import { baseOperations } from "@/core/data/bases";
 import type { Fidelite, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { idTropPercu } from "@/domain/orders/retours";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
@@ -133,7 +134,8 @@ test("what two tills took for the same bill shows until it is given back, and co
   );
   for (const session of [sessionId, autre.sessionId])
     expect(tropPercusSession(await relire(), session)).toMatchObject([{ commandeId, montant: 9_999 }]);
-  const duJour = async () => rapportClotureJour(await relire(), "2000", "2100").totaux.tropPercus;
+  const duJour = async () =>
+    rapportClotureJour(await relire(), "2000", "2100", reglagesEtablissement()).totaux.tropPercus;
   expect(await duJour()).toBe(9_999);
 
   const rendre = async (id: string, qte: number) =>

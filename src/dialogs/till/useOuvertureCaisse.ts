@@ -28,11 +28,11 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
     // Another device may have opened this cashier's till meanwhile: a second one would stay out of sight.
     if (!sessionOuverte(donneesLocales.getState(), utilisateur._id)) {
       await ouvrirSession(utilisateur._id, Number(fond), soldes.soldes, id);
-      const moyens = moyensPaiement(reglagesEtablissement().tresorerie);
+      const { tresorerie, monnaie } = reglagesEtablissement();
       notifier(traduire("Caisse ouverte"), {
         detail: joindre(
           traduire("Fond initial : {montant}", { montant: formaterMontant(Number(fond)) }),
-          texteSoldes(soldes.soldes, moyens),
+          texteSoldes(soldes.soldes, moyensPaiement(tresorerie), monnaie),
         ),
       });
       await relireDonnees();

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import type { EtapeReservation } from "@/core/data/documents/reservations";
 import { listesEssai } from "@/core/data/listesEssai";
+import { resoudreDevise } from "@/core/settings/devises";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { messageConfirmationReservation, messageRappelReservation } from "./messagesReservation";
 import {
@@ -97,11 +98,11 @@ test.each([
 });
 
 test("times are those of the establishment, wherever the device is", () => {
-  reglerEssai({ parametres: { fuseau: "Africa/Maputo" } });
-  expect(debutReservation("2025-06-14", "20:00")).toBe("2025-06-14T18:00:00.000Z");
+  const reglages = { nom: "Le Palmier", fuseau: "Africa/Maputo" };
+  expect(debutReservation("2025-06-14", "20:00", reglages.fuseau)).toBe("2025-06-14T18:00:00.000Z");
   const [nuit] = vues(["a", { debut: "2025-06-14T22:30:00.000Z" }]);
   const rappel = (maintenant: string) =>
-    messageRappelReservation(nuit as VueReservation, { etablissement: "Le Palmier", maintenant });
+    messageRappelReservation(nuit as VueReservation, maintenant, reglages);
   // Half past midnight on Sunday, there.
   expect(rappel("2025-06-14T20:00:00Z")).toContain("vous attend demain à 00:30.");
   expect(rappel("2025-06-13T20:00:00Z")).toContain("vous attend le dimanche 15 juin à 00:30.");
@@ -190,15 +191,15 @@ test("the bill of a seated party finds its reservation, also at another table, u
 
 test("the confirmation tells the tables and what became of the deposit", () => {
   const [a] = vues(["a", { acompte: 10_000 }]) as [VueReservation];
-  const autour = { etablissement: "Le Palmier", tables: "Table 1" };
-  expect(messageConfirmationReservation(a, autour).split("\n")).toEqual([
+  const reglages = { nom: "Le Palmier", fuseau: "Africa/Douala", monnaie: resoudreDevise("XAF") };
+  expect(messageConfirmationReservation(a, "Table 1", reglages).split("\n")).toEqual([
     "Bonjour Mme Ngo,",
     "Votre réservation chez Le Palmier est confirmée : samedi 14 juin à 20:00, pour 4 personne(s).",
     "Table : Table 1.",
     "Acompte demandé pour garantir la table : 10 000 F.",
     "À très bientôt !",
   ]);
-  expect(messageConfirmationReservation({ ...a, verse: 5_000 }, { ...autour, tables: "" })).toContain(
+  expect(messageConfirmationReservation({ ...a, verse: 5_000 }, "", reglages)).toContain(
     "personne(s).\nAcompte reçu : 5 000 F, déduit de votre addition.\n",
   );
 });

@@ -5,9 +5,7 @@ import type { EtapeReservation, Reservation } from "@/core/data/documents/reserv
 import type { Reglement } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, parCreation, plusRecent, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { enMs, formaterDate, heureLocaleVersIso, type Instant } from "@/core/settings/dates";
-import { dateAMidi } from "@/core/settings/jours";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { enMs, formaterJour, heureLocaleVersIso, type Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
 import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
 import { commandeParId, type ListesCommandes, tableDeCommande } from "@/domain/orders/commandes";
@@ -129,11 +127,12 @@ export const vueReservations = (donnees: ListesReservations): readonly VueReserv
 export const reservationActive = ({ statut }: Pick<VueReservation, "statut">): boolean =>
   statut === "prevue" || statut === "confirmee";
 
+const jourComplet = (jour: string) => /^\d{4}-\d\d-\d\d$/.test(jour);
+const heureComplete = (heure: string) => /^\d\d:\d\d$/.test(heure);
+
 /** The instant of a day and a time as they are typed; nothing while one of them is incomplete. */
-export const debutReservation = (jour: string, heure: string): string | undefined =>
-  /^\d{4}-\d\d-\d\d$/.test(jour) && /^\d\d:\d\d$/.test(heure)
-    ? heureLocaleVersIso(jour, heure, fuseauEtablissement())
-    : undefined;
+export const debutReservation = (jour: string, heure: string, fuseau: string): string | undefined =>
+  jourComplet(jour) && heureComplete(heure) ? heureLocaleVersIso(jour, heure, fuseau) : undefined;
 
 export interface SaisieReservation {
   nom: string;
@@ -155,8 +154,8 @@ export function verifierReservation({ nom, telephone, jour, heure, couverts, aco
       acompte > 0 &&
       !telephone.trim() &&
       traduire("Un acompte demande le téléphone du client (reçu, rappel, remboursement)."),
-    jour: !debutReservation(jour, "00:00") && traduire("Choisissez le jour et l’heure."),
-    heure: !debutReservation("2000-01-01", heure) && traduire("Choisissez le jour et l’heure."),
+    jour: !jourComplet(jour) && traduire("Choisissez le jour et l’heure."),
+    heure: !heureComplete(heure) && traduire("Choisissez le jour et l’heure."),
     couverts:
       !(Number.isInteger(couverts) && couverts >= 1 && couverts <= COUVERTS_MAXIMUM) &&
       traduire("Nombre de personnes : de 1 à 500."),
@@ -275,7 +274,7 @@ export const sortAcompteAnnulation = (
 
 /** "samedi 14 juin" */
 export const dateReservation = (jour: string): string =>
-  formaterDate(dateAMidi(jour), { weekday: "long", day: "numeric", month: "long" });
+  formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
 
 export const nomsTables = ({ tables }: Pick<Collections, "tables">, ids: readonly string[]): string =>
   ids.map((id) => indexerParId(tables).get(id)?.nom ?? "?").join(", ");

@@ -1,33 +1,33 @@
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { enMs, formaterDate, type Instant, jourLocal } from "@/core/settings/dates";
-import { dateAMidi, JOUR_MS } from "@/core/settings/jours";
+import { enMs, formaterJour, type Instant } from "@/core/settings/fuseaux";
+import { JOUR_MS } from "@/core/settings/jours";
 
 /** Whole days to the next birthday, 0 on the day; one of 29 February falls on 1 March in common years. */
-export function joursAvantAnniversaire(anniversaire: string, maintenant: Instant): number {
-  const [annee = 0, mois = 1, jour = 1] = jourLocal(maintenant).split("-").map(Number);
+export function joursAvantAnniversaire(anniversaire: string, aujourdhui: string): number {
+  const [annee = 0, mois = 1, jour = 1] = aujourdhui.split("-").map(Number);
   const [moisNe = 1, jourNe = 1] = anniversaire.split("-").map(Number);
-  const aujourdhui = Date.UTC(annee, mois - 1, jour);
+  const ceJour = Date.UTC(annee, mois - 1, jour);
   const cetteAnnee = Date.UTC(annee, moisNe - 1, jourNe);
-  const prochain = cetteAnnee < aujourdhui ? Date.UTC(annee + 1, moisNe - 1, jourNe) : cetteAnnee;
-  return (prochain - aujourdhui) / JOUR_MS;
+  const prochain = cetteAnnee < ceJour ? Date.UTC(annee + 1, moisNe - 1, jourNe) : cetteAnnee;
+  return (prochain - ceJour) / JOUR_MS;
 }
 
 /** "demain", "dans 3 jours"; null when the birthday is more than a week away. */
-export function quandAnniversaire(anniversaire: string | undefined, maintenant: Instant): string | null {
+export function quandAnniversaire(anniversaire: string | undefined, aujourdhui: string): string | null {
   if (!anniversaire) return null;
-  const jours = joursAvantAnniversaire(anniversaire, maintenant);
+  const jours = joursAvantAnniversaire(anniversaire, aujourdhui);
   if (jours > 7) return null;
   if (jours === 0) return traduire("aujourd’hui");
   return jours === 1 ? traduire("demain") : traduire("dans {n} jours", { n: jours });
 }
 
-export function libelleAnniversaire(anniversaire: string | undefined, maintenant: Instant): string | null {
-  const quand = quandAnniversaire(anniversaire, maintenant);
+export function libelleAnniversaire(anniversaire: string | undefined, aujourdhui: string): string | null {
+  const quand = quandAnniversaire(anniversaire, aujourdhui);
   return quand && traduire("Anniversaire {quand}", { quand });
 }
 
 export const formaterAnniversaire = (anniversaire: string): string =>
-  formaterDate(dateAMidi(`2000-${anniversaire}`), { day: "numeric", month: "long" });
+  formaterJour(`2000-${anniversaire}`, { day: "numeric", month: "long" });
 
 export function anniversaireValide(anniversaire: string): boolean {
   const lu = /^(\d\d)-(\d\d)$/.exec(anniversaire);

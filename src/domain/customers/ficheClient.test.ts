@@ -33,13 +33,11 @@ it("checks what is typed", () => {
 });
 
 it("counts the days to a birthday", () => {
-  const jours = (anniversaire: string, jour: string) =>
-    joursAvantAnniversaire(anniversaire, `${jour}T12:00:00.000Z`);
-  expect(jours("05-10", "2024-05-10")).toBe(0);
-  expect(jours("01-02", "2023-12-30")).toBe(3);
-  expect(jours("02-29", "2023-02-27")).toBe(2);
-  expect(jours("02-29", "2024-02-27")).toBe(2);
-  const libelle = (anniversaire?: string) => libelleAnniversaire(anniversaire, "2024-05-10T12:00:00.000Z");
+  expect(joursAvantAnniversaire("05-10", "2024-05-10")).toBe(0);
+  expect(joursAvantAnniversaire("01-02", "2023-12-30")).toBe(3);
+  expect(joursAvantAnniversaire("02-29", "2023-02-27")).toBe(2);
+  expect(joursAvantAnniversaire("02-29", "2024-02-27")).toBe(2);
+  const libelle = (anniversaire?: string) => libelleAnniversaire(anniversaire, "2024-05-10");
   expect(["05-10", "05-11", "05-17", "05-18", undefined].map(libelle)).toEqual([
     "Anniversaire aujourd’hui",
     "Anniversaire demain",

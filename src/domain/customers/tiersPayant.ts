@@ -1,6 +1,6 @@
 import type { Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
-import { jourDansFuseau } from "@/core/settings/dates";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 

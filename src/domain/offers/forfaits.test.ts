@@ -6,6 +6,7 @@ import {
   appliquerForfait,
   decrireForfait,
   finValidite,
+  forfaitsClients,
   forfaitsVendus,
   libelleFinForfait,
   numeroForfait,
@@ -101,6 +102,14 @@ describe("a package sold", () => {
     ).toBe("annulee");
     const retours = [{ lignes: [{ ligneId: "vente", nom: "", qte: 1, prix: 80000 }] }];
     expect(suivi(vendu(forfait(), [], { retours }))?.etat).toBe("annulee");
+  });
+
+  it("ends with its last day, though no document has changed since", () => {
+    const clotures = [{ commandeId: "c" }];
+    const unJour = vendu(forfait({ validite: { nombre: 1, unite: "jour" } }), [], { clotures });
+    const etat = (instant: string) => forfaitsClients(unJour, instant, "Africa/Douala")[0]?.etat;
+    // Midnight there is 23:00 in UTC.
+    expect(["2024-01-10T22:59:00Z", "2024-01-10T23:00:00Z"].map(etat)).toEqual(["active", "expiree"]);
   });
 
   it("pays the lines of a sale in order, as far as its sessions go", () => {

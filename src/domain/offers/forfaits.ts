@@ -4,18 +4,16 @@ import type { ForfaitVendu, Ligne, Remise } from "@/core/data/documents/ventes";
 import {
   indexer,
   indexerParId,
-  memoriser,
+  memoriserListes,
   quantitesParLigne,
   sommeDe,
   sommeMontants,
   trierParDate,
 } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDate, type Instant, jourDansFuseau } from "@/core/settings/dates";
+import { formaterJour, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { dateAMidi, decalerJour, plusMois, veille } from "@/core/settings/jours";
 import { rangSuivant } from "@/core/settings/numeros";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 /** First day on which a package sold on a day no longer holds; null without limit. */
@@ -231,13 +229,20 @@ function seancesRestantes(f: ForfaitVendu, utilisations: readonly UtilisationFor
   return { restant: sommeDe([...restantPar.values()], (n) => n), restantPar };
 }
 
-/** Selector of the central store: the packages sold, as of its last change. */
-export const forfaitsClients = memoriser(
-  (donnees: ListesForfaits & Pick<Collections, "clotures">): readonly SuiviForfait[] => {
+const forfaitsDuJour = memoriserListes(
+  ["lignes", "annulations", "remises", "retours", "clotures"],
+  (donnees, aujourdhui: string, fuseau: string): readonly SuiviForfait[] => {
     const payees = indexer(donnees.clotures, "commandeId");
-    return forfaitsVendus(donnees, maintenantServeur(), fuseauEtablissement(), (id) => payees.has(id));
+    return forfaitsVendus(donnees, dateAMidi(aujourdhui), fuseau, (id) => payees.has(id));
   },
 );
+
+/** The packages sold to customers, as they stand on the day of an instant. */
+export const forfaitsClients = (
+  donnees: ListesForfaits & Pick<Collections, "clotures">,
+  maintenant: Instant,
+  fuseau: string,
+): readonly SuiviForfait[] => forfaitsDuJour(donnees, jourDansFuseau(maintenant, fuseau), fuseau);
 
 /** Sessions of a package that pay lines of a sale, in the order of the sale. */
 export function appliquerForfait(
@@ -290,6 +295,6 @@ export function decrireForfait(
 export const libelleFinForfait = ({ fin }: Pick<SuiviForfait, "fin">): string =>
   fin
     ? traduire("jusqu’au {date}", {
-        date: formaterDate(dateAMidi(veille(fin)), { day: "numeric", month: "long" }),
+        date: formaterJour(veille(fin), { day: "numeric", month: "long" }),
       })
     : "";

@@ -2,7 +2,7 @@ import type { Categorie, Niveau, Produit, Promotion, UniteVente } from "@/core/d
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { PromotionLigne } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
-import type { Instant } from "@/core/settings/dates";
+import type { Instant } from "@/core/settings/fuseaux";
 import { compositionMultipliee } from "@/domain/catalogue/options";
 import { meilleurePromotion } from "./promotions";
 

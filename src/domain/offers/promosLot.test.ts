@@ -75,7 +75,12 @@ it("notes on articles the offers that run when they are ordered", () => {
     { produitId: "p", poids: 1 },
     { produitId: "p", promoLot: [offre(5, 1)] },
   ];
-  const [libre, pese, note] = appliquerPromosLot(donnees, articles, Date.UTC(2025, 2, 14, 12));
+  const [libre, pese, note] = appliquerPromosLot(
+    donnees,
+    articles,
+    Date.UTC(2025, 2, 14, 12),
+    "Africa/Douala",
+  );
   expect(libre?.promoLot).toEqual([{ id: "oui", nom: "Oui", quantite: 2, prix: 900 }]);
   expect([pese, note]).toEqual(articles.slice(1));
 });

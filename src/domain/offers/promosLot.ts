@@ -3,10 +3,8 @@ import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne, PromoLot, Remise } from "@/core/data/documents/ventes";
 import { indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
-import type { Instant } from "@/core/settings/dates";
+import type { Instant } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { estPromoLot, promoConcerne, promotionEnCours } from "./promotions";
 
@@ -59,15 +57,15 @@ export function promosLotArticle(
   });
 }
 
-/** Notes on each article the offers running now: they still hold when the bill is paid after their hours. */
+/** Notes on each article the offers running at an instant: they still hold when the bill is paid after their hours. */
 export function appliquerPromosLot<A extends ArticlePromo>(
   { promotions, produits, categories }: Pick<Collections, "promotions" | "produits" | "categories">,
   articles: readonly A[],
-  instant: Instant = maintenantServeur(),
+  instant: Instant,
+  fuseau: string,
 ): readonly A[] {
   if (!promotions.some(estPromoLot)) return articles;
   const parId = indexerParId(produits);
-  const fuseau = fuseauEtablissement();
   return articles.map((article) => {
     if (article.promoLot) return article;
     const promoLot = promosLotArticle(

@@ -1,10 +1,9 @@
 import type { Categorie, Produit, Promotion, RemisePromotion } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { type Instant, momentFuseau } from "@/core/settings/dates";
 import { minutesHoraire } from "@/core/settings/durees";
+import { type Instant, momentFuseau } from "@/core/settings/fuseaux";
 import { veille } from "@/core/settings/jours";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 
 type Moments = Pick<Promotion, "actif" | "jours" | "debut" | "fin" | "du" | "au">;
 
@@ -88,11 +87,7 @@ export const ETATS_PROMOTION = {
 } as const;
 export type EtatPromotion = keyof typeof ETATS_PROMOTION;
 
-export function etatPromotion(
-  promotion: Moments,
-  instant: Instant,
-  fuseau = fuseauEtablissement(),
-): EtatPromotion {
+export function etatPromotion(promotion: Moments, instant: Instant, fuseau: string): EtatPromotion {
   if (!promotion.actif) return "suspendue";
   // Asked first: a last night that goes on after midnight is not over yet.
   if (promotionEnCours(promotion, instant, fuseau)) return "cours";

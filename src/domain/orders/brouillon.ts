@@ -1,5 +1,6 @@
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
+import type { Instant } from "@/core/settings/fuseaux";
 import { appliquerPromosLot, clePromoLot, type RemiseLot } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee } from "./commandes";
 import { allonger, seConfondent } from "./panier";
@@ -47,9 +48,11 @@ export function effetPromosLot(
   donnees: ListesApercu,
   commandeId: string | undefined,
   brouillon: Brouillon,
+  maintenant: Instant,
+  fuseau: string,
 ): EffetPromoLot[] {
   if (!brouillon.length) return [];
-  const ajouts = appliquerPromosLot(donnees, brouillon).map((article, i) => ({
+  const ajouts = appliquerPromosLot(donnees, brouillon, maintenant, fuseau).map((article, i) => ({
     ...article,
     _id: `brouillon:${i}`,
   }));

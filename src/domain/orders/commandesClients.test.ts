@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
+import { resoudreDevise } from "@/core/settings/devises";
 import {
   commandesClientsSuivies,
   libelleJourRelatif,
@@ -56,15 +57,12 @@ it("writes days and reminders as people say them", () => {
   expect(jour("2025-03-14T09:00:00.000Z")).toBe("ven. 14 mars 10:00");
 
   const message = (aujourdhui: string) =>
-    messageRelanceMiseDeCote({
-      etablissement: "Chic",
-      nom: "Awa",
-      numero: "MC-001",
-      paye: 5000,
-      reste: 7000,
-      echeance: "2025-03-10",
+    messageRelanceMiseDeCote(
+      { c: { numero: "MC-001", client: { nom: "Awa" }, echeance: "2025-03-10" }, paye: 5000, reste: 7000 },
       aujourdhui,
-    });
+      { nom: "Chic", monnaie: resoudreDevise("XAF") },
+    );
+  expect(message("2025-03-10")).toContain("Déjà versé : 5 000 F. Reste à verser : 7 000 F.");
   expect(message("2025-03-10")).toContain("À régler avant le 10 mars.");
   expect(message("2025-03-11")).toContain("L’échéance du 10 mars est passée");
 });

@@ -2,10 +2,11 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { CommandeClient, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { dateCourte, type Instant, jourHeureFuseau } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
+import { dateCourte, type Instant, jourHeureFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
+import { formaterMontantDevise } from "@/core/settings/montants";
 import { rangSuivant } from "@/core/settings/numeros";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { estCloturee } from "./commandes";
 import { LISTES_TOTAUX, type TotauxCommande, totauxCommande } from "./totauxCommande";
@@ -131,33 +132,28 @@ export function libelleJourRelatif(
 }
 
 /** Reminder sent to the client of a layaway. */
-export function messageRelanceMiseDeCote({
-  etablissement,
-  nom,
-  numero,
-  paye,
-  reste,
-  echeance,
-  aujourdhui,
-}: {
-  etablissement: string;
-  nom: string;
-  numero: string;
-  paye: number;
-  reste: number;
-  echeance: string;
-  aujourdhui: string;
-}): string {
+export function messageRelanceMiseDeCote(
+  {
+    c,
+    paye,
+    reste,
+  }: Pick<CommandeClientSuivie, "paye" | "reste"> & {
+    c: Pick<CommandeClient, "numero" | "client" | "echeance">;
+  },
+  aujourdhui: string,
+  { nom: etablissement, monnaie }: Pick<Reglages, "nom" | "monnaie">,
+): string {
+  const { numero, client, echeance = "" } = c;
   const date = dateCourte(echeance);
   return [
-    traduire("Bonjour {nom},", { nom }),
+    traduire("Bonjour {nom},", { nom: client.nom }),
     traduire("Vos articles sont toujours mis de côté chez {etablissement} (n° {numero}).", {
       etablissement,
       numero,
     }),
     traduire("Déjà versé : {paye}. Reste à verser : {reste}.", {
-      paye: formaterMontant(paye),
-      reste: formaterMontant(reste),
+      paye: formaterMontantDevise(paye, monnaie),
+      reste: formaterMontantDevise(reste, monnaie),
     }),
     echeance < aujourdhui
       ? traduire("L’échéance du {echeance} est passée : merci de passer rapidement.", { echeance: date })

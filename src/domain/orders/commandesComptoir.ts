@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes, parCreation, sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/dates";
+import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
 import { additionsEnCours } from "./additionsEnCours";
 import { estCloturee, tableDeCommande } from "./commandes";

@@ -2,7 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriser, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
-import type { Instant } from "@/core/settings/dates";
+import type { Instant } from "@/core/settings/fuseaux";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { sansAccents } from "@/core/settings/textes";
 import { equivalentsGeneriques } from "@/domain/catalogue/medicaments";
@@ -13,7 +13,7 @@ import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
 import { estCloturee } from "./commandes";
 import { montantTaxeSejour } from "./contenuTicket";
 import { enRupture, lignesActives } from "./etatsLignes";
-import { type ListesTotaux, remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { LISTES_TOTAUX, remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** An article of the counter's cart, not written yet. */
 export interface LignePanier extends ArticleCommande {
@@ -118,13 +118,24 @@ export interface ChiffresVente {
 
 const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, reste: 0 };
 
-type ListesVente = ListesTotaux & Pick<Collections, "promotions" | "produits" | "categories">;
+/** What the figures of a sale are read from. */
+export const LISTES_VENTE = [...LISTES_TOTAUX, "promotions", "produits", "categories"] as const;
+type ListesVente = Pick<Collections, (typeof LISTES_VENTE)[number]>;
 
 /** Multi-buy discounts that the cart adds to those of the order. */
-function remiseLotPanier(donnees: ListesVente, commandeId: string, panier: readonly LignePanier[]): number {
+function remiseLotPanier(
+  donnees: ListesVente,
+  commandeId: string,
+  panier: readonly LignePanier[],
+  maintenant: Instant,
+  fuseau: string,
+): number {
   // Nothing more is granted on a bill that was settled once.
   if (!panier.length || estCloturee(donnees, commandeId)) return 0;
-  const ajouts = appliquerPromosLot(donnees, panier).map((ligne, i) => ({ ...ligne, _id: `panier:${i}` }));
+  const ajouts = appliquerPromosLot(donnees, panier, maintenant, fuseau).map((ligne, i) => ({
+    ...ligne,
+    _id: `panier:${i}`,
+  }));
   const ensemble = sommeMontants(remisesLot(donnees, commandeId, ajouts));
   return Math.max(0, ensemble - sommeMontants(remisesLot(donnees, commandeId)));
 }
@@ -133,12 +144,14 @@ export function chiffresVente(
   donnees: ListesVente,
   commandeId: string | undefined,
   panier: readonly LignePanier[],
+  maintenant: Instant,
+  fuseau: string,
 ): ChiffresVente {
   const actives = commandeId ? lignesActives(donnees, commandeId) : [];
   const enregistrees = actives.filter(({ parentId }) => !parentId);
   const commande = commandeId ? totauxCommande(donnees, commandeId) : SANS_COMMANDE;
   const brut = commande.brut + sommeDe(panier, montantLigne);
-  const remise = commande.remise + remiseLotPanier(donnees, commandeId ?? "", panier);
+  const remise = commande.remise + remiseLotPanier(donnees, commandeId ?? "", panier, maintenant, fuseau);
   const net = Math.max(0, brut - remise);
   const { paye } = commande;
   return {

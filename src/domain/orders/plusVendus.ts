@@ -2,7 +2,7 @@ import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { enMs, type Instant } from "@/core/settings/dates";
+import { enMs, type Instant } from "@/core/settings/fuseaux";
 import { JOUR_MS } from "@/core/settings/jours";
 
 const PERIODE = 30 * JOUR_MS;

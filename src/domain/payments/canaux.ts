@@ -3,7 +3,7 @@ import type { Canal, ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen, MODES_PAIEMENT, NOMS_MODES } from "@/core/settings/moyensPaiement";
-import { operateursMomoPays } from "@/core/settings/telephones";
+import { operateursMomoPays } from "@/core/settings/operateurs";
 
 export const CANAUX: readonly Canal[] = ["especes", "mtn", "orange", "momo", "carte", "virement", "cheque"];
 

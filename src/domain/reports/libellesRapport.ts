@@ -3,7 +3,9 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { creerJourDe } from "@/core/settings/journeeCommerciale";
+import { creerJourDe } from "@/core/settings/journees";
+
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
@@ -30,7 +32,10 @@ function unefois<T>(chercher: (id: string) => T): (id: string) => T {
   };
 }
 
-export function libellesRapport(donnees: Collections): Libelles {
+export function libellesRapport(
+  donnees: Collections,
+  reglages: Pick<Reglages, "finJournee" | "fuseau">,
+): Libelles {
   const articles = indexerParId(donnees.articles);
   const produits = indexerParId(donnees.produits);
   const categories = indexerParId(donnees.categories);
@@ -49,6 +54,6 @@ export function libellesRapport(donnees: Collections): Libelles {
       return principale?.nom ?? traduire("Sans catégorie");
     }),
     mouvement: libelleMouvementCaisse,
-    jour: creerJourDe(),
+    jour: creerJourDe(reglages),
   };
 }

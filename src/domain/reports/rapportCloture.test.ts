@@ -179,7 +179,11 @@ it("names tables, people and categories from the store", () => {
     produits: [{ _id: "33", categorieId: "bieres" }],
     lignes: [doc(9, { produitId: "33", nom: "33", qte: 1, prix: 900 }), doc(9, { produitId: "x", nom: "X" })],
   } as unknown as Collections;
-  const { impayes, articles } = rapportClotureJour(donnees, debut, fin);
+  const { impayes, articles } = rapportClotureJour(donnees, debut, fin, {
+    fuseau: "Africa/Douala",
+    finJournee: 6,
+    tresorerie: {},
+  });
   expect(impayes).toMatchObject([{ table: "Terrasse 4", client: "Client inconnu", caissier: "Awa" }]);
   expect(articles.map(({ categorie }) => categorie)).toEqual(["Boissons", "Sans catégorie"]);
 });

@@ -3,9 +3,9 @@ import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { indexerParId, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, type Instant } from "@/core/settings/dates";
+import { formaterJour } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
@@ -170,16 +170,21 @@ export function calculerRapportCloture(
 }
 
 /** The report of the store for [debut, fin[, with the establishment's payment means. */
-export const rapportClotureJour = (donnees: Collections, debut: string, fin: string): RapportCloture =>
+export const rapportClotureJour = (
+  donnees: Collections,
+  debut: string,
+  fin: string,
+  reglages: Pick<Reglages, "finJournee" | "fuseau" | "tresorerie">,
+): RapportCloture =>
   calculerRapportCloture(
     donnees,
     debut,
     fin,
-    moyensPaiement(reglagesEtablissement().tresorerie),
-    libellesRapport(donnees),
+    moyensPaiement(reglages.tresorerie),
+    libellesRapport(donnees, reglages),
   );
 
-export const titreRapportCloture = (debut: Instant): string =>
+export const titreRapportCloture = (jour: string): string =>
   traduire("Rapport de clôture · {periode}", {
-    periode: formaterDate(debut, { weekday: "long", day: "numeric", month: "long" }),
+    periode: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),
   });

@@ -1,15 +1,16 @@
+import { nomUtilisateur } from "@/core/access/roles";
 import type { Role } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
-import type { Instant } from "@/core/settings/dates";
 import { minutesDepuis } from "@/core/settings/durees";
+import type { Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
 import { commandePrincipale } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { type EtatLigne, etatLigne, jalonsPreparation, sePrepare } from "@/domain/orders/etatsLignes";
 import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { auteurNomFonction, cleBon } from "./bonsParPoste";
+import { cleBon } from "./bonsParPoste";
 import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
 
@@ -30,7 +31,8 @@ export interface BonStation {
   emporter: boolean;
   /** Who sent it. */
   serveur: string;
-  fonction: string;
+  /** Their own job title. */
+  fonction?: string;
   role: Role | "";
   /** Waiter of the bill, when somebody else sent it. */
   tableDe?: string;
@@ -59,10 +61,9 @@ export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBon[]
 function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
   const { commandeId, creeLe, station, parId } = premiere;
   const toutes = indexerParId(donnees.lignes);
-  const membres = indexerParId(donnees.utilisateurs);
+  const membre = indexerParId(donnees.utilisateurs).get(parId ?? "");
   const serveurId = indexerParId(donnees.commandes).get(commandeId)?.serveurId;
   const emporter = emporterDeCommande(donnees, commandeId);
-  const { nom: serveur, fonction } = auteurNomFonction(donnees, parId);
   const lignes = (indexer(donnees.lignes, "commandeId").get(commandeId) ?? []).flatMap(
     (ligne): LigneBon[] => {
       if (ligne.creeLe !== creeLe || ligne.station !== station || !sePrepare(ligne)) return [];
@@ -76,10 +77,10 @@ function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
     cle: cleBon(premiere),
     table: libelleTableCommande(donnees, commandePrincipale(donnees, commandeId)),
     emporter: emporter !== undefined && emporter.mode !== "comptoir",
-    serveur,
-    fonction,
-    role: membres.get(parId ?? "")?.role ?? "",
-    ...(serveurId && serveurId !== parId && { tableDe: auteurNomFonction(donnees, serveurId).nom }),
+    serveur: nomUtilisateur(donnees, parId),
+    fonction: membre?.fonction,
+    role: membre?.role ?? "",
+    ...(serveurId && serveurId !== parId && { tableDe: nomUtilisateur(donnees, serveurId) }),
     creeLe,
     commenceLe: debut?.creeLe,
     commencePar: debut?.parId,

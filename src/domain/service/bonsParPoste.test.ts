@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { listesEssai } from "@/core/data/listesEssai";
-import { auteurNomFonction, bonsParPoste, datesEnvoiLignes, type LigneDeBon } from "./bonsParPoste";
+import { bonsParPoste, datesEnvoiLignes, type LigneDeBon } from "./bonsParPoste";
 
 const ligne = (_id: string, station: string, champs: Partial<LigneDeBon> = {}): LigneDeBon => ({
   _id,

@@ -1,8 +1,5 @@
-import { LIBELLES_ROLES } from "@/core/access/roles";
-import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Ligne, OptionChoisie } from "@/core/data/documents/ventes";
 import { indexerParId, trierParDate } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
 import { type EtatLigne, sePrepare } from "@/domain/orders/etatsLignes";
 
 export interface ArticleBon {
@@ -61,14 +58,3 @@ export function bonsParPoste(
 /** Instants at which lines were sent, the last one first. */
 export const datesEnvoiLignes = (lignes: readonly Pick<Ligne, "creeLe">[]): string[] =>
   [...new Set(lignes.map(({ creeLe }) => creeLe))].sort().reverse();
-
-/** Who took an order, as slips and cards name them: their own job title, else their role's. */
-export function auteurNomFonction(
-  { utilisateurs }: { utilisateurs: readonly Utilisateur[] },
-  id: string | undefined,
-): { nom: string; fonction: string } {
-  const membre = indexerParId(utilisateurs).get(id ?? "");
-  if (!membre) return { nom: traduire("Inconnu"), fonction: "" };
-  const { nom, fonction, role } = membre;
-  return { nom, fonction: fonction?.trim() || LIBELLES_ROLES[role] || "" };
-}

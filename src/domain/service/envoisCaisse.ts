@@ -1,4 +1,3 @@
-import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
@@ -14,14 +13,6 @@ import {
   libelleTableCommande,
 } from "@/domain/orders/libellesCommandes";
 import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
-
-/** Orders and bill requests of this role go through the till. */
-export const doitValiderParCaisse = (role: string | null | undefined): boolean =>
-  aDroit(role, "commande.prendre") && !aDroit(role, "commande.envoyer");
-
-/** This role validates what waits at the till. */
-export const valideEnvoisCaisse = (role: string | null | undefined): boolean =>
-  aDroit(role, "commande.encaisser") && aDroit(role, "commande.envoyer");
 
 export const ARTICLES_MAX_ENVOI = 200;
 export const LONGUEUR_MOTIF_REFUS = 120;

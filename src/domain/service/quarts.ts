@@ -4,7 +4,8 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
 import { minutesEntre } from "@/core/settings/durees";
-import { plusTardif } from "@/core/settings/journeeCommerciale";
+import { plusTardif } from "@/core/settings/journees";
+
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { cleBon } from "./bonsParPoste";

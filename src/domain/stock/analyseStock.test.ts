@@ -24,6 +24,7 @@ const analyser = (listes: Partial<Record<keyof Collections, Champs[]>>, jours = 
   analyseStockPeriode(
     { ...COLLECTIONS_VIDES, ...listes } as unknown as Collections,
     MAINTENANT,
+    "Africa/Douala",
     tauxTva,
     jours,
   );
@@ -113,10 +114,10 @@ describe("analysis of a window", () => {
 
   it("is computed once for all that ask, until something it reads changes", () => {
     const donnees = { ...COLLECTIONS_VIDES, articles: [article("a", 3)] } as unknown as Collections;
-    const premiere = analyseStockPeriode(donnees, MAINTENANT, 0);
-    expect(analyseStockPeriode(donnees, MAINTENANT, 0, 7)).not.toBe(premiere);
-    expect(analyseStockPeriode({ ...donnees }, MAINTENANT + 5000, 0)).toBe(premiere);
-    expect(analyseStockPeriode(donnees, MAINTENANT, 19)).not.toBe(premiere);
+    const premiere = analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 0);
+    expect(analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 0, 7)).not.toBe(premiere);
+    expect(analyseStockPeriode({ ...donnees }, MAINTENANT + 5000, "Africa/Douala", 0)).toBe(premiere);
+    expect(analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 19)).not.toBe(premiere);
   });
 });
 

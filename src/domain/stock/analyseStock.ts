@@ -1,7 +1,7 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
-import { jourLocal } from "@/core/settings/dates";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { type EtatBonCommande, etatsBonsCommande, quantitesEnCommande } from "./commandesEnCours";
@@ -179,17 +179,18 @@ function analyser(
   donnees: DonneesAnalyse,
   etats: EtatsStock,
   maintenant: number,
+  fuseau: string,
   tauxTva: number,
   jours: number,
 ): AnalyseStock {
   const { lignes, annulations, retours, mouvements, inventaires, produits, fournisseurs } = donnees;
   const { cloturesBons, modifsBons, envoisBons, rappelsLots: rappels } = donnees;
-  const aujourdhui = jourLocal(maintenant);
+  const aujourdhui = jourDansFuseau(maintenant, fuseau);
   const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
   const articles = analyseRotation(etats, agregat, mouvements, inventaires, maintenant);
   const bons = etatsBonsCommande(donnees.bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);
   const commandes = quantitesEnCommande(bons);
-  const lots = lotsEnStock(etats, mouvements, { aujourdhui, rappels, lignes, annulations, retours });
+  const lots = lotsEnStock(etats, mouvements, { aujourdhui, fuseau, rappels, lignes, annulations, retours });
   const synthese = syntheseCoutsPertes(articles, agregat, mouvements);
   const marges = margesProduits(produits, agregat, etats, tauxTva);
   return {
@@ -238,14 +239,20 @@ const memoire = new Map<number, { sources: readonly unknown[]; analyse: AnalyseS
 export function analyseStockPeriode(
   donnees: DonneesAnalyse,
   maintenant: number,
+  fuseau: string,
   tauxTva: number,
   jours = 30,
 ): AnalyseStock {
   const etats = stockCourant(donnees);
-  const sources = [etats, jourLocal(maintenant), tauxTva, ...LISTES_SUIVIES.map((nom) => donnees[nom])];
+  const sources = [
+    etats,
+    jourDansFuseau(maintenant, fuseau),
+    tauxTva,
+    ...LISTES_SUIVIES.map((nom) => donnees[nom]),
+  ];
   const connue = memoire.get(jours);
   if (connue?.sources.every((source, i) => source === sources[i])) return connue.analyse;
-  const analyse = analyser(donnees, etats, maintenant, tauxTva, jours);
+  const analyse = analyser(donnees, etats, maintenant, fuseau, tauxTva, jours);
   memoire.set(jours, { sources, analyse });
   return analyse;
 }

@@ -63,7 +63,7 @@ function lots(histoire: Histoire, avecVentes = true) {
     perissable: true,
   } as Article;
   const donnees = { articles: [article], mouvements, inventaires, lignes, annulations: [], retours };
-  const contexte: ContexteLots = { aujourdhui: jourMai(20), rappels };
+  const contexte: ContexteLots = { aujourdhui: jourMai(20), fuseau: "Africa/Douala", rappels };
   const trouves = lotsEnStock(calculerStock(donnees), mouvements, {
     ...contexte,
     ...(avecVentes && { lignes, retours }),
@@ -162,7 +162,14 @@ it("follows the store, looking again only at the articles that changed", () => {
   const rappels: RappelLot[] = [];
   const lire = (etats: EtatsStock) => {
     const { mouvements, lignes, annulations, retours } = donnees;
-    return lotsEnStock(etats, mouvements, { aujourdhui: jourMai(20), rappels, lignes, annulations, retours });
+    return lotsEnStock(etats, mouvements, {
+      aujourdhui: jourMai(20),
+      fuseau: "Africa/Douala",
+      rappels,
+      lignes,
+      annulations,
+      retours,
+    });
   };
   let avant = lire(stockCourant(donnees));
   const etapes = [

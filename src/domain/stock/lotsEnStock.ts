@@ -2,7 +2,7 @@ import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Retour } from "@/core/data/documents/ventes";
 import { quantitesParLigne } from "@/core/data/listes";
-import { jourLocal } from "@/core/settings/dates";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { cleLot, type LotEnStock, type Rappels, seVend } from "./lots";
@@ -10,6 +10,7 @@ import type { EtatStockArticle, EtatsStock } from "./niveaux";
 
 export interface ContexteLots {
   aujourdhui: string;
+  fuseau: string;
   rappels: readonly RappelLot[];
   /** Sales, so that each lot loses what was sold of it. Without them a lot counts whole until the stock runs out. */
   lignes?: readonly Ligne[];
@@ -52,7 +53,7 @@ export function lotsEnStock(
   const calculer = (etat: EtatStockArticle) => {
     const id = etat.article._id;
     const lots = recus.get(id) ?? AUCUN;
-    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? AUCUN, rappels) : lots;
+    const restants = sorties ? lotsRestants(etat, lots, sorties.get(id) ?? AUCUN, contexte) : lots;
     return partager(etat.quantite, restants, aujourdhui, rappels);
   };
   for (const etat of suivis) parArticle.set(etat, connus?.get(etat) ?? calculer(etat));
@@ -74,7 +75,12 @@ const AUCUN: readonly never[] = [];
 function lotsConnus(mouvements: readonly Mouvement[], contexte: ContexteLots) {
   if (!memoire) return;
   const { contexte: avant, parArticle } = memoire;
-  if (avant.aujourdhui !== contexte.aujourdhui || avant.rappels !== contexte.rappels) return;
+  if (
+    avant.aujourdhui !== contexte.aujourdhui ||
+    avant.fuseau !== contexte.fuseau ||
+    avant.rappels !== contexte.rappels
+  )
+    return;
   const suivent =
     ajoutsDepuis(memoire.mouvements, mouvements) &&
     (["lignes", "annulations", "retours"] as const).every((nom) =>
@@ -142,7 +148,7 @@ function lotsRestants(
   { reference }: EtatStockArticle,
   recus: readonly LotEnStock[],
   sorties: readonly Sortie[],
-  rappels: readonly RappelLot[],
+  contexte: Pick<ContexteLots, "rappels" | "fuseau">,
 ): LotEnStock[] {
   const arrivees = recus.map((lot) => ({ ...lot })).sort((a, b) => comparerTextes(a.recuLe, b.recuLe));
   const presents: LotEnStock[] = [];
@@ -160,13 +166,17 @@ function lotsRestants(
   };
   for (const sortie of [...sorties].sort((a, b) => comparerTextes(a.creeLe, b.creeLe))) {
     jusqua(sortie.creeLe);
-    retirer(presents, sortie, rappels);
+    retirer(presents, sortie, contexte);
   }
   jusqua("9999");
   return presents;
 }
 
-function retirer(presents: readonly LotEnStock[], sortie: Sortie, rappels: readonly RappelLot[]) {
+function retirer(
+  presents: readonly LotEnStock[],
+  sortie: Sortie,
+  { rappels, fuseau }: Pick<ContexteLots, "rappels" | "fuseau">,
+) {
   let reste = sortie.quantite;
   const prendre = (lots: Iterable<LotEnStock>, voulu: number) => {
     let manque = voulu;
@@ -188,8 +198,8 @@ function retirer(presents: readonly LotEnStock[], sortie: Sortie, rappels: reado
   if (reste <= TOLERANCE_QUANTITE) return;
   const garnis = presents.filter(({ quantite }) => quantite > TOLERANCE_QUANTITE);
   if (garnis.length > 1) {
-    const jour = jourLocal(sortie.creeLe);
-    const connus = rappels.filter(({ creeLe }) => jourLocal(creeLe) <= jour);
+    const jour = jourDansFuseau(sortie.creeLe, fuseau);
+    const connus = rappels.filter(({ creeLe }) => jourDansFuseau(creeLe, fuseau) <= jour);
     const rang = (lot: LotEnStock) => Number(seVend(lot, jour, connus) === sortie.ecarte);
     garnis.sort((a, b) => rang(a) - rang(b) || comparerTextes(a.peremption, b.peremption));
   }

@@ -131,6 +131,7 @@ it("covers a unit sold up to the last day of its warranty", () => {
     etatGarantieSerie(
       { vente: { le: vendueLe, ligneId: "l", commandeId: "c", nom: "Téléphone", garantie: mois } },
       aujourdhui,
+      "Africa/Douala",
     );
   const janvier = "2023-01-31T10:00:00.000Z";
   expect(garantie(janvier, 1, "2023-02-28")).toEqual({ fin: "2023-02-28", active: true });

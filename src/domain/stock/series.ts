@@ -4,7 +4,8 @@ import type { Mouvement } from "@/core/data/documents/stock";
 import type { Ligne, Retour } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { ajouterMoisDate, formaterDate, type Instant } from "@/core/settings/dates";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { plusMois } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
 
 export const ETATS_NUMERO_SERIE = {
@@ -268,11 +269,9 @@ export interface GarantieSerie {
 export function etatGarantieSerie(
   { vente }: Pick<EtatNumeroSerie, "vente">,
   aujourdhui: string,
+  fuseau: string,
 ): GarantieSerie | undefined {
   if (!vente?.garantie) return;
-  const fin = ajouterMoisDate(vente.le, vente.garantie);
+  const fin = plusMois(jourDansFuseau(vente.le, fuseau), vente.garantie);
   return { fin, active: fin >= aujourdhui };
 }
-
-export const formaterDateSerie = (instant: Instant): string =>
-  formaterDate(instant, { day: "numeric", month: "short", year: "numeric" });

@@ -28,7 +28,7 @@ it("sums up a session: what came in, what the drawer should hold, the gap", () =
   });
   const [session] = donnees.sessions;
   if (!session) throw new Error("no session");
-  const ouvert = bilanSession(donnees, session, a("09:30"));
+  const ouvert = bilanSession(donnees, session);
   expect(ouvert).toMatchObject({
     modes: { especes: 10000, carte: 5000, momo: 0 },
     nombres: { especes: 2, carte: 1 },
@@ -40,8 +40,6 @@ it("sums up a session: what came in, what the drawer should hold, the gap", () =
     nbArdoises: 1,
     prepayes: 300,
     attendues: 20000,
-    fin: a("09:30"),
-    dureeMinutes: 90,
   });
   expect(ouvert.mouvements.map(({ sens }) => sens)).toEqual(["entree", "sortie"]);
   expect(ouvert).not.toHaveProperty("ecart");
@@ -51,7 +49,7 @@ it("sums up a session: what came in, what the drawer should hold, the gap", () =
     fermetures: [{ sessionId: "s", creeLe: a("18:00"), especesComptees: 19500 }],
   });
   const fermee = { ...donnees, fermetures };
-  expect(bilanSession(fermee, session)).toMatchObject({ comptees: 19500, ecart: -500, dureeMinutes: 600 });
+  expect(bilanSession(fermee, session)).toMatchObject({ comptees: 19500, ecart: -500 });
   expect(sessionOuverte(fermee, "awa")).toBeUndefined();
 });
 

@@ -2,10 +2,7 @@ import type { Fermeture, MouvementCaisse, NatureCaisse, Session } from "@/core/d
 import type { Collections } from "@/core/data/documents/collections";
 import type { ModeEncaissement } from "@/core/data/documents/commun";
 import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import type { Instant } from "@/core/settings/dates";
-import { minutesEntre } from "@/core/settings/durees";
 import { estArdoise, estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
 
 export type ListesSessions = Pick<Collections, "sessions" | "fermetures">;
@@ -89,8 +86,6 @@ export interface BilanSession {
   comptees?: number;
   /** Below 0: cash is missing. */
   ecart?: number;
-  fin: string;
-  dureeMinutes: number;
 }
 
 const parMode = (valeur: (mode: ModeEncaissement) => number): ParMode =>
@@ -100,7 +95,6 @@ export function bilanSession(
   donnees: Pick<Collections, "fermetures" | "paiements" | "reglements"> &
     Partial<Pick<Collections, "retours" | "mouvementsCaisse">>,
   session: Session,
-  instant: Instant = maintenantServeur(),
 ): BilanSession {
   const { retours = [], mouvementsCaisse = [] } = donnees;
   const paiements = indexer(donnees.paiements, "sessionId").get(session._id) ?? [];
@@ -121,7 +115,6 @@ export function bilanSession(
   const entrees = sommeMontants(mouvements.filter(({ sens }) => sens === "entree"));
   const sorties = sommeMontants(mouvements.filter(({ sens }) => sens === "sortie"));
   const attendues = session.fondInitial + modes.especes - rembourse.especes + entrees - sorties;
-  const fin = fermeture?.creeLe ?? new Date(instant).toISOString();
   return {
     session,
     ...(fermeture && {
@@ -144,7 +137,5 @@ export function bilanSession(
     sorties,
     mouvements,
     attendues,
-    fin,
-    dureeMinutes: Math.round(minutesEntre(session.creeLe, fin)),
   };
 }

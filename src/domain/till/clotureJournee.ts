@@ -81,7 +81,7 @@ export function chiffresJournee(
   for (const canal of Object.values(canaux))
     canal.attendu = canal.ventes + canal.reglements - canal.rembourse;
 
-  const bilans = sessions.map((session) => bilanSession(donnees, session, fin));
+  const bilans = sessions.map((session) => bilanSession(donnees, session));
   return {
     sessions,
     ouvertes: bilans.filter(({ fermeture }) => !fermeture).length,

@@ -3,7 +3,7 @@ import type { ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
 import { billetsEtPieces, type Devise, resoudreDevise } from "@/core/settings/devises";
-import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
+import { espacesInsecables, formaterMontantDevise } from "@/core/settings/montants";
 import { COULEURS_MODES } from "@/core/settings/moyensPaiement";
 import { libelleCompteTresorerie } from "@/domain/payments/canaux";
 
@@ -32,10 +32,11 @@ export const suitSoldesTelephones = ({ momoDepart }: Pick<Session, "momoDepart">
 export const texteSoldes = (
   soldes: Readonly<Record<string, number>>,
   moyens: readonly MoyenPaiement[],
+  monnaie: Devise,
 ): string =>
   Object.entries(soldes)
     .map(([cle, montant]) =>
-      espacesInsecables(`${libelleCompteTresorerie(cle, moyens)} ${formaterMontant(montant)}`),
+      espacesInsecables(`${libelleCompteTresorerie(cle, moyens)} ${formaterMontantDevise(montant, monnaie)}`),
     )
     .join(" · ");
 

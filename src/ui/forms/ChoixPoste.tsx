@@ -1,4 +1,4 @@
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
 import { traduire } from "@/core/i18n/traduire";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";

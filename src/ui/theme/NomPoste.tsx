@@ -1,5 +1,6 @@
 import { ChefHat, Cloudy, Coffee, Croissant, Flame, IceCreamCone, Martini, Pizza, Wine } from "lucide-react";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import type { PostePreparation } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "./classes";

@@ -9,6 +9,7 @@ import type {
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { type ListesCommandes, prochainNumeroTable } from "@/domain/orders/commandes";
 import {
@@ -105,7 +106,7 @@ export async function accepterDemandeTable(
   const commande = ouverte ?? (choix.commande as CommandeServie);
   const baptisee = ouverte && nom.trim();
 
-  const articles = appliquerPromosLot(donnees, choix.articles, creeLe);
+  const articles = appliquerPromosLot(donnees, choix.articles, creeLe, fuseauEtablissement());
   const envoiCaisseId = idEnvoiDemande(demandeId);
   const suite = parCaisse
     ? [preparerEnvoiCommande(commande, articles, parId, { demandeId }, envoiCaisseId)]

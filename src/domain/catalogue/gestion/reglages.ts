@@ -1,4 +1,3 @@
-import { estResponsable } from "@/core/access/droits";
 import { estPosteStandard, postesPreparation } from "@/core/access/postesPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type {
@@ -8,6 +7,7 @@ import type {
   PostePreparation,
   ReglagesTresorerie,
 } from "@/core/data/documents/parametres";
+import { estResponsable } from "@/core/data/documents/roles";
 import { traduire } from "@/core/i18n/traduire";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import {

@@ -1,7 +1,8 @@
 import { Check, Printer } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import { notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";

@@ -1,9 +1,9 @@
 import { Pencil, Plus, Printer, ScanBarcode, Trash2, Zap } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { estResponsable } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
 import type { Produit } from "@/core/data/documents/catalogue";
+import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";

@@ -5,7 +5,7 @@ import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalo
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -30,7 +30,7 @@ export interface ContexteCartes extends StockVendable {
 }
 
 export function useContexteCartes(): ContexteCartes {
-  const instant = instantCourant(60_000);
+  const instant = useMaintenant(60_000);
   const { stock, bloquees } = useStore(donneesLocales, rayonnages);
   const [ruptures, promotions, categories] = useStore(
     donneesLocales,

@@ -2,9 +2,11 @@ import { ArrowRight, Check, FileText, Gift, IdCard, Printer } from "lucide-react
 import { useState } from "react";
 import type { PaiementTicket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
@@ -32,8 +34,8 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
   const { ticket, recu, rendu } = vente;
   const { fidelite } = ticket;
   const donnees = useListes();
-  const cartes = forfaitsClients(donnees).filter(({ vente: ligne }) =>
-    ticket.commandes.includes(ligne.commandeId),
+  const cartes = forfaitsClients(donnees, maintenantServeur(), fuseauEtablissement()).filter(
+    ({ vente: ligne }) => ticket.commandes.includes(ligne.commandeId),
   );
   return (
     <div className="flex h-full flex-col">

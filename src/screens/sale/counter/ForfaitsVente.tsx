@@ -6,8 +6,10 @@ import type { ForfaitVendu, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
+import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
 import { LigneForfaitClient } from "@/dialogs/customers/LigneForfaitClient";
 import {
@@ -85,7 +87,7 @@ export const payerAvecForfait = (numero: string): Promise<void> =>
     const commandeId = clientId && (await enregistrerPanier());
     if (!commandeId) return;
     const donnees = donneesLocales.getState();
-    const suivi = forfaitsClients(donnees).find(
+    const suivi = forfaitsClients(donnees, maintenantServeur(), fuseauEtablissement()).find(
       (un) => un.f.numero === numero && utilisable(un, clientId, commandeId),
     );
     if (!suivi)
@@ -144,8 +146,11 @@ export function CarteForfait({ forfait, dansPanier }: { forfait: Forfait; dansPa
 /** The packages that the customer can spend on this sale, those just sold included. */
 export function ForfaitsClientVente() {
   const { donnees, client, clientId, commandeId, panier, occupe, chiffres } = useVente();
+  const maintenant = useMaintenant(60_000);
   if (!client) return null;
-  const achetes = forfaitsClients(donnees).filter((suivi) => utilisable(suivi, clientId, commandeId));
+  const achetes = forfaitsClients(donnees, maintenant, fuseauEtablissement()).filter((suivi) =>
+    utilisable(suivi, clientId, commandeId),
+  );
   const dansPanier = panier.flatMap(({ forfait }) => forfait ?? []);
   if (!achetes.length && !dansPanier.length) return null;
 

@@ -1,6 +1,7 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
@@ -34,7 +35,7 @@ export async function enregistrerPanier(): Promise<string | undefined> {
     await ecrireArticles({
       commande: connue || { _id: commandeId, tableId: TABLE_COMPTOIR },
       ouvrir: connue ? undefined : () => ouvrirCommande(TABLE_COMPTOIR, parId, 1, commandeId),
-      articles: appliquerPromosLot(donnees, avecLots),
+      articles: appliquerPromosLot(donnees, avecLots, maintenantServeur(), fuseauEtablissement()),
       rangs,
       prefixe,
       parId,

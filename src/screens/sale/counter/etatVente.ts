@@ -7,10 +7,12 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexer, memoriser } from "@/core/data/listes";
+import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
+import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
@@ -21,6 +23,7 @@ import { estCloturee } from "@/domain/orders/commandes";
 import {
   type ChiffresVente,
   chiffresVente as calculerChiffres,
+  LISTES_VENTE,
   type LignePanier,
   limiteStock,
   recalculerPrixPanier as recalculer,
@@ -146,7 +149,7 @@ const reunir = memoriser((envoyees: readonly LignePanier[], panier: readonly Lig
 );
 
 const AUCUNE: readonly LignePanier[] = [];
-const calculer = memoriser(calculerChiffres);
+const calculer = memoriserListes(LISTES_VENTE, calculerChiffres);
 
 /** Lines being written that the store doesn't hold yet: they still count with the cart. */
 const lignesEnChemin = (donnees: Collections, envoi: EnvoiPanier | undefined) =>
@@ -160,16 +163,21 @@ const lignesEnChemin = (donnees: Collections, envoi: EnvoiPanier | undefined) =>
 function chiffrer(
   donnees: Collections,
   { commandeId, envoi, panier }: Pick<EtatVente, "commandeId" | "envoi" | "panier">,
+  maintenant: number,
 ): ChiffresVente {
   const articles = reunir(lignesEnChemin(donnees, envoi), panier);
-  return calculer(donnees, commandeId ?? envoi?.commandeId, articles);
+  // Offers begin and end with a minute: the figures are kept that long.
+  const minute = maintenant - (maintenant % 60_000);
+  return calculer(donnees, commandeId ?? envoi?.commandeId, articles, minute, fuseauEtablissement());
 }
 
-export const chiffresVente = (): ChiffresVente => chiffrer(donneesLocales.getState(), etatVente.getState());
+export const chiffresVente = (): ChiffresVente =>
+  chiffrer(donneesLocales.getState(), etatVente.getState(), maintenantServeur());
 
 /** Hook: the sale and its figures, followed by the part of the screen that calls it. */
 export function useVente() {
   const donnees = useListes();
+  const maintenant = useMaintenant(60_000);
   const vente = useStore(
     etatVente,
     useShallow(({ commandeId, panier, envoi, clientId, occupe, venteFaite, derniereSoldee }) => ({
@@ -186,7 +194,7 @@ export function useVente() {
     donnees,
     ...vente,
     enChemin: lignesEnChemin(donnees, vente.envoi),
-    chiffres: chiffrer(donnees, vente),
+    chiffres: chiffrer(donnees, vente, maintenant),
     client: clientVente(donnees, vente.clientId),
   };
 }

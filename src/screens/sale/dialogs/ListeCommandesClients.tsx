@@ -4,7 +4,7 @@ import { niveauDroit } from "@/core/access/droits";
 import type { EtapeEmporter } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
@@ -78,7 +78,7 @@ function CarteCommande({
 }) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { nom: etab, fuseau } = useReglagesCourants();
-  const instant = instantCourant(60_000);
+  const instant = useMaintenant(60_000);
   const { occupe, ecrire } = useEcriture();
   const { c, statut, cloturee, net, paye, reste } = suivie;
   const { numero, client, mode, heure, note } = c;

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sommeDe } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
@@ -80,27 +80,16 @@ function CarteMiseDeCote({
   onAnnuler,
 }: Proprietes & { suivie: CommandeClientSuivie; onAnnuler: () => void }) {
   const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur?.nom ?? "");
-  const { nom: etablissement } = useReglagesCourants();
+  const reglages = useReglagesCourants();
   const { c, net, paye, reste } = suivie;
   const { numero, client, note, commandeId, echeance = "" } = c;
-  const aujourdhui = jourLocal(maintenantServeur());
+  const aujourdhui = jourLocal(useMaintenant(60_000));
   const jours = joursEcoules(aujourdhui, echeance);
   const articles = useStore(donneesLocales, (donnees) =>
     sommeDe(lignesActives(donnees, commandeId), ({ qte }) => qte),
   );
   const pourcent = Math.round(ratioPaye(paye, net) * 100);
-  const relancer = lienWhatsApp(
-    client.telephone,
-    messageRelanceMiseDeCote({
-      etablissement,
-      nom: client.nom,
-      numero,
-      paye,
-      reste,
-      echeance,
-      aujourdhui,
-    }),
-  );
+  const relancer = lienWhatsApp(client.telephone, messageRelanceMiseDeCote(suivie, aujourdhui, reglages));
   return (
     <li className={classes("rounded-xl border bg-surface p-4", jours < 0 ? "border-danger" : "border-trait")}>
       <div className="flex items-start gap-3">

@@ -6,7 +6,7 @@ import type { Fermeture } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -38,7 +38,7 @@ export function EcranCaisse() {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
   const [resultat, setResultat] = useState<string>();
-  const instant = instantCourant(60_000);
+  const instant = useMaintenant(60_000);
   if (!utilisateur) return null;
 
   const ouverte = sessionOuverte(donnees, utilisateur._id);
@@ -53,6 +53,7 @@ export function EcranCaisse() {
       <ResultatCloture
         bilan={bilanSession(donnees, close)}
         comptees={fermeture.especesComptees}
+        fin={fermeture.creeLe}
         caissier={utilisateur.nom}
         nom={nom}
         note={fermeture.note}

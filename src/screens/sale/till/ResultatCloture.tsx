@@ -2,7 +2,7 @@ import { CircleCheck, LockOpen, Printer, Scale } from "lucide-react";
 import { useLayoutEffect, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formatDuree } from "@/core/settings/durees";
+import { formatDuree, minutesEntre } from "@/core/settings/durees";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
@@ -26,6 +26,8 @@ import { imprimerRapportCaisse } from "./cloturerCaisse";
 interface Proprietes {
   bilan: BilanSession;
   comptees: number;
+  /** When it was closed. */
+  fin: string;
   caissier: string;
   /** Name of a person. */
   nom: (id: string) => string;
@@ -40,6 +42,7 @@ interface Proprietes {
 export function ResultatCloture({
   bilan,
   comptees,
+  fin,
   caissier,
   nom,
   note,
@@ -48,10 +51,10 @@ export function ResultatCloture({
   onNouvelle,
 }: Proprietes) {
   const { whatsapp } = useReglagesCourants();
-  const { session, attendues, fin, dureeMinutes, mouvements } = bilan;
+  const { session, attendues, mouvements } = bilan;
   const ecart = comptees - attendues;
   const ecartsSoldes = soldes.filter((solde) => solde.ecart);
-  const rapport = { caissier, bilan, comptees, nom, note, soldes };
+  const rapport = { caissier, bilan, fin, comptees, nom, note, soldes };
 
   const page = useRef<HTMLDivElement>(null);
   // The count was confirmed at the bottom of the page before.
@@ -71,7 +74,7 @@ export function ResultatCloture({
             {traduire("Ouverte à {debut}, clôturée à {fin} · {duree}", {
               debut: formaterHeure(session.creeLe),
               fin: formaterHeure(fin),
-              duree: formatDuree(dureeMinutes),
+              duree: formatDuree(Math.round(minutesEntre(session.creeLe, fin))),
             })}
           </p>
         </div>

@@ -8,7 +8,8 @@ import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { espacesInsecables, formaterMontant } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
+import { espacesInsecables } from "@/core/settings/montants";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -39,14 +40,14 @@ interface Proprietes {
 export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const role = useStore(sessionUtilisateur, (s) => s.utilisateur?.role);
   const donnees = useListes();
-  const { tresorerie } = useReglagesCourants();
+  const { tresorerie, monnaie } = useReglagesCourants();
   const imprimer = ticketDirectDisponible();
   const [dialogue, setDialogue] = useState<"entree" | "sortie" | "consigne">();
   const fermer = () => setDialogue(undefined);
 
   const bilan = bilanSession(donnees, session);
   const droits = { entree: niveauDroit(role, "caisse.entree"), sortie: niveauDroit(role, "caisse.sortie") };
-  const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie));
+  const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie), monnaie);
   const sens = dialogue === "consigne" ? undefined : dialogue;
   const droitSens = sens && droits[sens];
 

@@ -3,7 +3,7 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { estConflit } from "@/core/data/ecrireDocument";
+import { estConflit, horodatage } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { jourCommercial } from "@/core/settings/journeeCommerciale";
@@ -69,6 +69,7 @@ export async function cloturerCaisse(
     {
       caissier: utilisateur.nom,
       bilan,
+      fin: horodatage(),
       comptees,
       nom: (id) => nomUtilisateur(donnees, id),
       note: note || undefined,

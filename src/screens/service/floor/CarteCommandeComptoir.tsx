@@ -1,7 +1,8 @@
 import { Activity, Bike, Check, Clock, PencilLine, ShoppingBag, Utensils, X } from "lucide-react";
 import type { ReactNode } from "react";
 import { aDroit } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Etat, ModeEmporter } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";

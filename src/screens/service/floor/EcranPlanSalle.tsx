@@ -10,12 +10,12 @@ import {
 import { type ReactNode, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
 import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { aDroit, valideEnvoisCaisse } from "@/core/access/droits";
 import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -27,11 +27,7 @@ import { commandesComptoir } from "@/domain/orders/commandesComptoir";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleAddition } from "@/domain/orders/libellesCommandes";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
-import {
-  type EnvoiEnAttente,
-  envoisEnAttenteCaisse,
-  valideEnvoisCaisse,
-} from "@/domain/service/envoisCaisse";
+import { type EnvoiEnAttente, envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
@@ -298,7 +294,7 @@ function OngletsZones({ tables, zone, onChange }: ProprietesOngletsZones) {
 function Zones({ tables, donnees, utilisateur, zone }: ProprietesZones) {
   const naviguer = useNavigate();
   const [choix, setChoix] = useState<Table>();
-  const maintenant = instantCourant(15_000);
+  const maintenant = useMaintenant(15_000);
   const minute = Math.floor(maintenant / 60_000) * 60_000;
   const reservations = reservationsParTable(vueReservations(donnees), minute);
   const envois = indexer(envoisEnAttenteCaisse(donnees), parTableActuelle);

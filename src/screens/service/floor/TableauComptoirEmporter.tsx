@@ -7,7 +7,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Emporter } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
@@ -32,7 +32,7 @@ type Fenetre =
 export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void }) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
-  const maintenant = instantCourant(15_000);
+  const maintenant = useMaintenant(15_000);
   const [fenetre, setFenetre] = useState<Fenetre>();
   if (!utilisateur) return null;
 

@@ -2,7 +2,7 @@ import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { niveauDroit } from "@/core/access/droits";
+import { doitValiderParCaisse, niveauDroit } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
@@ -24,7 +24,7 @@ import {
   sePrepare,
 } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
+
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";

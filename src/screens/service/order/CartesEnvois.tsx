@@ -1,9 +1,10 @@
 import { CircleX, Hourglass, Undo2 } from "lucide-react";
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
+import { doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -11,12 +12,7 @@ import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { groupeCommandes } from "@/domain/orders/commandes";
-import {
-  doitValiderParCaisse,
-  envoisEnAttenteCaisse,
-  type IssueEnvoi,
-  valideEnvoisCaisse,
-} from "@/domain/service/envoisCaisse";
+import { envoisEnAttenteCaisse, type IssueEnvoi } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
@@ -27,7 +23,7 @@ import { refusIgnores } from "./refusIgnores";
 
 /** What a bill has at the till: orders that wait there, and those it sent back. */
 export function useEnvoisAddition(donnees: Collections, commandeId: string | undefined) {
-  const maintenant = instantCourant(60_000);
+  const maintenant = useMaintenant(60_000);
   const ignores = useStore(refusIgnores, ({ ids }) => ids);
   if (!commandeId) return { attendus: [], refuses: [] };
   const groupe = groupeCommandes(donnees, commandeId);

@@ -6,7 +6,7 @@ import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalo
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
@@ -119,7 +119,7 @@ interface ContexteTuiles {
 }
 
 function useContexteTuiles(): ContexteTuiles {
-  const instant = instantCourant(60_000);
+  const instant = useMaintenant(60_000);
   const stock = useStore(donneesLocales, stockCourant);
   const [ruptures, promotions, categories] = useStore(
     donneesLocales,

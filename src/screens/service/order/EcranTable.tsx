@@ -8,7 +8,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -233,7 +233,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const commandeId = affichee.commande?._id;
   const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
   const n = quantiteEnvoyeeAddition(donnees, commandeId) + aEnvoyer;
-  const clients = demandesTablesEnCours(donnees, instantCourant(30_000), affichee.feuille.tableId);
+  const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), affichee.feuille.tableId);
   if (!commandeId && !aEnvoyer && !clients.total) return null;
   const reste = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
   const attendus = resumeDemandes(clients);

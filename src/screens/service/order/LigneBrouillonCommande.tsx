@@ -1,7 +1,8 @@
 import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucide-react";
 import { memo } from "react";
 import { useStore } from "zustand";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";

@@ -3,15 +3,16 @@ import { type RefObject, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { aDroit } from "@/core/access/droits";
+import { aDroit, doitValiderParCaisse } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { effetPromosLot } from "@/domain/orders/brouillon";
@@ -20,7 +21,7 @@ import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
 import { nomCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
-import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
@@ -59,7 +60,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
   const cadre = useRef<HTMLDivElement>(null);
   const { commande, nouvelle, libelle } = affichee;
   const envois = useEnvoisAddition(donnees, commande?._id);
-  const clients = demandesTablesEnCours(donnees, instantCourant(30_000), affichee.feuille.tableId);
+  const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), affichee.feuille.tableId);
   const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
   const serveur = commande && indexerParId(donnees.utilisateurs).get(commande.serveurId);
   const aEnvoyer = brouillon.length + enEnvoi.length > 0;
@@ -191,6 +192,7 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
     etatCommande,
     useShallow(({ brouillon, enEnvoi }) => ({ brouillon, enEnvoi })),
   );
+  const maintenant = useMaintenant(60_000);
   const liste = useDerniereLigneVisible<HTMLUListElement>(brouillon, cadre);
   const n = quantiteArticles([...enEnvoi, ...brouillon]);
   return (
@@ -214,20 +216,24 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
         ))}
       </ul>
       <dl className="border-t border-trait py-2 empty:hidden">
-        {effetPromosLot(donnees, commandeId, [...enEnvoi, ...brouillon]).map(
-          ({ promotion: { _id, nom, remise }, lots, montant }) => (
-            <div
-              key={`${_id} ${remise.quantite} ${remise.prix}`}
-              className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
-            >
-              <dt className="min-w-0 wrap-anywhere">
-                {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
-                {lots > 1 && ` × ${lots}`}
-              </dt>
-              <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
-            </div>
-          ),
-        )}
+        {effetPromosLot(
+          donnees,
+          commandeId,
+          [...enEnvoi, ...brouillon],
+          maintenant,
+          fuseauEtablissement(),
+        ).map(({ promotion: { _id, nom, remise }, lots, montant }) => (
+          <div
+            key={`${_id} ${remise.quantite} ${remise.prix}`}
+            className="flex justify-between gap-4 text-petit leading-5.5 text-encre-2"
+          >
+            <dt className="min-w-0 wrap-anywhere">
+              {nom} · {libelleRemisePromo(remise, montantDansPhrase)}
+              {lots > 1 && ` × ${lots}`}
+            </dt>
+            <dd className={montant > 0 ? "chiffres text-succes" : "chiffres"}>{montantSigne(-montant)}</dd>
+          </div>
+        ))}
       </dl>
     </section>
   );
@@ -241,7 +247,9 @@ interface ProprietesEnvoi extends Pick<Proprietes, "affichee" | "onEnvoyer"> {
 export function montantBrouillon(donnees: Collections, commandeId: string | undefined): number {
   const { brouillon, enEnvoi } = etatCommande.getState();
   const articles = [...enEnvoi, ...brouillon];
-  const effet = sommeMontants(effetPromosLot(donnees, commandeId, articles));
+  const effet = sommeMontants(
+    effetPromosLot(donnees, commandeId, articles, maintenantServeur(), fuseauEtablissement()),
+  );
   return Math.max(0, sommeDe(articles, montantLigne) - effet);
 }
 

@@ -2,7 +2,7 @@ import { Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
+import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -16,7 +16,7 @@ import { AvisAddition } from "@/dialogs/payment/AvisAddition";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
-import { doitValiderParCaisse, valideEnvoisCaisse } from "@/domain/service/envoisCaisse";
+
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";

@@ -1,19 +1,22 @@
+import { doitValiderParCaisse } from "@/core/access/droits";
+import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { nomPostePreparation, postesPreparation } from "@/core/access/postesPreparation";
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/commandes";
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
-import { auteurNomFonction, bonsParPoste } from "@/domain/service/bonsParPoste";
-import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
+import { bonsParPoste } from "@/domain/service/bonsParPoste";
+
 import { nommerCommande, ouvrirCommande, ouvrirVenteComptoir } from "@/writers/sales/commandes";
 import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
 import { envoyerCommandeCaisse, nombreArticles } from "@/writers/sales/envoisCaisse";
@@ -161,7 +164,12 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
   try {
     const essai = essais.preparer(brouillon, affichee.commande?._id);
     const vers = destination(affichee, essai);
-    const articles = appliquerPromosLot(donneesLocales.getState(), brouillon);
+    const articles = appliquerPromosLot(
+      donneesLocales.getState(),
+      brouillon,
+      maintenantServeur(),
+      fuseauEtablissement(),
+    );
     await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxPostes)(vers, articles, essai);
     essais.terminer();
     oublierBrouillon({ tableId, parId });

@@ -1,7 +1,8 @@
 import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
 import { useStore } from "zustand";
-import { estResponsable } from "@/core/access/droits";
+import { estResponsable } from "@/core/data/documents/roles";
+
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";

@@ -10,7 +10,7 @@ import {
 import { useState } from "react";
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { localeCourante, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -48,7 +48,7 @@ type Ouvert = { nouvelle: true } | { modifier: string } | { detail: string };
 /** Table reservations, day by day. */
 export function EcranReservations() {
   const donnees = useListes();
-  const maintenant = instantCourant(60_000);
+  const maintenant = useMaintenant(60_000);
   const [jour, setJour] = useState(() => jourLocal(maintenant));
   const [ouvert, setOuvert] = useState<Ouvert>();
   const [acompte, setAcompte] = useState<AcompteDu>();

@@ -6,7 +6,11 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
 import { formaterMontant, symboleDevise } from "@/core/settings/formats";
-import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
+import {
+  fuseauEtablissement,
+  sommesRondes,
+  useReglagesCourants,
+} from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import {
   COUVERTS_MAXIMUM,
@@ -65,13 +69,14 @@ const nomsClients = (reservations: readonly VueReservation[]) =>
   reservations.map(({ client }) => client.nom).join(", ");
 
 export function FormulaireReservation({ jour, reservation, toutes, onFermer, onEnregistre }: Proprietes) {
+  const { fuseau } = useReglagesCourants();
   const occupants = (debut: string | undefined, tables: readonly string[]) =>
     debut ? nomsClients(conflitsReservation(toutes, tables, debut, reservation?._id)) : "";
   const formulaire = useFormulaire<FormulaireSaisi>({
     depart: () => depart(jour, reservation),
     verifier: verifierReservation,
     avertir: (saisie) => {
-      const client = occupants(debutReservation(saisie.jour, saisie.heure), saisie.tables);
+      const client = occupants(debutReservation(saisie.jour, saisie.heure, fuseau), saisie.tables);
       return { tables: client && traduire("Table déjà réservée à cette heure : {client}.", { client }) };
     },
     enregistrer: async (saisie, cle) => {
@@ -88,7 +93,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
       onEnregistre(enregistree);
     },
   });
-  const debut = useValeurs(formulaire, (saisie) => debutReservation(saisie.jour, saisie.heure));
+  const debut = useValeurs(formulaire, (saisie) => debutReservation(saisie.jour, saisie.heure, fuseau));
 
   return (
     <Fenetre

@@ -4,7 +4,7 @@ import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -148,18 +148,12 @@ function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation)
 
 /** Each opens a chat with its text ready; without a usable phone there is nobody to write to. */
 function Messages({ reservation }: { reservation: VueReservation }) {
-  const maintenant = instantCourant(60_000);
+  const maintenant = useMaintenant(60_000);
   const tables = useStore(donneesLocales, (donnees) => nomsTables(donnees, reservation.tables));
-  const { nom: etablissement } = useReglagesCourants();
+  const reglages = useReglagesCourants();
   const { telephone } = reservation.client;
-  const confirmation = lienWhatsApp(
-    telephone,
-    messageConfirmationReservation(reservation, { etablissement, tables }),
-  );
-  const rappel = lienWhatsApp(
-    telephone,
-    messageRappelReservation(reservation, { etablissement, maintenant }),
-  );
+  const confirmation = lienWhatsApp(telephone, messageConfirmationReservation(reservation, tables, reglages));
+  const rappel = lienWhatsApp(telephone, messageRappelReservation(reservation, maintenant, reglages));
   if (!confirmation || !rappel) return null;
   return (
     <div className="grid gap-2 sm:grid-cols-2">

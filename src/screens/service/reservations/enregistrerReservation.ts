@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { BlocClient } from "@/core/data/documents/commun";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone } from "@/core/settings/telephones";
 import {
   acompteRestant,
@@ -60,7 +61,7 @@ export async function enregistrerReservation(
   actuelle?: VueReservation,
 ): Promise<ReservationEnregistree> {
   const { jour, heure, couverts, tables, acompte } = saisie;
-  const debut = debutReservation(jour, heure) ?? "";
+  const debut = debutReservation(jour, heure, fuseauEtablissement()) ?? "";
   const note = saisie.note.trim();
   const client = clientReserve(donnees, saisie, actuelle);
   if (acompte > 0) client.clientId = await clientPourAcompte(donnees, client, parId, `client:${cle}`);

@@ -2,13 +2,14 @@ import { ConciergeBell, QrCode, ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { doitValiderParCaisse } from "@/core/access/droits";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant, maintenantServeur } from "@/core/device/horloge";
+import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -29,7 +30,7 @@ import {
   libellePaiementAppel,
   motifsRefusDemande,
 } from "@/domain/service/demandesTables";
-import { doitValiderParCaisse } from "@/domain/service/envoisCaisse";
+
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -108,7 +109,7 @@ interface ProprietesDemande {
 export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const naviguer = useNavigate();
   const donnees = useListes();
-  const maintenant = instantCourant(60_000);
+  const maintenant = useMaintenant(60_000);
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { verifier, fenetre } = useValidationArticleGerant();
   const { occupe, ecrire } = useEcriture();

@@ -2,10 +2,11 @@ import { ClipboardList, Printer, Receipt } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -13,7 +14,7 @@ import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { auteurNomFonction } from "@/domain/service/bonsParPoste";
+
 import {
   articlesDejaPartis,
   type EnvoiEnAttente,
@@ -94,7 +95,7 @@ function DemandeAddition({ envoi }: { envoi: EnvoiEnAttente }) {
 
 function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
   const donnees = useListes();
-  const maintenant = instantCourant(60_000);
+  const maintenant = useMaintenant(60_000);
   const caissier = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);

@@ -1,7 +1,7 @@
 import { QrCode } from "lucide-react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { type DemandesTables, demandesTablesEnCours } from "@/domain/service/demandesTables";
@@ -12,7 +12,7 @@ import { CarteAppelTable, CarteDemandeTable } from "./CarteDemandeTable";
 
 /** What guests wait for at all tables, followed by the screen that calls it. */
 export function useDemandesTables(): DemandesTables {
-  const maintenant = instantCourant(30_000);
+  const maintenant = useMaintenant(30_000);
   return useStore(donneesLocales, (donnees) => demandesTablesEnCours(donnees, maintenant));
 }
 

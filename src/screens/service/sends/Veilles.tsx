@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { aDroit } from "@/core/access/droits";
+import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -17,7 +17,6 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { GroupePret } from "@/domain/service/avancement";
 import {
   cleIssue,
-  doitValiderParCaisse,
   type EnvoiEnAttente,
   envoisEnAttenteCaisse,
   type IssueEnvoi,
@@ -26,7 +25,6 @@ import {
   nombreArticlesEnvoi,
   routeTableEnvoi,
   situerEnvoi,
-  valideEnvoisCaisse,
 } from "@/domain/service/envoisCaisse";
 import { carillon } from "@/ui/theme/sons";
 import { rappelerBrouillons } from "../order/brouillonsGardes";

@@ -1,3 +1,4 @@
+import { doitValiderParCaisse } from "@/core/access/droits";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -7,7 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
 import type { ArticlesDemande } from "@/domain/service/articlesDemande";
 import type { DemandeEnCours } from "@/domain/service/demandesTables";
-import { doitValiderParCaisse, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { accepterDemandeTable, refuserDemandeTable } from "@/writers/sales/demandesTables";
 import { imprimerFiches } from "./traiterEnvoi";
 

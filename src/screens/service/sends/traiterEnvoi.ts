@@ -1,3 +1,4 @@
+import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { postesPreparation } from "@/core/access/postesPreparation";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -8,7 +9,7 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
 import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
-import { auteurNomFonction, bonsParPoste } from "@/domain/service/bonsParPoste";
+import { bonsParPoste } from "@/domain/service/bonsParPoste";
 import { type EnvoiEnAttente, quantiteArticles, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
 

@@ -1,6 +1,7 @@
 import { LogOut, Play } from "lucide-react";
 import type { ComponentProps } from "react";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";

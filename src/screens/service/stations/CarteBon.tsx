@@ -1,5 +1,6 @@
 import { Check, Clock, Flame, Printer, ShoppingBag } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
+import { libelleFonction } from "@/core/access/libellesRoles";
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -66,6 +67,7 @@ export function CarteBon(proprietes: Proprietes) {
       traduire("commencé à {heure}", { heure: formaterHeure(bon.commenceLe) }),
     enPreparation && preparateur,
   );
+  const fonction = libelleFonction(bon);
   const avancement = Math.min(100, Math.max(4, (minutes * 100) / RETARD_PREPARATION_MINUTES));
   return (
     <CadreCarte
@@ -107,7 +109,7 @@ export function CarteBon(proprietes: Proprietes) {
       </div>
       <Personne {...bon} className="px-3.5 pt-1.5">
         {traduire("Pris par")} <b className="font-semibold text-encre">{bon.serveur}</b>
-        {bon.fonction && ` · ${bon.fonction}`}
+        {fonction && ` · ${fonction}`}
       </Personne>
       <ul className="mt-3 border-t border-trait px-3.5 py-1">
         {bon.lignes.map((ligne) => (

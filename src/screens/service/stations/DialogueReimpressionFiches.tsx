@@ -2,7 +2,9 @@ import { Check, Printer } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { auteurNomFonction } from "@/core/access/libellesRoles";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { trierParDate } from "@/core/data/listes";
@@ -14,7 +16,6 @@ import { texteOptions } from "@/domain/catalogue/options";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
   type ArticleBon,
-  auteurNomFonction,
   type BonPreparation,
   bonsParPoste,
   datesEnvoiLignes,

@@ -1,11 +1,11 @@
 import { Activity, Check, Printer, TriangleAlert } from "lucide-react";
 import { useState } from "react";
-import { usePostesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis, minutesEntre } from "@/core/settings/durees";
@@ -56,7 +56,7 @@ interface Proprietes {
 export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer, action }: Proprietes) {
   const donnees = useListes();
   const { postes: stations } = usePostesCourants();
-  const maintenant = instantCourant(30_000);
+  const maintenant = useMaintenant(30_000);
   const [fiches, setFiches] = useState(false);
 
   const lignes = lignesGroupe(donnees, commandeId);

@@ -3,14 +3,14 @@ import { Navigate, useParams, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { ecranAccueil } from "@/core/access/ecranAccueil";
-import { usePostesCourants } from "@/core/access/postesPreparation";
 import { nomUtilisateur } from "@/core/access/roles";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
 import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -69,7 +69,7 @@ function useVue(): [Vue, (vue: Vue) => void] {
 
 function Station({ station, utilisateur }: Proprietes) {
   const { _id: moi, nom, role } = utilisateur;
-  const maintenant = instantCourant(10_000);
+  const maintenant = useMaintenant(10_000);
   const debut = debutHistorique(useReglagesCourants().historique, maintenant);
   const bons = useStore(donneesLocales, (donnees) => bonsEnCours(donnees, station, debut));
   const resume = resumeBons(bons, maintenant);

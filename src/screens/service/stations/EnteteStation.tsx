@@ -2,7 +2,8 @@ import { ClipboardPen, Maximize, Minimize, Volume2, VolumeX } from "lucide-react
 import { type ReactNode, useState, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";

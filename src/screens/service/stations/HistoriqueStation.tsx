@@ -1,5 +1,6 @@
 import { Ban, CircleCheckBig, Printer, ReceiptText, SearchX, Timer } from "lucide-react";
 import { useState } from "react";
+import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
@@ -10,7 +11,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { commandePrincipale, PRODUIT_FRAIS_LIVRAISON, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { auteurNomFonction } from "@/domain/service/bonsParPoste";
+
 import {
   BONS_PAR_PAGE_HISTORIQUE,
   type BonHistorique,

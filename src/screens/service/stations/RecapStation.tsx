@@ -12,9 +12,10 @@ import {
 import { type ReactNode, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { usePostesCourants } from "@/core/access/postesPreparation";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { instantCourant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourteCloture, formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
@@ -70,7 +71,7 @@ function useRecap(station: string, jour: string): RecapJourStation {
 /** What a station sold in a day, and how its share of the bills was paid. */
 export function RecapStation({ station }: { station: string }) {
   const nomPoste = usePostesCourants().nom(station);
-  const maintenant = instantCourant(60_000);
+  const maintenant = useMaintenant(60_000);
   const courant = jourCommercial(maintenant);
   const [choisi, setChoisi] = useState<string>();
   const jour = choisi ?? courant;

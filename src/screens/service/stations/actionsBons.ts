@@ -1,3 +1,4 @@
+import { auteurNomFonction, libelleFonction } from "@/core/access/libellesRoles";
 import { estPosteStandard, nomPostePreparation } from "@/core/access/postesPreparation";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -10,7 +11,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { type BonPoste, ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
 import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
-import { auteurNomFonction } from "@/domain/service/bonsParPoste";
+
 import type { BonHistorique } from "@/domain/service/bonsStation";
 import { changerEtatsLignes } from "@/writers/sales/lignes";
 
@@ -49,7 +50,8 @@ const imprimerBon = (station: string, bon: Omit<BonPoste, "station">, auto = fal
   });
 
 export const imprimerBonStation = (station: string, bon: BonStation, auto = false): Promise<void> => {
-  const { table, serveur, fonction, creeLe: envoyeLe } = bon;
+  const { table, serveur, creeLe: envoyeLe } = bon;
+  const fonction = libelleFonction(bon);
   return imprimerBon(station, { table, serveur, fonction, envoyeLe, lignes: lignesAFaire(bon) }, auto);
 };
 

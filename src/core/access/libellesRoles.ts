@@ -1,0 +1,52 @@
+import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { rolesDesModules } from "./tables/modules";
+import { vocabulaireSecteur } from "./tables/secteurs";
+
+const vocabulaire = () => vocabulaireSecteur(reglagesEtablissement().secteur);
+
+/** People who serve are called by the word of the establishment's sector, read at each use. */
+export const LIBELLES_ROLES: Readonly<Record<Role, string>> = {
+  proprietaire: traduire("Propriétaire"),
+  gerant: traduire("Gérant"),
+  caissier: traduire("Caissier"),
+  get serveur() {
+    return vocabulaire().serveur;
+  },
+  comptable: traduire("Comptable"),
+  barman: traduire("Barman"),
+  cuisinier: traduire("Cuisinier"),
+};
+
+export const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
+  proprietaire: traduire("Tous les droits sur ses établissements"),
+  gerant: traduire("Accès complet, validations et gestion"),
+  caissier: traduire("Commandes, encaissements et caisse"),
+  get serveur() {
+    return vocabulaire().descriptionServeur;
+  },
+  comptable: traduire("Consultation des rapports"),
+  barman: traduire("Écran du bar et ruptures"),
+  cuisinier: traduire("Écran de la cuisine et ruptures"),
+};
+
+export const modulesActifs = (): string[] => reglagesEtablissement().modules;
+
+/** Roles that a member can be given. */
+export const rolesActifs = (): Role[] => rolesDesModules(modulesActifs());
+
+/** Somebody's own job title, else their role's. */
+export const libelleFonction = ({ fonction, role }: { fonction?: string; role: Role | "" }): string =>
+  fonction?.trim() || (role && LIBELLES_ROLES[role]) || "";
+
+/** Who took an order, as slips and cards name them. */
+export function auteurNomFonction(
+  { utilisateurs }: { utilisateurs: readonly Utilisateur[] },
+  id: string | undefined,
+): { nom: string; fonction: string } {
+  const membre = indexerParId(utilisateurs).get(id ?? "");
+  if (!membre) return { nom: traduire("Inconnu"), fonction: "" };
+  return { nom: membre.nom, fonction: libelleFonction(membre) };
+}

@@ -1,0 +1,28 @@
+import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { aDroit } from "./droits";
+import { nomPostePreparation, peutOuvrirPoste, postesPreparation } from "./postesPreparation";
+
+/** Hook: the stations as the settings have them, and who opens them as the member stands in the store. */
+export function usePostesCourants() {
+  const { postes: ajoutes } = useReglagesCourants();
+  const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
+  return {
+    ajoutes,
+    postes: postesPreparation(ajoutes),
+    nom: (id: string) => nomPostePreparation(id, ajoutes),
+    peutOuvrir: (
+      membre: { _id: string; role: string; postes?: readonly string[] } | null | undefined,
+      id: string,
+    ) =>
+      peutOuvrirPoste(
+        membre?.role,
+        id,
+        ajoutes,
+        (droit) => aDroit(membre?.role, droit),
+        (indexerParId(utilisateurs).get(membre?._id ?? "") ?? membre)?.postes,
+      ),
+  };
+}
