@@ -18,6 +18,7 @@ import {
 } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
 import { estPosteStandard } from "@/core/access/postesPreparation";
+import type { Droit } from "@/core/access/tables/groupesDroits";
 import { moduleInclus } from "@/core/access/tables/modules";
 import { estResponsable } from "@/core/data/documents/roles";
 import type { EtatReplication, EtatSync } from "@/core/data/replication/etatReplication";
@@ -31,7 +32,7 @@ import { iconePoste } from "@/ui/theme/NomPoste";
 /** What a screen asks of the person and of the establishment. */
 export interface ConditionsEcran {
   /** One right of the list is enough. */
-  droit: string | readonly string[];
+  droit: Droit | readonly Droit[];
   module?: string;
   secteurs?: readonly string[];
   si?: (role: string, modules: readonly string[]) => boolean;

@@ -4,12 +4,13 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import {
   DROITS_PAR_ROLE,
   DROITS_REGLABLES,
+  type Droit,
   type DroitsRole,
   type Niveau,
   ROLES_REGLABLES,
 } from "./tables/groupesDroits";
 
-const reglables = new Set(DROITS_REGLABLES);
+const reglables = new Set<Droit>(DROITS_REGLABLES);
 
 const droitsParDefaut = (role: string): DroitsRole =>
   Object.hasOwn(DROITS_PAR_ROLE, role) ? DROITS_PAR_ROLE[role as Role] : {};
@@ -17,7 +18,7 @@ const droitsParDefaut = (role: string): DroitsRole =>
 /** Level at which a role holds a right, under the owner's changes. */
 export function droitDuRole(
   role: string,
-  droit: string,
+  droit: Droit,
   ajustements?: AjustementsDroits | null,
 ): Niveau | undefined {
   if (role !== "proprietaire" && reglables.has(droit)) {
@@ -33,10 +34,10 @@ const droitsEtablissement = (): AjustementsDroits | undefined =>
   donneesLocales.getState().parametres[0]?.droits;
 
 /** Nothing when nobody is signed in. */
-export const niveauDroit = (role: string | null | undefined, droit: string): Niveau | undefined =>
+export const niveauDroit = (role: string | null | undefined, droit: Droit): Niveau | undefined =>
   role ? droitDuRole(role, droit, droitsEtablissement()) : undefined;
 
-export function aDroit(role: string | null | undefined, droit: string): boolean {
+export function aDroit(role: string | null | undefined, droit: Droit): boolean {
   const niveau = niveauDroit(role, droit);
   return niveau === "oui" || niveau === "gerant";
 }

@@ -3,12 +3,12 @@ import { estResponsable } from "@/core/data/documents/roles";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { aDroit } from "./droits";
 import { peutOuvrirPoste } from "./postesPreparation";
-
+import type { Droit } from "./tables/groupesDroits";
 import { moduleInclus } from "./tables/modules";
 
 export interface Ecran {
   vers: string;
-  droit: string;
+  droit: Droit;
   module?: string;
 }
 

@@ -3,6 +3,7 @@ import type { PostePreparation } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { traduire } from "@/core/i18n/traduire";
 import { replierAccents } from "@/core/settings/textes";
+import type { Droit } from "./tables/groupesDroits";
 
 /** Roles that an added station can be opened to; owners and managers open every station. */
 export const ROLES_POSTES: readonly Role[] = ["barman", "cuisinier", "serveur", "caissier"];
@@ -13,7 +14,7 @@ const POSTES_STANDARD: readonly PostePreparation[] = [
   { id: "cuisine", nom: traduire("Cuisine"), icone: "grill", roles: [] },
 ];
 
-export const estPosteStandard = (id: string): boolean => id === "bar" || id === "cuisine";
+export const estPosteStandard = (id: string): id is "bar" | "cuisine" => id === "bar" || id === "cuisine";
 
 export const postesPreparation = (ajoutes: readonly PostePreparation[] = []): PostePreparation[] => [
   ...POSTES_STANDARD,
@@ -29,7 +30,7 @@ export function peutOuvrirPoste(
   role: string | null | undefined,
   poste: string,
   ajoutes: readonly PostePreparation[],
-  detient: (droit: string) => boolean,
+  detient: (droit: Droit) => boolean,
   postesMembre: readonly string[] = [],
 ): boolean {
   if (!role) return false;

@@ -4,23 +4,27 @@ import { traduire } from "@/core/i18n/traduire";
 /** `gerant`: allowed once an owner or a manager has typed their code. */
 export type Niveau = "oui" | "gerant";
 
-export interface DroitReglable {
-  id: string;
+interface DroitReglable<Id extends string = string> {
+  id: Id;
   libelle: string;
   /** The level `gerant` may be chosen. */
   accord: boolean;
 }
 
-export interface GroupeDroits {
+interface GroupeDroits {
   titre: string;
   /** The group shows only with this module. */
   module?: string;
   droits: readonly DroitReglable[];
 }
 
-const droit = (id: string, libelle: string, accord = false): DroitReglable => ({ id, libelle, accord });
+const droit = <const Id extends string>(id: Id, libelle: string, accord = false): DroitReglable<Id> => ({
+  id,
+  libelle,
+  accord,
+});
 
-export const GROUPES_DROITS: readonly GroupeDroits[] = [
+const GROUPES = [
   {
     titre: traduire("Salle et commandes"),
     droits: [
@@ -113,10 +117,16 @@ export const GROUPES_DROITS: readonly GroupeDroits[] = [
       ),
     ],
   },
-];
+] as const satisfies readonly GroupeDroits[];
+
+export const GROUPES_DROITS: readonly GroupeDroits[] = GROUPES;
+
+type Reglable = (typeof GROUPES)[number]["droits"][number]["id"];
 
 /** `admin`, the management screen, belongs to owners and managers and can't be given. */
-export const DROITS_REGLABLES: readonly string[] = GROUPES_DROITS.flatMap(({ droits }) =>
+export type Droit = Reglable | "admin";
+
+export const DROITS_REGLABLES: readonly Reglable[] = GROUPES.flatMap(({ droits }) =>
   droits.map(({ id }) => id),
 );
 
@@ -129,7 +139,7 @@ export const ROLES_REGLABLES: readonly Role[] = [
   "cuisinier",
 ];
 
-export type DroitsRole = Readonly<Record<string, Niveau>>;
+export type DroitsRole = Readonly<Partial<Record<Droit, Niveau>>>;
 
 const TOUS_DROITS: DroitsRole = Object.fromEntries(
   [...DROITS_REGLABLES, "admin"].map((id) => [id, "oui" as const]),

@@ -2,6 +2,7 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { createStore } from "zustand/vanilla";
 import { niveauDroit } from "@/core/access/droits";
+import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
@@ -124,7 +125,7 @@ export function changerPanier(changer: (panier: readonly LignePanier[]) => reado
 /** Who sells; a screen that shows has somebody signed in. */
 export const vendeur = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;
 
-export const niveauVendeur = (droit: string) => niveauDroit(vendeur()?.role, droit);
+export const niveauVendeur = (droit: Droit) => niveauDroit(vendeur()?.role, droit);
 
 /** Runs an action that writes, alone: a failure is told and leaves the sale as it was. */
 export async function occuper(agir: () => Promise<void>): Promise<void> {

@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import type { Droit } from "@/core/access/tables/groupesDroits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 import { estChampSaisie } from "@/ui/forms/lecteurCodesBarres";
@@ -14,7 +15,7 @@ const champRecherche = () => document.getElementById(ID_RECHERCHE) as HTMLInputE
 
 const libre = () => !etatVente.getState().occupe;
 
-const aPayer = (droit: string) => libre() && !!niveauVendeur(droit) && chiffresVente().totaux.reste > 0;
+const aPayer = (droit: Droit) => libre() && !!niveauVendeur(droit) && chiffresVente().totaux.reste > 0;
 
 /** What each function key does, and when it may. */
 const TOUCHES: Readonly<Record<string, { quand?: () => boolean; faire: () => unknown }>> = {
