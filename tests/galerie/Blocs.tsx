@@ -80,6 +80,11 @@ export function Blocs() {
           </div>
         ))}
         <div className="flex flex-wrap items-center gap-3">
+          <Bouton variante="principal" taille="lg" icone={Receipt} manque="Choisissez une table.">
+            Installer
+          </Bouton>
+        </div>
+        <div className="flex flex-wrap items-center gap-3">
           <BoutonWhatsApp href="#" libelle="Envoyer le ticket" />
           <BoutonWhatsApp href="#" taille="md">
             Prévenir sur WhatsApp

@@ -61,7 +61,7 @@ export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprie
           </div>
           <Bouton
             variante="principal"
-            disabled={verifierOptions(produit, choix) !== undefined}
+            manque={verifierOptions(produit, choix)}
             onClick={() => onAjouter(choix, quantite, note)}
             className="chiffres grow"
           >

@@ -29,7 +29,7 @@ export function DialogueOuvertureCaisse({ onFermer, onOuverte = onFermer }: Prop
           </Bouton>
           <Bouton
             variante="principal"
-            disabled={!soldes.complet}
+            manque={!soldes.complet && traduire("Indiquez aussi le solde de chaque compte.")}
             chargement={occupe}
             onClick={ouvrir}
             className="grow"

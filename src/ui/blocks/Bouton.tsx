@@ -1,5 +1,5 @@
-import { LoaderCircle, MessageCircle } from "lucide-react";
-import type { ComponentProps, ReactNode } from "react";
+import { Info, LoaderCircle, MessageCircle } from "lucide-react";
+import { type ComponentProps, type ReactNode, useId } from "react";
 import {
   CLASSES_PRINCIPAL_DESACTIVE,
   classes,
@@ -17,6 +17,8 @@ interface ProprietesBouton extends ComponentProps<"button"> {
   icone?: Icone;
   /** Shows a spinner in place of the icon and refuses presses. */
   chargement?: boolean;
+  /** What is still to be done: the button waits for it, and says it beside itself. */
+  manque?: string | false;
 }
 
 export function Bouton({
@@ -24,32 +26,48 @@ export function Bouton({
   taille = "md",
   icone,
   chargement = false,
+  manque,
   disabled,
   type = "button",
   className,
   children,
   ...reste
 }: ProprietesBouton) {
+  const idManque = useId();
   const Symbole = chargement ? LoaderCircle : icone;
+  const inactif = disabled || chargement || !!manque;
   return (
-    <button
-      {...reste}
-      type={type}
-      disabled={disabled || chargement}
-      aria-busy={chargement || undefined}
-      className={classes(
-        "bouton",
-        VARIANTES_BOUTON[variante],
-        TAILLES_BOUTON[taille],
-        variante === "principal" && disabled && CLASSES_PRINCIPAL_DESACTIVE,
-        className,
+    <>
+      {manque && !chargement && (
+        <span
+          id={idManque}
+          role="status"
+          className="flex min-w-0 items-center justify-center gap-1.5 text-petit leading-4.5 text-encre-2"
+        >
+          <Info className="size-4 text-encre-3" />
+          {manque}
+        </span>
       )}
-    >
-      {Symbole && (
-        <Symbole className={classes(taille === "lg" ? "size-5" : "size-4", chargement && "animate-spin")} />
-      )}
-      {children}
-    </button>
+      <button
+        {...reste}
+        type={type}
+        disabled={inactif}
+        aria-busy={chargement || undefined}
+        aria-describedby={manque ? idManque : reste["aria-describedby"]}
+        className={classes(
+          "bouton",
+          VARIANTES_BOUTON[variante],
+          TAILLES_BOUTON[taille],
+          variante === "principal" && inactif && !chargement && CLASSES_PRINCIPAL_DESACTIVE,
+          className,
+        )}
+      >
+        {Symbole && (
+          <Symbole className={classes(taille === "lg" ? "size-5" : "size-4", chargement && "animate-spin")} />
+        )}
+        {children}
+      </button>
+    </>
   );
 }
 

@@ -130,7 +130,7 @@ export function PaveCode({
                 className={classes(
                   touche,
                   VARIANTES_BOUTON.principal,
-                  !occupe && `${CLASSES_PRINCIPAL_DESACTIVE} clair:disabled:opacity-100`,
+                  !occupe && `${CLASSES_PRINCIPAL_DESACTIVE} disabled:opacity-100`,
                 )}
               >
                 {occupe ? <LoaderCircle className="size-6 animate-spin" /> : <Check className="size-6" />}

@@ -22,7 +22,7 @@ export const VARIANTES_BOUTON = {
   succes: "bouton-succes",
 } as const;
 
-/** Brass at 40 % on a light page would still look ready to press. */
+/** Brass at 40 % would still look ready to press. */
 export const CLASSES_PRINCIPAL_DESACTIVE = "bouton-principal-desactive";
 
 export const TAILLES_BOUTON: Record<Taille, string> = {

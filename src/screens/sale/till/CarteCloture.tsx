@@ -50,7 +50,11 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const trop = [...Object.values(soldes), ...Object.values({ ...recus.momo, ...recus.recus })].some(
     (montant) => Math.abs(montant) > montantMaxSolde,
   );
-  const manquant = lignes.some(({ cloture }) => cloture === null);
+  const manque =
+    (comptees === "" && traduire("Comptez d’abord les espèces du tiroir.")) ||
+    (trop && traduire("Un solde est trop grand.")) ||
+    (lignes.some(({ cloture }) => cloture === null) &&
+      traduire("Indiquez aussi le solde de clôture de chaque compte."));
   const autres = autresSessionsOuvertes(donnees, session._id);
   const additions = additionsOuvertes(donnees);
 
@@ -114,25 +118,17 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
           max={500}
           lignes={2}
         />
-        <div>
+        <div className="flex flex-col gap-2">
           <Bouton
             variante="principal"
             taille="lg"
             icone={LockKeyhole}
-            disabled={comptees === "" || manquant || trop}
+            manque={manque}
             onClick={() => setOuvert("confirmation")}
-            className="w-full"
           >
             {traduire("Clôturer et imprimer")}
           </Bouton>
-          {comptees !== "" && (trop || manquant) && (
-            <p role="status" className="mt-2 text-center text-xs text-alerte">
-              {trop
-                ? traduire("Un solde est trop grand.")
-                : traduire("Indiquez aussi le solde de clôture de chaque compte.")}
-            </p>
-          )}
-          <p className="mt-2 text-center text-xs leading-4.5 text-encre-3">
+          <p className="text-center text-xs leading-4.5 text-encre-3">
             {autres.length
               ? traduirePluriel(
                   autres.length,

@@ -15,17 +15,18 @@ export function OuvertureCaisse() {
         {traduire("Comptez la monnaie présente dans le tiroir avant le début du service.")}
       </p>
       <FormulaireFondCaisse fond={fond} setFond={setFond} soldes={soldes} />
-      <Bouton
-        variante="principal"
-        taille="lg"
-        icone={LockOpen}
-        disabled={!soldes.complet}
-        chargement={occupe}
-        onClick={ouvrir}
-        className="mt-5 w-full"
-      >
-        {traduire("Ouvrir la caisse")}
-      </Bouton>
+      <div className="mt-5 flex flex-col gap-2">
+        <Bouton
+          variante="principal"
+          taille="lg"
+          icone={LockOpen}
+          manque={!soldes.complet && traduire("Indiquez aussi le solde de chaque compte.")}
+          chargement={occupe}
+          onClick={ouvrir}
+        >
+          {traduire("Ouvrir la caisse")}
+        </Bouton>
+      </div>
       <p className="mt-3 text-center text-xs text-encre-3">
         {traduire("Caissier : {nom}", { nom: utilisateur?.nom ?? "" })}
       </p>

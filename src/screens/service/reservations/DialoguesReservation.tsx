@@ -94,7 +94,7 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
             taille="lg"
             className="w-full"
             chargement={occupe}
-            disabled={!tableId}
+            manque={!tableId && traduire("Choisissez une table.")}
             onClick={() => tableId && installer(tableId)}
           >
             {traduire("Installer à cette table")}

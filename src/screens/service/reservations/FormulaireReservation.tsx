@@ -1,4 +1,4 @@
-import { CalendarClock, Minus, Plus } from "lucide-react";
+import { CalendarClock, Minus, Plus, TriangleAlert } from "lucide-react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
@@ -31,7 +31,6 @@ import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieNombre } from "@/ui/forms/SaisieMontant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { classes } from "@/ui/theme/classes";
 import {
   enregistrerReservation,
   type FormulaireSaisi,
@@ -211,12 +210,15 @@ function ChoixTables({ valeur: choisies, estPrise, onChange }: ProprietesTables)
                 : traduirePluriel(places, "{n} place", "{n} places")
             }
             onClick={() => onChange(choisie ? choisies.filter((id) => id !== _id) : [...choisies, _id])}
-            className={classes(
-              "choix h-10 min-w-11 px-3",
-              prise && !choisie && "border-alerte/50 bg-alerte/10 text-alerte",
-            )}
+            className="choix flex min-h-10 min-w-11 items-center justify-center gap-1.5 px-3"
           >
             {nom}
+            {prise && (
+              <span className="flex items-center gap-1 text-xs font-normal text-alerte">
+                <TriangleAlert className="size-3.5" />
+                {traduire("déjà prise")}
+              </span>
+            )}
           </button>
         );
       })}

@@ -91,7 +91,7 @@ export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }:
             variante="principal"
             icone={Printer}
             chargement={occupe}
-            disabled={!aImprimer.length}
+            manque={!aImprimer.length && traduire("Choisissez au moins un poste.")}
             onClick={() => ecrire(imprimer)}
             className="sm:grow"
           >
