@@ -6,10 +6,11 @@ import { CadreCarte, LigneInfo, PointPulse } from "@/ui/blocks/CadreCarte";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur, IndicateurEvolution } from "@/ui/blocks/Indicateur";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import { Montant } from "@/ui/blocks/Montant";
 import { Onglets, Pagination } from "@/ui/blocks/Onglets";
-import { BadgePoints, Indicateur, IndicateurEvolution, Pastille } from "@/ui/blocks/Pastille";
+import { BadgePoints, Pastille } from "@/ui/blocks/Pastille";
 import { GrandTotal, RangeeMontant, TotalSaisi } from "@/ui/blocks/Totaux";
 import { Puce } from "@/ui/forms/Puce";
 import {
@@ -113,33 +114,41 @@ export function Blocs() {
         <NomPoste id="patisserie" icone={false} />
       </Groupe>
 
-      <Groupe titre="Indicateurs" className="grid grid-cols-2 gap-3 lg:grid-cols-4">
-        <Indicateur libelle="Tables occupées" valeur="4 / 8" detail="4 tables libres" icone={Users} />
-        <Indicateur
-          libelle="Additions en cours"
-          valeur="138 750 F"
-          detail="Total des tables ouvertes"
-          icone={Receipt}
-          accent
-        />
-        <Indicateur libelle="Chiffre du mois" valeur="12 345 678 F" icone={Receipt} />
-        <Indicateur libelle="Stock au coût moyen pondéré" valeur="999 999 999 999 F" detail="248 articles" />
-        <IndicateurEvolution
-          libelle="Ventes"
-          valeur="820 500 F"
-          evolution={12}
-          comparaison="Par rapport à : hier"
-          detail="42 tickets"
-        />
-        <IndicateurEvolution
-          libelle="Achats"
-          valeur="310 000 F"
-          evolution={8}
-          inverse
-          detail="3 réceptions"
-        />
-        <IndicateurEvolution libelle="Panier moyen" valeur="19 535 F" evolution={-4} />
-        <IndicateurEvolution libelle="Marge" valeur="38 %" evolution={null} detail="Sans comparaison" />
+      <Groupe titre="Indicateurs" className="flex flex-col gap-3">
+        <BandeauChiffres libelle="Chiffres de la salle">
+          <Indicateur libelle="Tables occupées" valeur="4 / 8" detail="4 tables libres" icone={Users} />
+          <Indicateur
+            libelle="Additions en cours"
+            valeur="138 750 F"
+            detail="Total des tables ouvertes"
+            icone={Receipt}
+            accent
+          />
+          <Indicateur libelle="Chiffre du mois" valeur="12 345 678 F" icone={Receipt} />
+          <Indicateur
+            libelle="Stock au coût moyen pondéré"
+            valeur="999 999 999 999 F"
+            detail="248 articles"
+          />
+        </BandeauChiffres>
+        <BandeauChiffres libelle="Chiffres du mois">
+          <IndicateurEvolution
+            libelle="Ventes"
+            valeur="820 500 F"
+            evolution={12}
+            comparaison="Par rapport à : hier"
+            detail="42 tickets"
+          />
+          <IndicateurEvolution
+            libelle="Achats"
+            valeur="310 000 F"
+            evolution={8}
+            inverse
+            detail="3 réceptions"
+          />
+          <IndicateurEvolution libelle="Panier moyen" valeur="19 535 F" evolution={-4} />
+          <IndicateurEvolution libelle="Marge" valeur="38 %" evolution={null} detail="Sans comparaison" />
+        </BandeauChiffres>
       </Groupe>
 
       <Groupe titre="Montants" className="grid items-start gap-3 sm:grid-cols-[12rem_1fr]">

@@ -26,9 +26,9 @@ interface ProprietesGrandChiffre {
 
 /** The figure that one looks for: whole on one line, smaller where its place is narrow. */
 export const GrandChiffre = ({ valeur, taille, className }: ProprietesGrandChiffre) => (
-  <span className={classes("@container block min-w-0", className)}>
+  <span className={classes("@container block min-w-0 plie:[container-type:normal]", className)}>
     <span
-      className="chiffres font-bold tracking-tight whitespace-nowrap"
+      className="chiffres font-bold tracking-tight whitespace-nowrap plie:text-lg!"
       style={{ fontSize: tailleTexteChiffre(valeur, taille) }}
     >
       {valeur}

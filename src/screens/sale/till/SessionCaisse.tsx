@@ -22,8 +22,8 @@ import { type BilanSession, bilanSession } from "@/domain/till/bilanSession";
 import { texteSoldes } from "@/domain/till/comptageTiroir";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EntetePage } from "@/ui/blocks/Entetes";
-import { Indicateur, Pastille } from "@/ui/blocks/Pastille";
-import { classes } from "@/ui/theme/classes";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { Pastille } from "@/ui/blocks/Pastille";
 import { ICONES_MODES } from "@/ui/theme/icones";
 import { annoncerConsigne, annoncerMouvement } from "./bonCaisse";
 import { CarteCloture } from "./CarteCloture";
@@ -118,16 +118,6 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   );
 }
 
-/** Columns by number of payment modes, so that all the tiles stand on one row of a wide screen. */
-const COLONNES_TUILES_CAISSE: readonly string[] = [
-  "lg:grid-cols-2",
-  "lg:grid-cols-3",
-  "lg:grid-cols-4",
-  "lg:grid-cols-5",
-  "lg:grid-cols-3 2xl:grid-cols-6",
-  "lg:grid-cols-4 2xl:grid-cols-7",
-];
-
 function Tuiles({ bilan }: { bilan: BilanSession }) {
   const { modes, nombres, ardoises, prepayes, reglements, encaisse } = bilan;
   const actifs = modesPaiementActifs(useReglagesCourants().tresorerie);
@@ -140,10 +130,7 @@ function Tuiles({ bilan }: { bilan: BilanSession }) {
     return traduire("Non encaissé : dû par les clients");
   };
   return (
-    <section
-      aria-label={traduire("Encaissements")}
-      className={classes("grid grid-cols-2 gap-3", COLONNES_TUILES_CAISSE[affiches.length])}
-    >
+    <BandeauChiffres libelle={traduire("Encaissements")}>
       {affiches.map((mode) => (
         <Indicateur
           key={mode}
@@ -169,8 +156,7 @@ function Tuiles({ bilan }: { bilan: BilanSession }) {
           "{n} transaction",
           "{n} transactions",
         )}
-        className={affiches.length % 2 ? "max-lg:col-span-2" : undefined}
       />
-    </section>
+    </BandeauChiffres>
   );
 }

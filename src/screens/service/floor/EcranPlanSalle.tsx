@@ -33,9 +33,9 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { Indicateur } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
 import { BandeauDemandesTables, PanneauDemandesTables } from "../sends/PanneauDemandesTables";
 import { BandeauValidationCaisse, PanneauValidationCaisse } from "../sends/PanneauValidationCaisse";
@@ -79,9 +79,10 @@ export function EcranPlanSalle() {
   const tables = tablesSalle(donnees);
   const valide = valideEnvoisCaisse(role);
   return (
-    <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6">
+    <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6 serre:gap-3 serre:py-3">
       <EntetePage
-        className="max-sm:*:first:basis-40"
+        // The bar below names the screen on a phone, whose room is for the tables.
+        className="max-sm:*:first:sr-only max-sm:*:last:w-full max-sm:*:last:*:grow"
         titre={traduire("Plan de salle")}
         sousTitre={
           <span className="max-sm:hidden">
@@ -224,7 +225,7 @@ function Chiffres({ tables, utilisateur }: ProprietesTables) {
   const occupees = tables.filter(({ commande }) => commande);
   const pretes = sommeChamp(occupees, "pretes");
   return (
-    <div className="grid grid-cols-2 gap-3 max-sm:order-last sm:gap-4 lg:grid-cols-4">
+    <BandeauChiffres libelle={traduire("Chiffres de la salle")} className="max-sm:order-last">
       <Indicateur
         libelle={traduire("Tables occupées")}
         valeur={`${occupees.length} / ${tables.length}`}
@@ -258,7 +259,7 @@ function Chiffres({ tables, utilisateur }: ProprietesTables) {
         detail={<Detail>{traduire("Ouvertes à votre nom")}</Detail>}
         icone={UserRound}
       />
-    </div>
+    </BandeauChiffres>
   );
 }
 
@@ -308,7 +309,7 @@ function Zones({ tables, donnees, utilisateur, zone }: ProprietesZones) {
         const n = siennes.filter(({ commande }) => commande).length;
         return (
           <section key={nom} aria-label={nom}>
-            <h2 className="mb-3 flex items-baseline gap-3 text-titre font-semibold">
+            <h2 className="mb-3 flex items-baseline gap-3 text-titre font-semibold serre:mb-2">
               {nom}
               <span className="chiffres text-xs font-normal text-encre-3">
                 {traduirePluriel(n, "{n} / {total} occupée", "{n} / {total} occupées", {

@@ -27,7 +27,7 @@ import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { Indicateur } from "@/ui/blocks/Pastille";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { BoutonJour } from "@/ui/forms/SaisieMoment";
 import { classes } from "@/ui/theme/classes";
 import type { AcompteDu } from "./enregistrerReservation";
@@ -189,7 +189,7 @@ function Chiffres({ reservations }: { reservations: readonly VueReservation[] })
   const annulees = reservations.filter(({ statut }) => statut === "annulee").length;
   const venues = reservations.filter(({ statut }) => statut !== "annulee" && statut !== "absente");
   return (
-    <div className="grid grid-cols-2 gap-3 sm:gap-4 lg:grid-cols-4">
+    <BandeauChiffres libelle={traduire("Chiffres du jour")}>
       <Indicateur
         accent
         libelle={traduire("Réservations")}
@@ -204,7 +204,7 @@ function Chiffres({ reservations }: { reservations: readonly VueReservation[] })
         valeur={formaterMontant(sommeChamp(reservations, "verse"))}
       />
       <Indicateur libelle={traduire("Annulées")} icone={CalendarX} valeur={annulees} />
-    </div>
+    </BandeauChiffres>
   );
 }
 

@@ -91,13 +91,13 @@ export const BandeauAttente = ({ icone: Symbole, ton, titre, tables, onOuvrir }:
     type="button"
     onClick={onOuvrir}
     className={classes(
-      "carte flex w-full items-center gap-3 px-4 py-3 text-left transition-colors hover:bg-surface-2",
+      "carte flex w-full items-center gap-3 px-4 py-3 text-left transition-colors hover:bg-surface-2 serre:py-2",
       ton === "info" ? "border-info/60" : "border-laiton/60",
     )}
   >
     <Symbole className={classes("size-5", ton === "info" ? "text-info" : "text-laiton")} />
-    <span className="min-w-0 flex-1">
-      <span className="block font-semibold">{titre}</span>
+    <span className="min-w-0 flex-1 serre:sm:flex serre:sm:items-baseline serre:sm:gap-2">
+      <span className="block font-semibold serre:leading-5">{titre}</span>
       <span className="block truncate text-petit text-encre-2">{[...new Set(tables)].join(", ")}</span>
     </span>
     <Pastille ton={ton}>{traduire("Voir")}</Pastille>

@@ -24,8 +24,9 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { Indicateur, Pastille } from "@/ui/blocks/Pastille";
+import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 import { texteArticles } from "./CarteBon";
@@ -74,7 +75,7 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
   const suivants = Math.min(BONS_PAR_PAGE_HISTORIQUE, trouves.length - affiches);
   return (
     <div className="flex flex-col gap-3">
-      <div className="grid grid-cols-2 gap-3 lg:grid-cols-4">
+      <BandeauChiffres libelle={traduire("Chiffres du jour")}>
         <Indicateur
           icone={ReceiptText}
           libelle={traduire("Bons reçus")}
@@ -99,7 +100,7 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
           valeur={bilan.annules}
           detail={traduire("ne pas préparer")}
         />
-      </div>
+      </BandeauChiffres>
       <div className="flex flex-wrap items-center gap-3">
         <Onglets<Filtre>
           libelle={traduire("Filtre")}

@@ -35,7 +35,7 @@ import { libelleReglement, type RecapJourStation, recapStation } from "@/domain/
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Indicateur } from "@/ui/blocks/Pastille";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { imprimerRecapStation } from "./imprimerRecapStation";
 
@@ -115,7 +115,7 @@ export function RecapStation({ station }: { station: string }) {
           {traduire("Imprimer le récap")}
         </Bouton>
       </div>
-      <div className="grid grid-cols-2 gap-3 lg:grid-cols-4">
+      <BandeauChiffres libelle={traduire("Chiffres du jour")}>
         <Indicateur
           accent
           icone={ChartNoAxesColumn}
@@ -141,7 +141,7 @@ export function RecapStation({ station }: { station: string }) {
           valeur={formaterMontant(attente)}
           detail={traduire("Additions encore ouvertes")}
         />
-      </div>
+      </BandeauChiffres>
       <div className="grid items-start gap-3 lg:grid-cols-2">
         <Carte
           icone={ChartNoAxesColumn}

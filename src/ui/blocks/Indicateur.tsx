@@ -1,0 +1,129 @@
+import { ArrowDownRight, ArrowUpRight } from "lucide-react";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { classes, type Icone } from "@/ui/theme/classes";
+import { CadreCarte } from "./CadreCarte";
+import { GrandChiffre } from "./Montant";
+
+interface ProprietesBandeau {
+  /** Accessible name. */
+  libelle: string;
+  children: ReactNode;
+  className?: string;
+}
+
+/** The `Indicateur`s above what one came for. Where they would push it down, they fold into one line. */
+export function BandeauChiffres({ libelle, children, className }: ProprietesBandeau) {
+  const bande = useRef<HTMLElement>(null);
+  const [deborde, setDeborde] = useState(false);
+  useLayoutEffect(() => {
+    const element = bande.current;
+    if (!element) return;
+    const observateur = new ResizeObserver(() => setDeborde(element.scrollWidth > element.clientWidth));
+    for (const observe of [element, ...element.children]) observateur.observe(observe);
+    return () => observateur.disconnect();
+  }, []);
+  return (
+    <section
+      ref={bande}
+      aria-label={libelle}
+      tabIndex={deborde ? 0 : undefined}
+      className={classes("bandeau-chiffres", className)}
+    >
+      {children}
+    </section>
+  );
+}
+
+interface ProprietesIndicateur {
+  libelle: ReactNode;
+  valeur: ReactNode;
+  detail?: ReactNode;
+  icone?: Icone;
+  /** Marks the one figure of the screen that matters. */
+  accent?: boolean;
+  className?: string;
+}
+
+export function Indicateur({
+  libelle,
+  valeur,
+  detail,
+  icone: Symbole,
+  accent = false,
+  className,
+}: ProprietesIndicateur) {
+  return (
+    <CadreCarte
+      className={classes(
+        "relative flex min-w-0 flex-col overflow-hidden p-3 sm:p-4",
+        "plie:grid plie:flex-1 plie:shrink-0 plie:grid-cols-[auto_1fr] plie:items-baseline plie:gap-x-2 plie:overflow-visible plie:rounded-none plie:-ml-px plie:border-0 plie:border-l max-sm:plie:min-w-max plie:px-4 plie:py-0 plie:shadow-none",
+        accent && "border-laiton/60 plie:border-trait max-sm:plie:order-first",
+        className,
+      )}
+    >
+      {accent && <span aria-hidden="true" className="absolute inset-x-0 top-0 h-0.5 bg-laiton plie:hidden" />}
+      <div className="flex min-h-8 items-start justify-between gap-2 plie:col-span-2 plie:min-h-0">
+        <span className="text-petit leading-4 text-encre-2 plie:text-xs plie:whitespace-nowrap">
+          {libelle}
+        </span>
+        {Symbole && (
+          <span
+            className={classes(
+              "grid size-8 shrink-0 place-items-center rounded-lg plie:hidden",
+              accent ? "bg-laiton/12 text-laiton" : "bg-surface-2 text-encre-3",
+            )}
+          >
+            <Symbole className="size-4" />
+          </span>
+        )}
+      </div>
+      <GrandChiffre valeur={valeur} className="mt-1 leading-8 plie:mt-0 plie:leading-6" />
+      {detail && (
+        <div className="text-xs leading-4.5 text-encre-3 plie:truncate max-sm:plie:hidden">{detail}</div>
+      )}
+    </CadreCarte>
+  );
+}
+
+interface ProprietesIndicateurEvolution extends ProprietesIndicateur {
+  /** Change in percent against the earlier value. */
+  evolution?: number | null;
+  /** A fall is good news: costs, purchases. */
+  inverse?: boolean;
+  /** What the change compares with. */
+  comparaison?: string;
+}
+
+export function IndicateurEvolution({
+  evolution,
+  inverse = false,
+  comparaison,
+  detail,
+  ...reste
+}: ProprietesIndicateurEvolution) {
+  if (evolution == null) return <Indicateur {...reste} detail={detail} />;
+  const bonne = inverse ? evolution <= 0 : evolution >= 0;
+  const Fleche = evolution >= 0 ? ArrowUpRight : ArrowDownRight;
+  return (
+    <Indicateur
+      {...reste}
+      detail={
+        <span className="flex flex-wrap items-center gap-x-2">
+          <span
+            title={comparaison}
+            className={classes(
+              "chiffres inline-flex items-center gap-0.5 font-semibold",
+              bonne ? "text-succes" : "text-danger",
+            )}
+          >
+            <Fleche className="size-3.5" />
+            <span className="sr-only">{evolution >= 0 ? "+" : "−"}</span>
+            {traduire("{n} %", { n: Math.abs(evolution) })}
+          </span>
+          {detail}
+        </span>
+      }
+    />
+  );
+}
