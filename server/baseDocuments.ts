@@ -296,17 +296,15 @@ export class BaseDocuments {
     };
   }
 
-  ids(): string[] {
-    return [...this.fiches]
-      .filter(([, fiche]) => !this.estSupprime(fiche))
-      .map(([id]) => id)
-      .sort();
+  ids(prefixe = ""): string[] {
+    const ids: string[] = [];
+    for (const [id, fiche] of this.fiches)
+      if (id.startsWith(prefixe) && !this.estSupprime(fiche)) ids.push(id);
+    return ids.sort();
   }
 
   documents<T = DocumentCouch>(type?: string): T[] {
-    return this.ids()
-      .filter((id) => !type || id.startsWith(`${type}:`))
-      .map((id) => this.lire(id) as T);
+    return this.ids(type && `${type}:`).map((id) => this.lire(id) as T);
   }
 
   changements(options: OptionsChangements = {}) {

@@ -1,32 +1,37 @@
-import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
+import { COLLECTION_PAR_TYPE, ordreCollection } from "@/core/data/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import { transmettreIndex } from "@/core/data/indexer";
+import { integrer } from "@/core/data/integrer";
+import { grouper, indexerParId } from "@/core/data/listes";
 import type { Catalogue } from "@/domain/catalogue/gestion/regle";
-import type { BaseDocuments, DocumentCouch } from "./baseDocuments";
+import type { BaseDocuments } from "./baseDocuments";
 
-const typeDe = (id: string) => id.slice(0, id.indexOf(":"));
+type Listes = Record<string, readonly DocumentBase[]>;
 
-const connues = new WeakMap<BaseDocuments, { sequence: number; listes: Map<string, DocumentCouch[]> }>();
+const collectionDe = (id: string): string =>
+  COLLECTION_PAR_TYPE[id.slice(0, id.indexOf(":")) as keyof typeof COLLECTION_PAR_TYPE] ?? "";
+
+const connues = new WeakMap<BaseDocuments, { sequence: number; listes: Listes }>();
 
 /**
- * The records of a catalogue by lists, as the rules of management read them. A record belongs to the list that its id
- * names, whatever type it gives itself. Only the lists where something changed are read again.
+ * The records of a catalogue by lists, as the rules of management read them, brought up to date with what changed. A
+ * record belongs to the list that its id names, whatever type it gives itself.
  */
 export function listesCatalogue(base: BaseDocuments): Catalogue {
-  const lues = connues.get(base) ?? { sequence: 0, listes: new Map() };
+  const vides = Object.fromEntries(Object.values(COLLECTION_PAR_TYPE).map((collection) => [collection, []]));
+  const lues = connues.get(base) ?? { sequence: 0, listes: vides };
   connues.set(base, lues);
-  const { results, last_seq } = base.changements({ depuis: lues.sequence });
-  for (const { id } of results) lues.listes.delete(typeDe(id));
+  const { results, last_seq } = base.changements({ depuis: lues.sequence, avecDocuments: true });
   lues.sequence = last_seq;
-  const listes = Object.entries(COLLECTION_PAR_TYPE).map(([type, collection]) => [
-    collection,
-    {
-      enumerable: true,
-      get: () => {
-        const liste = lues.listes.get(type) ?? base.documents(type);
-        lues.listes.set(type, liste);
-        return liste as unknown as DocumentBase[];
-      },
-    },
-  ]);
-  return Object.defineProperties({}, Object.fromEntries(listes)) as Catalogue;
+  for (const [collection, changements] of grouper(results, ({ id }) => collectionDe(id))) {
+    const ancienne = lues.listes[collection] ?? [];
+    const parId = indexerParId(ancienne);
+    const retires = changements.flatMap(({ id }) => parId.get(id) ?? []);
+    const ajouts = changements.flatMap(({ doc, deleted }) => (deleted || !doc ? [] : doc)) as never[];
+    const ordre = ordreCollection(collection);
+    const nouvelle = integrer(ancienne, ordre, retires, ajouts);
+    transmettreIndex(ancienne, nouvelle, ordre, retires, ajouts);
+    lues.listes[collection] = nouvelle;
+  }
+  return lues.listes as unknown as Catalogue;
 }

@@ -62,10 +62,6 @@ export function sansVides<T extends object>(valeurs: T): T {
   return Object.fromEntries(Object.entries(valeurs).filter(([, valeur]) => valeur !== undefined)) as T;
 }
 
-/** A group of settings or details; one that holds nothing is not stored. */
-export const rempli = <T extends object>(groupe: T | undefined): T | undefined =>
-  groupe && Object.keys(groupe).length ? groupe : undefined;
-
 /** Every record of one type, read from the catalogue database itself, so that one written a moment ago counts. */
 export async function lireCatalogueParType<D extends DocumentBase>(type: D["type"]): Promise<D[]> {
   const { rows } = await baseCatalogue.allDocs({

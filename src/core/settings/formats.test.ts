@@ -68,7 +68,8 @@ test("typed numbers, names and paper numbers", () => {
     "oeufs eleves",
     "prix d achat",
   ]);
-  expect(nomsIdentiques("Éric ", "eric")).toBe(true);
+  expect([nomsIdentiques("Éric ", "eric"), nomsIdentiques("Œufs CAFÉ", "oeufs cafe")]).toEqual([true, true]);
+  expect([nomsIdentiques("Bière 33", "Bière 65"), nomsIdentiques("ماء", "خبز")]).toEqual([false, false]);
   expect(numeroSuivant(["P1-000009", "P12-000050", undefined, "P1-x"], "P1")).toBe("P1-000010");
   expect([prefixeTicket("poste:ab-12cd"), prefixeTicket("poste:")]).toEqual(["AB12", "P1"]);
   expect([formatDuree(59), formatDuree(120), libelleDuree(120), libelleDuree(65)]).toEqual([

@@ -27,8 +27,17 @@ export const memeNom = (a: string | undefined, b: string | undefined): boolean =
 
 const collation = new Intl.Collator("fr", { sensitivity: "base" });
 
+/** Two plain characters that no accent or case brings together. */
+const sOpposent = (a = "", b = ""): boolean =>
+  a !== b && a >= " " && a <= "~" && b >= " " && b <= "~" && a.toLowerCase() !== b.toLowerCase();
+
 /** Two names that people would take for the same: neither case nor accents count. */
-export const nomsIdentiques = (a: string, b: string): boolean => collation.compare(a.trim(), b.trim()) === 0;
+export function nomsIdentiques(a: string, b: string): boolean {
+  const [nom, autre] = [a.trim(), b.trim()];
+  // Most names of a long list differ at one of their ends, which costs far less to see than to compare them whole.
+  if (sOpposent(nom[0], autre[0]) || sOpposent(nom.at(-1), autre.at(-1))) return false;
+  return collation.compare(nom, autre) === 0;
+}
 
 /** Plain order of characters, the same in every language. */
 export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);

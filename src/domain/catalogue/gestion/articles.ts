@@ -1,5 +1,6 @@
 import type { Article } from "@/core/data/documents/catalogue";
 import type { CoutArticle } from "@/core/data/documents/stock";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Fiche } from "./offres";
 import { enregistrerFiche, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
@@ -37,10 +38,10 @@ export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogu
   const { articles } = catalogue;
   const champs = champsArticle(demande);
   const decision = enregistrerFiche<Article>("article", articles, demande, champs, refusNomArticle, contexte);
-  const consignes = new Set(articles.filter((a) => a.consigne && a._id !== demande._id).map((a) => a._id));
-  if (emballagesLies(champs).some((id) => !consignes.has(id)))
+  const parId = indexerParId(articles);
+  if (emballagesLies(champs).some((id) => id === demande._id || !parId.get(id)?.consigne))
     throw new RefusGestion(traduire("Choisissez un emballage consigné."));
-  const ancien = articles.find(({ _id }) => _id === demande._id);
+  const ancien = parId.get(demande._id ?? "");
   if (!ancien) return decision;
   if (ancien.consigne && !champs.consigne && articles.some((a) => emballagesLies(a).includes(ancien._id)))
     throw new RefusGestion(

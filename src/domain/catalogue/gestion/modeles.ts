@@ -13,7 +13,7 @@ import {
   type Regle,
   refuserDoublon,
   retrouver,
-  sansVides,
+  sansNuls,
 } from "./regle";
 
 export interface VarianteDemandee {
@@ -91,7 +91,7 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
     const suivi = articles.find(({ _id }) => _id === existant?.composition?.[0]?.articleId);
     if (!suivi) refuserDoublon(articles, { nom }, refusNomArticle);
     const article: Article = suivi
-      ? changee(suivi, { nom, famille, actif: true, ...sansVides({ cout, seuil }) })
+      ? changee(suivi, { nom, famille, actif: true, ...sansNuls({ cout, seuil }) })
       : articleDeProduit({ nom, famille, unite: "pièce", seuil: seuil ?? 1, cout: cout ?? 0 }, contexte);
     const vendu: Partial<Produit> = {
       nom,
@@ -99,7 +99,7 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
       categorieId,
       actif: true,
       codeBarre: codes[rang],
-      variante: sansVides({
+      variante: sansNuls({
         modeleId: modele._id,
         taille: taille || undefined,
         couleur: couleur || undefined,

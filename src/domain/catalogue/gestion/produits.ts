@@ -1,4 +1,5 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
+import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { codesDuProduit } from "../codesBarres";
@@ -94,6 +95,17 @@ const epurer = (produit: Produit): Produit => ({
   validation: produit.validation || undefined,
 });
 
+const codePropre = ({ codeBarre }: Produit) => codeBarre?.trim() || undefined;
+const aDesUnites = ({ unitesVente }: Produit) => !!unitesVente?.length || undefined;
+
+/** The products that a barcode sells, by themselves or by one of their units. */
+const porteurs = (produits: readonly Produit[], code: string): readonly Produit[] => [
+  ...(indexer(produits, codePropre).get(code) ?? []),
+  ...(indexer(produits, aDesUnites).get(true) ?? []).filter((produit) =>
+    codesDuProduit(produit).includes(code),
+  ),
+];
+
 export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalogue, demande, contexte) => {
   const { produits } = catalogue;
   const ancien = retrouver(produits, demande._id);
@@ -104,11 +116,9 @@ export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalo
     ancien ? { ...ancien, ...champs } : nouvelle<Produit>("produit", { actif: true, ...champs }, contexte),
   );
 
-  const codes = new Set(codesDuProduit(produit));
-  const repete = codes.size < codesDuProduit(produit).length;
-  const pris = (autre: Produit) =>
-    autre._id !== produit._id && codesDuProduit(autre).some((code) => codes.has(code));
-  if (repete || (codes.size > 0 && produits.some(pris)))
+  const codes = codesDuProduit(produit);
+  const pris = codes.some((code) => porteurs(produits, code).some(({ _id }) => _id !== produit._id));
+  if (pris || new Set(codes).size < codes.length)
     throw new RefusGestion(traduire("Ce code-barres est déjà utilisé par un autre article."));
 
   const [avant, apres] = [ancien ?? produit, produit].map(({ prix }) => montantJournal(catalogue, prix));

@@ -18,7 +18,7 @@ import {
   RefusGestion,
   type Regle,
   rempli,
-  sansVides,
+  sansNuls,
 } from "./regle";
 
 /** The online menu stays with the server, which makes its address. */
@@ -32,13 +32,13 @@ function fiscaliteChangee(actuelle: Partial<Fiscalite> = {}, changement: Partial
   const fiscalite = { ...actuelle, ...changement };
   for (const champ of EN_MAJUSCULES)
     if (changement[champ]) fiscalite[champ] = changement[champ]?.toUpperCase();
-  return sansVides(fiscalite);
+  return sansNuls(fiscalite);
 }
 
 const tresorerieRangee = (tresorerie: ReglagesTresorerie): ReglagesTresorerie | undefined => {
   const { categories, frais, soldes, comptes, modes, moyens } = tresorerie;
   return rempli(
-    sansVides({
+    sansNuls({
       categories: rempli(categories),
       frais: rempli(frais),
       soldes: rempli(soldes),
@@ -69,7 +69,7 @@ type Groupes = { [C in keyof ChangementReglages]-?: NonNullable<ChangementReglag
 const RANGER: {
   [C in keyof Groupes]?: (recu: Groupes[C], actuels: ParametresEtablissement) => ParametresEtablissement[C];
 } = {
-  parametres: (recu, { parametres }) => sansVides({ ...parametres, ...recu }),
+  parametres: (recu, { parametres }) => sansNuls({ ...parametres, ...recu }),
   fiscalite: (recu, { fiscalite }) => fiscaliteChangee(fiscalite, recu),
   tresorerie: tresorerieRangee,
   documents: documentsRemplis,

@@ -59,8 +59,8 @@ export class RefusGestion extends Error {
   }
 }
 
-/** Without the fields that hold nothing. */
-export const sansVides = <T extends object>(champs: T): T =>
+/** Without the fields that null or undefined empties. */
+export const sansNuls = <T extends object>(champs: T): T =>
   Object.fromEntries(
     Object.entries(champs).filter(([, valeur]) => valeur !== undefined && valeur !== null),
   ) as T;
@@ -88,13 +88,13 @@ export const nouvelle = <D extends DocumentBase>(
   ({
     _id: `${type}:${nouvelId()}`,
     type,
-    ...sansVides(champs),
+    ...sansNuls(champs),
     creeLe: maintenant,
     appareil,
   }) as unknown as D;
 
 export const changee = <D extends DocumentBase>(fiche: D, champs: Partial<D>): D =>
-  sansVides({ ...fiche, ...champs });
+  sansNuls({ ...fiche, ...champs });
 
 /** The record that a request names: nothing for a new one, a refusal when it was deleted meanwhile. */
 export function retrouver<D extends DocumentBase>(
