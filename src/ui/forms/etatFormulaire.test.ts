@@ -1,5 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
+import { ActionAnnulee } from "@/core/device/notifications";
 import { creerFormulaire } from "./etatFormulaire";
 
 interface Fiche {
@@ -45,6 +46,17 @@ test("a double press writes once, a press after a failure completes the same wri
   await fiche.valider();
   expect(cles[1]).toBe(cles[0]);
   expect(cles[2]).not.toBe(cles[0]);
+});
+
+test("a code that the person wouldn't give leaves the form as it was, without a word", async () => {
+  const fiche = creerFormulaire(VIDE, () => ({
+    enregistrer: () => {
+      throw new ActionAnnulee();
+    },
+  }));
+  fiche.changer({ nom: "Awa" });
+  await fiche.valider();
+  expect(fiche.etat.getState()).toMatchObject({ valeurs: { nom: "Awa" }, occupe: false, echec: "" });
 });
 
 test("a warning stops the first press only, unless it changed since", async () => {

@@ -36,9 +36,12 @@ export function fileAttente() {
 
 const chacunSonTour = fileAttente();
 
+/** A request as the server would read it: a field that is undefined isn't there. */
+export const commeRecue = <C>(demande: C): C => JSON.parse(JSON.stringify(demande));
+
 /**
  * Makes a change where the catalogue is kept: on a paired device the server does, under the code of the signed-in person;
- * otherwise this device. The rule then reads the request as the server would: a field that is undefined isn't there.
+ * otherwise this device.
  */
 export const changerCatalogue = <C, R>(
   enLigne: (demande: C) => Promise<R>,
@@ -48,4 +51,4 @@ export const changerCatalogue = <C, R>(
 ): Promise<R> =>
   estRelieServeur()
     ? sousCodeGestion(() => enLigne(demande))
-    : chacunSonTour(() => appliquer(regle, JSON.parse(JSON.stringify(demande)) as C, parId));
+    : chacunSonTour(() => appliquer(regle, commeRecue(demande), parId));

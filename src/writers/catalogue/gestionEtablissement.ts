@@ -20,7 +20,7 @@ import {
 } from "@/domain/catalogue/gestion/membres";
 import { type ChangementReglages, enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
 import type { Regle } from "@/domain/catalogue/gestion/regle";
-import { changerCatalogue, fileAttente } from "./changerCatalogue";
+import { changerCatalogue, commeRecue, fileAttente } from "./changerCatalogue";
 import { EnRoute } from "./enRoute";
 
 export async function creerMembreGestion(
@@ -100,7 +100,11 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits">(
           return reglages;
         }),
       (catalogue, _, contexte) =>
-        enregistrerEtablissement(catalogue, { [groupe]: changer(lire(catalogue.parametres)) }, contexte),
+        enregistrerEtablissement(
+          catalogue,
+          commeRecue({ [groupe]: changer(lire(catalogue.parametres)) }),
+          contexte,
+        ),
       {},
       parId,
     );

@@ -2,8 +2,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { CoutArticle } from "@/core/data/documents/stock";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import type { Fiche } from "./offres";
-import { enregistrerFiche, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
+import { enregistrerFiche, type Fiche, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
 
 /** With `revaloriser`, the cost counts from now on: what was bought before keeps its own. */
 export type FicheArticle = Fiche<Article> & { revaloriser?: boolean };

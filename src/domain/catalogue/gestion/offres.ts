@@ -1,12 +1,6 @@
 import type { Forfait, Fournisseur, Promotion } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { choisir, enregistrerFiche, nomDemande, type Regle, supprimerFiche } from "./regle";
-
-/** A record as a form hands it over: without an id it is new. */
-export type Fiche<D extends { _id: string }> = Omit<
-  D,
-  "_id" | "_rev" | "type" | "creeLe" | "appareil" | "actif"
-> & { _id?: string; actif?: boolean };
+import { choisir, enregistrerFiche, type Fiche, nomDemande, type Regle, supprimerFiche } from "./regle";
 
 export const enregistrerPromotion: Regle<Fiche<Promotion>, { id: string }> = (catalogue, demande, contexte) =>
   enregistrerFiche<Promotion>(

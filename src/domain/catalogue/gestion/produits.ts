@@ -3,12 +3,12 @@ import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomsIdentiques } from "@/core/settings/textes";
 import { codesDuProduit } from "../codesBarres";
-import type { Fiche } from "./offres";
 import {
   type Catalogue,
   type Contexte,
   changee,
   choisirPresents,
+  type Fiche,
   montantJournal,
   nomDemande,
   nouvelle,

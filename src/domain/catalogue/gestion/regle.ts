@@ -59,6 +59,12 @@ export class RefusGestion extends Error {
   }
 }
 
+/** A record as a form hands it over: without an id it is new. */
+export type Fiche<D extends { _id: string }> = Omit<
+  D,
+  "_id" | "_rev" | "type" | "creeLe" | "appareil" | "actif"
+> & { _id?: string; actif?: boolean };
+
 /** Without the fields that null or undefined empties. */
 export const sansNuls = <T extends object>(champs: T): T =>
   Object.fromEntries(
