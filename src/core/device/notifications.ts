@@ -42,6 +42,10 @@ export class ActionAnnulee extends Error {
   }
 }
 
+/** What a window tells of its own failure; nothing when the person gave up. */
+export const texteEchec = (echec: unknown): string =>
+  echec instanceof ActionAnnulee ? "" : (echec as Error).message || traduire("Échec de l'enregistrement");
+
 /** What was asked for is not stored; the message says why. */
 export function signalerEchec(echec: unknown, titre = traduire("Échec de l'enregistrement")): void {
   if (!(echec instanceof ActionAnnulee)) notifier(titre, { ton: "erreur", detail: (echec as Error).message });

@@ -44,7 +44,7 @@ export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrix
         </BoutonFormulaire>
       }
     >
-      <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
+      <CadreFormulaire bref de={formulaire} className="flex flex-col gap-3">
         <ChampDe de={formulaire} nom="prix" libelle={traduire("Prix de cette pièce")}>
           {(champ) => (
             <SaisieNombre {...champ} autoFocus suffixe={symboleDevise()} className="saisie-grande" />
@@ -97,7 +97,7 @@ export function Pesee({ produit, onPeser, onFermer }: ProprietesPesee) {
         </BoutonFormulaire>
       }
     >
-      <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
+      <CadreFormulaire bref de={formulaire} className="flex flex-col gap-3">
         <ChampDe de={formulaire} nom="saisie" libelle={libelle} aide={exemple}>
           {(champ) => (
             <SaisieTexte

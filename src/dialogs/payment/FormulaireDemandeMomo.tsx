@@ -56,6 +56,10 @@ export function FormulaireDemandeMomo({
 
   const relie = (id: Operateur) => !config.operateurs || config.operateurs.includes(id);
 
+  const manque = !numero
+    ? traduire("Indiquez le téléphone du client.")
+    : !operateur && traduire("Choisissez l’opérateur.");
+
   return (
     <div data-entree-reservee className="flex flex-col gap-4 bas:gap-2.5">
       <Champ libelle={traduire("Téléphone du client")}>
@@ -101,7 +105,8 @@ export function FormulaireDemandeMomo({
         taille="lg"
         icone={message ? RotateCcw : Smartphone}
         chargement={envoi}
-        disabled={!numero || !operateur || montant <= 0}
+        manque={manque}
+        disabled={!!manque || montant <= 0}
         onClick={() => numero && operateur && onEnvoyer(numero, operateur)}
         className="chiffres w-full"
       >

@@ -29,7 +29,7 @@ export function DialogueOuvertureCaisse({ onFermer, onOuverte = onFermer }: Prop
           </Bouton>
           <Bouton
             variante="principal"
-            manque={!soldes.complet && traduire("Indiquez aussi le solde de chaque compte.")}
+            manque={soldes.manque}
             chargement={occupe}
             onClick={ouvrir}
             className="grow"

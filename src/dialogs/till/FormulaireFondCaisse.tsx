@@ -64,7 +64,7 @@ export const LienComptage = ({ onCompter }: { onCompter: () => void }) =>
   );
 
 function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
-  const { comptes, aSaisir, ailleurs, valeurs, derniers, manquant, changer } = soldes;
+  const { comptes, aSaisir, ailleurs, valeurs, derniers, changer } = soldes;
   if (!comptes.length) return null;
 
   const aide = (cle: string) => {
@@ -93,11 +93,6 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
           <SaisieMontant valeur={valeurs[cle] ?? ""} onChange={(valeur) => changer(cle, valeur)} />
         </Champ>
       ))}
-      {manquant && (
-        <p className="text-xs text-alerte">
-          {traduire("Indiquez chaque solde d’ouverture (0 si le compte est vide).")}
-        </p>
-      )}
       {ailleurs.length > 0 && (
         <Encart ton="info">
           {ailleurs.map(({ cle, libelle, caissier }) => (

@@ -24,7 +24,7 @@ export function useOuvertureCaisse(apres: () => void = () => {}) {
   const { occupe, ecrire } = useEcriture();
 
   const ouvrir = async () => {
-    if (!utilisateur || !soldes.complet) return;
+    if (!utilisateur || soldes.manque) return;
     // Another device may have opened this cashier's till meanwhile: a second one would stay out of sight.
     if (!sessionOuverte(donneesLocales.getState(), utilisateur._id)) {
       await ouvrirSession(utilisateur._id, Number(fond), soldes.soldes, id);

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comptesSuivisEnSolde } from "@/domain/payments/canaux";
@@ -28,16 +29,18 @@ export function useSoldesOuverture() {
   );
   const remplies = Object.entries(valeurs).filter(([, valeur]) => valeur !== "");
   const trop = remplies.some(([, valeur]) => Number(valeur) > montantMaxSolde);
-  const manquant = remplies.length < aSaisir.length;
+  const manque = trop
+    ? traduire("Un solde est trop grand.")
+    : remplies.length < aSaisir.length &&
+      traduire("Indiquez chaque solde d’ouverture (0 si le compte est vide).");
   return {
     comptes,
     derniers,
     ailleurs,
     aSaisir,
     valeurs,
-    trop,
-    manquant,
-    complet: !trop && !manquant,
+    /** What keeps the till from opening. */
+    manque,
     soldes: Object.fromEntries(remplies.map(([cle, valeur]) => [cle, Number(valeur)])),
     changer: (cle: string, valeur: string) => setSaisies((avant) => ({ ...avant, [cle]: valeur })),
     reinitialiser: () => setSaisies({}),

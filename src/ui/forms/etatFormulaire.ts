@@ -1,7 +1,6 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { ActionAnnulee } from "@/core/device/notifications";
-import { traduire } from "@/core/i18n/traduire";
+import { texteEchec } from "@/core/device/notifications";
 
 /** What is wrong, under the name of the field that tells it. */
 export type Erreurs<Valeurs> = { [Nom in keyof Valeurs]?: string | false | undefined };
@@ -110,13 +109,7 @@ export function creerFormulaire<Valeurs extends object>(
       essaye = false;
       etat.setState({ occupe: false, avertissements: {}, averti: false });
     } catch (echec) {
-      etat.setState({
-        occupe: false,
-        echec:
-          echec instanceof ActionAnnulee
-            ? ""
-            : (echec as Error).message || traduire("Échec de l'enregistrement"),
-      });
+      etat.setState({ occupe: false, echec: texteEchec(echec) });
     }
   };
 

@@ -1,20 +1,14 @@
 import { useState } from "react";
-import { traduire } from "@/core/i18n/traduire";
+import { texteEchec } from "@/core/device/notifications";
+import { useEcriture } from "./useEcriture";
 
-/** Runs the one write that a window is about; a failure shows in the window, whose button works again. */
+/** The one write that a window without fields is about: a failure shows in the window. */
 export function useConfirmation() {
-  const [occupe, setOccupe] = useState(false);
   const [erreur, setErreur] = useState("");
-  const confirmer = async (agir: () => unknown): Promise<void> => {
-    if (occupe) return;
-    setErreur("");
-    setOccupe(true);
-    try {
-      await agir();
-    } catch (echec) {
-      setErreur((echec as Error).message || traduire("Échec de l'enregistrement"));
-    }
-    setOccupe(false);
+  const { occupe, ecrire } = useEcriture((echec) => setErreur(texteEchec(echec)));
+  const confirmer = (agir: () => unknown): Promise<void> => {
+    if (!occupe) setErreur("");
+    return ecrire(agir);
   };
   return { occupe, erreur, setErreur, confirmer };
 }

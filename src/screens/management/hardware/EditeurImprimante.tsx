@@ -48,7 +48,12 @@ function preparer(saisie: Imprimante, imprimantes: readonly Imprimante[]) {
   const imprimante = lue ? { ...saisie, adresse: `${lue.hote}:${lue.port}` } : saisie;
   const choisi = type === "systeme" || !!adresse || (!estNatif() && !!appareil);
   const double = choisi ? imprimanteEnDouble(imprimantes, imprimante) : undefined;
-  return { imprimante, double, complete: choisi && lue !== null && !double };
+  const manque = !choisi
+    ? traduire("Choisissez l’appareil.")
+    : lue === null
+      ? traduire("Vérifiez l’adresse de l’imprimante.")
+      : double && traduire("Cet appareil est celui d’une autre imprimante.");
+  return { imprimante, double, manque };
 }
 
 interface Proprietes {
@@ -59,7 +64,7 @@ interface Proprietes {
 export function EditeurImprimante({ depart, onFermer }: Proprietes) {
   const [saisie, setSaisie] = useState(depart);
   const imprimantes = useStore(reglagesMateriel, (reglages) => reglages.imprimantes);
-  const { imprimante, double, complete } = preparer(saisie, imprimantes);
+  const { imprimante, double, manque } = preparer(saisie, imprimantes);
   const changer = (changement: Partial<Imprimante>) => setSaisie({ ...saisie, ...changement });
 
   const changerType = (type: TypeImprimante) => {
@@ -92,16 +97,17 @@ export function EditeurImprimante({ depart, onFermer }: Proprietes) {
           : traduire("Nouvelle imprimante")
       }
       description={traduire("Son appareil, son papier, et ce qu’elle imprime.")}
+      saisie={() => saisie !== depart}
       onFermer={onFermer}
       pied={
         <>
-          <BoutonEssai imprimante={imprimante} disabled={!complete} className="sm:mr-auto">
+          <BoutonEssai imprimante={imprimante} disabled={!!manque} className="sm:mr-auto">
             {traduire("Imprimer un essai")}
           </BoutonEssai>
           <Bouton variante="fantome" onClick={onFermer}>
             {traduire("Annuler")}
           </Bouton>
-          <Bouton variante="principal" disabled={!complete} onClick={enregistrer}>
+          <Bouton variante="principal" manque={manque} onClick={enregistrer}>
             {traduire("Enregistrer")}
           </Bouton>
         </>

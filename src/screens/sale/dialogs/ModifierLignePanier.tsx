@@ -66,7 +66,7 @@ export function ModifierLignePanier({ ligne, max, remise, onValider, onRetirer, 
         </>
       }
     >
-      <CadreFormulaire de={formulaire}>
+      <CadreFormulaire bref de={formulaire}>
         {!fixe && (
           <ChampDe
             de={formulaire}

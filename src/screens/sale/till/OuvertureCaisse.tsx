@@ -20,7 +20,7 @@ export function OuvertureCaisse() {
           variante="principal"
           taille="lg"
           icone={LockOpen}
-          manque={!soldes.complet && traduire("Indiquez aussi le solde de chaque compte.")}
+          manque={soldes.manque}
           chargement={occupe}
           onClick={ouvrir}
         >

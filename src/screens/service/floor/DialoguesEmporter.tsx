@@ -182,7 +182,7 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
         </PiedFormulaire>
       }
     >
-      <CadreFormulaire de={formulaire}>
+      <CadreFormulaire bref de={formulaire}>
         <ChampDe de={formulaire} nom="livreur" libelle={traduire("Livreur")}>
           {(champ) => (
             <SaisieProposee

@@ -40,7 +40,12 @@ export function FormulaireRefus({ motifs, occupe, onRetour, onRefuser }: Proprie
         <Bouton icone={ArrowLeft} disabled={occupe} onClick={onRetour}>
           {traduire("Retour")}
         </Bouton>
-        <Bouton type="submit" variante="destructif" chargement={occupe} disabled={!motif.trim()}>
+        <Bouton
+          type="submit"
+          variante="destructif"
+          chargement={occupe}
+          manque={!motif.trim() && traduire("Indiquez un motif.")}
+        >
           {traduire("Refuser la commande")}
         </Bouton>
       </div>
