@@ -28,7 +28,7 @@ import {
 import { ordonner } from "@/domain/catalogue/gestion/ordre";
 import { enregistrerProduit, suivreDepuisMenu } from "@/domain/catalogue/gestion/produits";
 import { enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
-import { changee, exiger, RefusGestion, type Regle } from "@/domain/catalogue/gestion/regle";
+import { changee, decider, exiger, RefusGestion, type Regle } from "@/domain/catalogue/gestion/regle";
 import type { DocumentCouch } from "./baseDocuments";
 import { Refuse } from "./http";
 import { listesCatalogue } from "./listesCatalogue";
@@ -116,7 +116,8 @@ export class Gestion {
   private appliquer<C, R>(regle: Regle<C, R>, demande: C, nouvelId: () => string = randomUUID): R {
     const maintenant = this.plateforme.heure();
     const contexte = { parId: this.parId, maintenant, appareil: "serveur", nouvelId };
-    const { fiches, retiree, faits = [], journal, reponse } = regle(this.listes, demande, contexte);
+    const decision = decider(regle, this.listes, demande, contexte);
+    const { fiches, retiree, faits = [], journal, reponse } = decision;
     const documents = [...fiches, ...(retiree ? [{ ...retiree, _deleted: true }] : [])];
     for (const resultat of this.plateforme.catalogue(this.etablissementId).ecrire(documents as never[]))
       if ("error" in resultat) throw new Refuse(409, resultat.error, resultat.reason);

@@ -3,12 +3,13 @@ import { estConflit, horodatage, journaliserApres, nomAppareil, nouvelId } from 
 import { lireListes } from "@/core/data/magasin";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { estRelieServeur } from "@/core/device/poste";
-import type { Regle } from "@/domain/catalogue/gestion/regle";
+import { decider, type Regle } from "@/domain/catalogue/gestion/regle";
 import { ecrireEnLot } from "../ecriture";
 
 async function appliquer<C, R>(regle: Regle<C, R>, demande: C, parId: string): Promise<R> {
   const contexte = { parId, maintenant: horodatage(), appareil: nomAppareil(), nouvelId };
-  const { fiches, retiree, faits = [], journal, reponse } = regle(await lireListes(), demande, contexte);
+  const decision = decider(regle, await lireListes(), demande, contexte);
+  const { fiches, retiree, faits = [], journal, reponse } = decision;
   // First: a cost that changes without its date would move the value of what was bought before.
   await ecrireEnLot(faits, baseOperations);
   try {

@@ -117,6 +117,7 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
   );
 
   const aliId = await id(m.creerMembreGestion("Ali", "barman", "258014", AWA, " Chef  de bar "));
+  await faire(m.creerMembreGestion("Zoé", "chef" as never, "258014", AWA));
   await m.definirPostesGestion({ _id: aliId }, ["bar"], AWA);
   await m.affecterGestion({ _id: aliId }, "serveur", AWA);
   await m.changerActifGestion({ _id: aliId }, false, AWA);

@@ -1,4 +1,4 @@
-import type { Article, Produit } from "@/core/data/documents/catalogue";
+import { type Article, type Produit, produit } from "@/core/data/documents/catalogue";
 import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomsIdentiques } from "@/core/settings/textes";
@@ -18,35 +18,14 @@ import {
   retrouver,
 } from "./regle";
 
-const CHAMPS_PRODUIT = [
-  "prix",
-  "categorieId",
-  "actif",
-  "composition",
-  "options",
-  "formule",
-  "codeBarre",
-  "parPoids",
-  "mesure",
-  "prixLibre",
-  "prixGros",
-  "unitesVente",
-  "duree",
-  "parc",
-  "sante",
-  "garantieMois",
-  "validation",
-  "photo",
-  "marque",
-  "diluant",
-  "diluantsCompris",
-] as const;
-
-type ChampProduit = (typeof CHAMPS_PRODUIT)[number];
+/** All that a request may change: its name is read apart, and a variant follows its model. */
+const { _id, _rev, type, creeLe, appareil, parId, nom, variante, ...DETAILS } = produit.champs;
+type Detail = keyof typeof DETAILS;
+const NOMS_DETAILS = Object.keys(DETAILS) as Detail[];
 
 /** Null, an empty text and an empty group remove a detail. */
 export type DemandeProduit = { _id?: string; nom: string } & {
-  [C in ChampProduit]?: Produit[C] | null | (C extends "validation" ? boolean : never);
+  [C in Detail]?: Produit[C] | null | (C extends "validation" ? boolean : never);
 };
 
 export type FicheProduit = Fiche<Produit>;
@@ -111,7 +90,7 @@ export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalo
   const ancien = retrouver(produits, demande._id);
   const nom = nomDemande(demande) || ancien?.nom;
   if (!nom) throw new RefusGestion(traduire("Indiquez un nom."));
-  const champs = { nom, ...choisirPresents(demande, CHAMPS_PRODUIT) } as Partial<Produit>;
+  const champs = { nom, ...choisirPresents(demande, NOMS_DETAILS) } as Partial<Produit>;
   const produit = epurer(
     ancien ? { ...ancien, ...champs } : nouvelle<Produit>("produit", { actif: true, ...champs }, contexte),
   );

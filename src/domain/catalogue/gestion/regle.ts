@@ -1,5 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import { type CATALOGUE, DEFINITIONS, type TypeCatalogue } from "@/core/data/documents/definitions";
 import { indexerParId } from "@/core/data/listes";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { resoudreDevise } from "@/core/settings/devises";
@@ -7,20 +8,7 @@ import { formaterMontantDevise } from "@/core/settings/montants";
 import { nomsIdentiques } from "@/core/settings/textes";
 
 /** What describes the establishment: all that a change of it may read. */
-export type Catalogue = Pick<
-  Collections,
-  | "parametres"
-  | "utilisateurs"
-  | "categories"
-  | "produits"
-  | "tables"
-  | "articles"
-  | "fournisseurs"
-  | "promotions"
-  | "forfaits"
-  | "modeles"
-  | "ressources"
->;
+export type Catalogue = Pick<Collections, (typeof CATALOGUE)[TypeCatalogue]["liste"]>;
 
 export interface Contexte {
   parId: string;
@@ -57,6 +45,25 @@ export class RefusGestion extends Error {
     super(message);
     this.name = "RefusGestion";
   }
+}
+
+/**
+ * What a rule makes of a request, with every record in the shape of its type: what comes from elsewhere may hold
+ * anything, and would reach all devices.
+ */
+export function decider<C, R>(
+  regle: Regle<C, R>,
+  catalogue: Catalogue,
+  demande: C,
+  contexte: Contexte,
+): Decision<R> {
+  const decision = regle(catalogue, demande, contexte);
+  const fiches = decision.fiches.map((fiche) => {
+    const lue = DEFINITIONS[fiche.type as TypeCatalogue].forme.lire(fiche);
+    if (!lue) throw new RefusGestion(traduire("Il manque une information, ou elle n’est pas lisible."));
+    return sansNuls<DocumentBase>(lue);
+  });
+  return { ...decision, fiches };
 }
 
 /** A record as a form hands it over: without an id it is new. */
