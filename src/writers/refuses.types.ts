@@ -40,5 +40,5 @@ export const refuses = [
   // @ts-expect-error the id was drawn for something else
   () => accorderRemise("commande:1", 500, "", "utilisateur:1", "utilisateur:1", undefined, tirerId("retour")),
   // @ts-expect-error no such right
-  () => aDroit("caissier", "commande.encaiser"),
+  () => aDroit("caissier", "encaisser"),
 ];
