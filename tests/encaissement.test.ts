@@ -227,7 +227,7 @@ describe("a Mobile Money request", () => {
     await page.getByText("Attente abandonnée.").waitFor();
     await page.waitForTimeout(4_000);
     expect((await lire(page, "reglement")).filter(({ clientId }) => clientId === "client:ngo")).toEqual([]);
-    expect(await page.getByLabel("Téléphone du client").inputValue()).toBe("677 11 22 33");
+    expect(await page.getByLabel("Téléphone du client").inputValue()).toBe("6 77 11 22 33");
 
     // More than the client owes is never asked of their phone.
     await page.getByLabel("Montant réglé").fill("12401");

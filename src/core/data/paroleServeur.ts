@@ -24,15 +24,20 @@ interface Parole extends Gardes {
   revisions: Revisions;
 }
 
-/** A member as the local server tells them, without anything that the central server didn't give. */
-function bornerMembre(recu: Utilisateur, connu: Utilisateur | undefined): Utilisateur | undefined {
+/** What arrived of a document, or its deletion, as far as it may change what the central server said. */
+type Borner<D> = (recu: D | undefined, connu: D | undefined) => D | undefined;
+
+const bornerMembre: Borner<Utilisateur> = (recu, connu) => {
+  // Somebody can always open the house.
+  if (connu?.role === "proprietaire") return connu;
+  if (!recu) return undefined;
   if (!connu) return estResponsable(recu.role) ? undefined : recu;
   const borne = { ...recu, actif: connu.actif && recu.actif, role: connu.role };
   if (!estResponsable(connu.role)) return borne;
   // Demoted or not: whoever got in with another code would be there when the role comes back.
   const { sel, pinHash } = connu;
   return { ...borne, sel, pinHash, ...(!estResponsable(recu.role) && { role: recu.role }) };
-}
+};
 
 /** The known rights of each role, less those that the received ones refuse. */
 function bornerDroits(
@@ -48,15 +53,15 @@ function bornerDroits(
 }
 
 /** Settings that the central server doesn't know would hide those that it does. */
-const bornerReglages = (recus: DocumentParametres, connus: DocumentParametres | undefined) =>
-  connus && { ...recus, droits: bornerDroits(recus.droits, connus.droits) };
+const bornerReglages: Borner<DocumentParametres> = (recus, connus) =>
+  connus && { ...(recus ?? connus), droits: bornerDroits(recus?.droits, connus.droits) };
 
 /** The server's own documents, and in their place what has reached the device since it spoke, within bounds. */
 function selonParole<D extends DocumentBase>(
   recus: readonly D[],
   dits: readonly D[],
   revisions: Revisions,
-  borner: (recu: D, connu: D | undefined) => D | undefined,
+  borner: Borner<D>,
 ): D[] {
   const ici = indexerParId(recus);
   const connus = indexerParId(dits);
@@ -64,7 +69,7 @@ function selonParole<D extends DocumentBase>(
     const recu = ici.get(id);
     const connu = connus.get(id);
     if (recu?._rev === revisions[id] || recu?._rev === connu?._rev) return connu ?? [];
-    return (recu && borner(recu, connu)) ?? [];
+    return borner(recu, connu) ?? [];
   });
 }
 

@@ -87,7 +87,7 @@ it("believes a local server on new staff and on dismissals, and on nothing that 
     { ...intrus, _id: "utilisateur:nadege", nom: "Nadège", role: "caissier" },
     { _id: "parametres:a", type: "parametres", nom: "Faux", creeLe: "2027" },
   ]);
-  modifier(catalogue, "utilisateur:awa", { nom: "Awa M.", sel: "0a0b", pinHash: "intrus" });
+  modifier(catalogue, "utilisateur:awa", { actif: false, sel: "0a0b", pinHash: "intrus" });
   modifier(catalogue, "utilisateur:mireille", { role: "gerant" });
   modifier(catalogue, "utilisateur:joel", { role: "serveur", sel: "0a0b", pinHash: "intrus" });
   modifier(catalogue, "utilisateur:idriss", { actif: false });
