@@ -141,6 +141,13 @@ test("a session ends after five idle minutes, and only then", async () => {
   expect(await page.getByRole("button", { name: "Mon compte" }).count()).toBe(1);
   await page.clock.fastForward("00:15");
   await page.getByText("Qui prend le service ?").waitFor();
+
+  // A manager who leaves before choosing their new code doesn't leave the choice to the next person.
+  await profil(page, "Rose Nkolo").click();
+  await taper(page, "2580");
+  await page.getByRole("heading", { name: "Choisissez un code à 6 chiffres" }).waitFor();
+  await page.clock.fastForward("01:05");
+  await page.getByText("Qui prend le service ?").waitFor();
 });
 
 test("a manager with a short code chooses a longer one, or goes on without the network", async () => {

@@ -9,6 +9,9 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtapeCode } from "./EtapeCodePin";
+import { useFermetureSeule } from "./Pointage";
+
+const DELAI_ABANDON_MS = 60_000;
 
 interface ProprietesNouveauCode {
   utilisateur: Utilisateur;
@@ -39,6 +42,9 @@ export function EcranNouveauCodeGerant({
     },
     [],
   );
+
+  // The old code has been typed: whoever comes by must not choose the new one.
+  useFermetureSeule(onRetour, DELAI_ABANDON_MS, [nouveau, confirmation, occupe].join());
 
   const confirmer = confirmation !== undefined;
   const saisir = (valeur: string) => {

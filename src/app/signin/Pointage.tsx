@@ -12,13 +12,13 @@ import type { PointageNote } from "./connexion";
 const DELAI_DOUTE_MS = 30_000;
 const DELAI_CONFIRMATION_MS = 6_000;
 
-/** A view that nobody answers gives the screen back to the next person. */
-function useFermetureSeule(onFermer: () => void, delai: number) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the delay runs from the opening
+/** A view that nobody answers gives the screen back to the next person; each change of `activite` gives it its whole delay. */
+export function useFermetureSeule(onFermer: () => void, delai: number, activite?: unknown) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the delay runs from the opening, or from the last activity
   useEffect(() => {
     const minuterie = setTimeout(onFermer, delai);
     return () => clearTimeout(minuterie);
-  }, []);
+  }, [activite]);
 }
 
 interface ProprietesDoute {
