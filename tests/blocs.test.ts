@@ -317,6 +317,43 @@ describe("a table of 20,000 rows", () => {
   );
 });
 
+test("a preview breaks its pages where the printer does", async () => {
+  const page = await galerie();
+  const apercu = page.getByRole("region", { name: "Relevé", exact: true });
+  await apercu.getByRole("button", { name: "Page suivante" }).click();
+  await apercu.getByRole("status").getByText("Page 2 sur 4").waitFor();
+
+  // One row less, and three sheets would do: the repeated headings count.
+  const { style, corps } = await page.evaluate(async () => {
+    const adresse = "/tests/galerie/releve.ts";
+    const { STYLE_RELEVE, corpsReleve } = await import(adresse);
+    return { style: STYLE_RELEVE, corps: corpsReleve(106) };
+  });
+  const papier = await page.context().newPage();
+  await papier.setContent(`<!doctype html><style>${style}</style>${corps}`);
+  const pdf = await papier.pdf({ preferCSSPageSize: true });
+  expect(pdf.toString("latin1").match(/\/Type\s*\/Page\b/g)).toHaveLength(4);
+});
+
+test("steps wait for what is missing, go back, and not behind what is written", async () => {
+  const page = await galerie();
+  const etapes = page.getByRole("region", { name: "Étapes", exact: true });
+  const continuer = etapes.getByRole("button", { name: "Continuer" });
+  const courante = () => etapes.locator('[aria-current="step"]').innerText();
+  expect(await continuer.isDisabled()).toBe(true);
+  expect(await etapes.getByRole("status").innerText()).toBe("Choisissez un fichier.");
+  await etapes.getByRole("switch").click();
+  await continuer.click();
+  expect(await courante()).toContain("Colonnes");
+  expect(await aLeFocus(page, '[aria-current="step"]')).toBe(true);
+  await etapes.getByRole("button", { name: "Retour" }).click();
+  expect(await courante()).toContain("Fichier");
+  await continuer.click();
+  await continuer.click();
+  expect(await courante()).toContain("Résultat");
+  expect(await etapes.getByRole("button").allInnerTexts()).toEqual(["Fermer"]);
+});
+
 describe("PIN pad", () => {
   test("takes the keyboard, but neither what a field receives nor what a window above it does", async () => {
     const page = await galerie();

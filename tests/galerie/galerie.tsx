@@ -13,6 +13,7 @@ import { Champs } from "./Champs";
 import { Fenetres } from "./Fenetres";
 import { Formulaires } from "./Formulaires";
 import { Graphiques } from "./Graphiques";
+import { Papiers } from "./Papiers";
 import { Tableaux } from "./Tableaux";
 
 const adresse = new URLSearchParams(location.search);
@@ -60,6 +61,7 @@ function Galerie() {
       <Formulaires />
       <Fenetres />
       <Tableaux />
+      <Papiers />
       <Graphiques />
       <ZoneNotifications />
     </main>
