@@ -22,7 +22,7 @@ function champsArticle(fiche: FicheArticle) {
     fournisseurId: fiche.fournisseurId || undefined,
     consigne,
     seuil: consigne ? 0 : fiche.seuil,
-    bloquer: !consigne && fiche.bloquer,
+    bloquer: !consigne && fiche.bloquer === true,
     perissable: !consigne && fiche.perissable === true,
     serie: (!consigne && fiche.serie) || undefined,
     conditionnement: (!consigne && fiche.conditionnement) || undefined,
