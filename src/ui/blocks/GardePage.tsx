@@ -7,6 +7,7 @@ export function GardePage() {
   const [partir, setPartir] = useState<() => void>();
 
   useEffect(() => {
+    let libre = false;
     const oublierRetour = fermerAuRetour(() =>
       setPartir(() => () => {
         oublierRetour();
@@ -15,11 +16,12 @@ export function GardePage() {
     );
     const suivreLien = (evenement: MouseEvent) => {
       const lien = evenement.target instanceof Element ? evenement.target.closest("a") : null;
-      if (!lien?.href || lien.target === "_blank" || evenement.ctrlKey || evenement.metaKey) return;
+      if (libre || !lien?.href || lien.target === "_blank" || evenement.ctrlKey || evenement.metaKey) return;
       evenement.preventDefault();
       evenement.stopPropagation();
       setPartir(() => () => {
-        location.href = lien.href;
+        libre = true;
+        lien.click();
       });
     };
     const fermerOnglet = (evenement: BeforeUnloadEvent) => evenement.preventDefault();
