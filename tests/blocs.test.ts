@@ -63,6 +63,8 @@ describe("every block", () => {
     await bouton(page, "Ouvrir un panneau").click();
     expect(await fautesAccessibilite(page)).toEqual([]);
     expect(await largeur()).toBe(0);
+    await page.addStyleTag({ content: "html { font-size: 130% }" });
+    expect(await largeur()).toBe(0);
   });
 });
 

@@ -1,13 +1,14 @@
 import { Percent } from "lucide-react";
-import { useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { symboleDevise } from "@/core/settings/formats";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
-import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/Saisie";
-import { SaisieMontant } from "@/ui/forms/SaisieMontant";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { DialogueMotifCodeGerant } from "./DialogueMotifCodeGerant";
 
 interface Proprietes {
@@ -26,8 +27,14 @@ interface Proprietes {
 /** Grants a discount on an open bill, with a reason and, when the role asks for it, a responsible's code. */
 export function DialogueRemise({ totaux, initial = "", aide, taux, onAccorder, ...reste }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const [montant, setMontant] = useState(initial);
-  const saisi = Number(montant);
+  const formulaire = useFormulaire({
+    bref: true,
+    depart: () => ({ montant: Number(initial) || undefined }),
+    verifier: ({ montant = 0 }) => ({
+      montant: !(montant > 0 && montant <= totaux.reste) && traduire("Montant de la remise invalide."),
+    }),
+  });
+  const montant = useValeurs(formulaire, (saisie) => saisie.montant) ?? 0;
   if (!utilisateur) return null;
   return (
     <DialogueMotifCodeGerant
@@ -36,26 +43,24 @@ export function DialogueRemise({ totaux, initial = "", aide, taux, onAccorder, .
       icone={Percent}
       besoinPinGerant={niveauDroit(utilisateur.role, "remise.appliquer") !== "oui"}
       utilisateurId={utilisateur._id}
-      verifier={() =>
-        saisi > 0 && saisi <= totaux.reste ? undefined : traduire("Montant de la remise invalide.")
-      }
+      formulaire={formulaire}
       enfants={
         <div>
-          <Champ libelle={traduire("Montant de la remise")} aide={aide}>
-            <SaisieMontant autoFocus valeur={montant} onChange={setMontant} />
-          </Champ>
+          <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant de la remise")} aide={aide}>
+            {(champ) => <SaisieNombre {...champ} autoFocus placeholder="0" suffixe={symboleDevise()} />}
+          </ChampDe>
           <ChoixRapides
             className="mt-2.5"
             options={taux.map((pourcentage) => ({
               libelle: `${pourcentage} %`,
               valeur: Math.min(totaux.reste, Math.round((totaux.net * pourcentage) / 100)),
             }))}
-            actif={saisi}
-            onChoisir={(valeur) => setMontant(String(valeur))}
+            actif={montant}
+            onChoisir={(choisi) => formulaire.changer({ montant: choisi })}
           />
         </div>
       }
-      onValide={(motif, valideParId) => onAccorder(Math.min(saisi, totaux.reste), motif, valideParId)}
+      onValide={(motif, valideParId) => onAccorder(Math.min(montant, totaux.reste), motif, valideParId)}
     />
   );
 }

@@ -25,6 +25,7 @@ interface ProprietesPrixLibre {
 
 export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrixLibre) {
   const formulaire = useFormulaire({
+    bref: true,
     depart: () => ({ prix: produit.prix || undefined }),
     verifier: ({ prix }) => ({ prix: !prix && traduire("Indiquez le prix.") }),
     enregistrer: ({ prix = 0 }) => onValider(prix),
@@ -44,7 +45,7 @@ export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrix
         </BoutonFormulaire>
       }
     >
-      <CadreFormulaire bref de={formulaire} className="flex flex-col gap-3">
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
         <ChampDe de={formulaire} nom="prix" libelle={traduire("Prix de cette pièce")}>
           {(champ) => (
             <SaisieNombre {...champ} autoFocus suffixe={symboleDevise()} className="saisie-grande" />
@@ -75,6 +76,7 @@ export function Pesee({ produit, onPeser, onFermer }: ProprietesPesee) {
   const manque = unite === "kg" ? traduire("Indiquez le poids") : traduire("Indiquez la quantité");
   const lire = (saisie: string) => lireQuantiteMesure(saisie, unite);
   const formulaire = useFormulaire({
+    bref: true,
     depart: () => ({ saisie: "" }),
     verifier: ({ saisie }) => ({ saisie: lire(saisie) === undefined && manque }),
     enregistrer: ({ saisie }) => onPeser(lire(saisie) ?? 0),
@@ -97,7 +99,7 @@ export function Pesee({ produit, onPeser, onFermer }: ProprietesPesee) {
         </BoutonFormulaire>
       }
     >
-      <CadreFormulaire bref de={formulaire} className="flex flex-col gap-3">
+      <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
         <ChampDe de={formulaire} nom="saisie" libelle={libelle} aide={exemple}>
           {(champ) => (
             <SaisieTexte

@@ -7,7 +7,7 @@ export type SaisieEnCours = () => boolean;
 export const ContexteSaisie = createContext<((saisie: SaisieEnCours) => () => void) | undefined>(undefined);
 
 /** Keeps what is typed in the window around the caller from being lost without a question. */
-export function useSaisieEnCours(saisie: SaisieEnCours | undefined): void {
+export function useSaisieEnCours(saisie: SaisieEnCours): void {
   const suivre = use(ContexteSaisie);
-  useEffect(() => saisie && suivre?.(saisie), [suivre, saisie]);
+  useEffect(() => suivre?.(saisie), [suivre, saisie]);
 }

@@ -34,8 +34,6 @@ export function arreterSur(cadre: HTMLElement, controler: () => unknown): boolea
 
 interface ProprietesCadre<Valeurs> {
   de: Formulaire<Valeurs>;
-  /** A figure or a name alone: typing it again costs less than a question. */
-  bref?: boolean;
   children: ReactNode;
   className?: string;
 }
@@ -43,11 +41,10 @@ interface ProprietesCadre<Valeurs> {
 /** The fields. Enter does the same as the button, and what was typed isn't lost without a question. */
 export function CadreFormulaire<Valeurs>({
   de,
-  bref = false,
   children,
   className = "flex flex-col gap-5",
 }: ProprietesCadre<Valeurs>) {
-  useSaisieEnCours(bref ? undefined : de.estModifie);
+  useSaisieEnCours(de.estModifie);
   return (
     <form
       id={de.id}

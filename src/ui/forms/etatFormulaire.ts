@@ -6,6 +6,8 @@ import { texteEchec } from "@/core/device/notifications";
 export type Erreurs<Valeurs> = { [Nom in keyof Valeurs]?: string | false | undefined };
 
 export interface Regles<Valeurs> {
+  /** A figure or a name alone: typing it again costs less than the question before it is lost. */
+  bref?: boolean;
   /** Forbids the write. `cle`: what an unfinished write has already made is no reason to refuse the next try. */
   verifier?: (valeurs: Valeurs, cle: string) => Erreurs<Valeurs>;
   /** Shown at the first press; the second one writes all the same. */
@@ -122,6 +124,7 @@ export function creerFormulaire<Valeurs extends object>(
     reprendre,
     abandonner: () => reprendre(initiales),
     estModifie: () => {
+      if (regles().bref) return false;
       const { valeurs } = etat.getState();
       return (Object.keys(valeurs) as (keyof Valeurs)[]).some(
         (nom) => !identiques(valeurs[nom], initiales[nom]),

@@ -33,6 +33,7 @@ export function ModifierLignePanier({ ligne, max, remise, onValider, onRetirer, 
   const { nom, prix } = ligne;
   const fixe = !!ligne.poids || !!ligne.series?.length;
   const formulaire = useFormulaire<{ quantite: number; taux: number }>({
+    bref: true,
     depart: () => ({ quantite: ligne.qte, taux: 0 }),
     verifier: ({ quantite }) => ({
       quantite: quantite <= 0 ? traduire("Indiquez la quantité") : quantite > max && plusQue(max),
@@ -66,7 +67,7 @@ export function ModifierLignePanier({ ligne, max, remise, onValider, onRetirer, 
         </>
       }
     >
-      <CadreFormulaire bref de={formulaire}>
+      <CadreFormulaire de={formulaire}>
         {!fixe && (
           <ChampDe
             de={formulaire}

@@ -18,10 +18,11 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
-import { Champ } from "@/ui/forms/Champ";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { Saisie } from "@/ui/forms/Saisie";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
 
 interface ProprietesNom {
   titre: string;
@@ -42,9 +43,11 @@ export function DialogueNomAddition({
   onValider,
   onFermer,
 }: ProprietesNom) {
-  const [nom, setNom] = useState(initial);
-  const { occupe, erreur, confirmer } = useConfirmation();
-  const valider = () => confirmer(() => onValider(nom.trim()));
+  const formulaire = useFormulaire({
+    bref: true,
+    depart: () => ({ nom: initial }),
+    enregistrer: ({ nom }) => onValider(nom.trim()),
+  });
   return (
     <Fenetre
       titre={titre}
@@ -52,33 +55,28 @@ export function DialogueNomAddition({
       icone={UserRoundPlus}
       onFermer={onFermer}
       pied={
-        <>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
-          <Bouton variante="principal" chargement={occupe} onClick={valider} className="grow">
-            {action}
-          </Bouton>
-        </>
+        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
+          {action}
+        </PiedFormulaire>
       }
     >
-      <Champ
-        libelle={traduire("Nom du client (facultatif)")}
-        aide={traduire("Sans nom, l’addition garde son numéro.")}
-      >
-        <Saisie
-          autoFocus
-          value={nom}
-          maxLength={40}
-          autoComplete="off"
-          placeholder={traduire("Ex. : Awa, chemise bleue, place 4")}
-          onChange={({ target }) => setNom(target.value)}
-          onKeyDown={({ key }) => {
-            if (key === "Enter") void valider();
-          }}
-        />
-      </Champ>
-      <Refus className="mt-4">{erreur}</Refus>
+      <CadreFormulaire de={formulaire}>
+        <ChampDe
+          de={formulaire}
+          nom="nom"
+          libelle={traduire("Nom du client (facultatif)")}
+          aide={traduire("Sans nom, l’addition garde son numéro.")}
+        >
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              autoFocus
+              maxLength={40}
+              placeholder={traduire("Ex. : Awa, chemise bleue, place 4")}
+            />
+          )}
+        </ChampDe>
+      </CadreFormulaire>
     </Fenetre>
   );
 }

@@ -163,6 +163,7 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
     [equipe],
   );
   const formulaire = useFormulaire({
+    bref: true,
     depart: () => ({ livreur: "" }),
     verifier: ({ livreur }) => ({ livreur: !livreur.trim() && traduire("Indiquez le nom du livreur.") }),
     enregistrer: async ({ livreur }) => {
@@ -182,7 +183,7 @@ export function DialogueDepartLivraison({ emporter, onFermer }: ProprietesDepart
         </PiedFormulaire>
       }
     >
-      <CadreFormulaire bref de={formulaire}>
+      <CadreFormulaire de={formulaire}>
         <ChampDe de={formulaire} nom="livreur" libelle={traduire("Livreur")}>
           {(champ) => (
             <SaisieProposee
