@@ -2,6 +2,7 @@ import { type Browser, chromium, type Page } from "playwright-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { trouverChromium } from "../scripts/chromium";
+import { corpsReleve, STYLE_RELEVE } from "./galerie/releve";
 import { fautesAccessibilite } from "./outils/accessibilite";
 
 const ORDINATEUR = { width: 1366, height: 860 };
@@ -326,13 +327,8 @@ test("a preview breaks its pages where the printer does", async () => {
   await apercu.getByRole("status").getByText("Page 2 sur 4").waitFor();
 
   // One row less, and three sheets would do: the repeated headings count.
-  const { style, corps } = await page.evaluate(async () => {
-    const adresse = "/tests/galerie/releve.ts";
-    const { STYLE_RELEVE, corpsReleve } = await import(adresse);
-    return { style: STYLE_RELEVE, corps: corpsReleve(106) };
-  });
   const papier = await page.context().newPage();
-  await papier.setContent(`<!doctype html><style>${style}</style>${corps}`);
+  await papier.setContent(`<!doctype html><style>${STYLE_RELEVE}</style>${corpsReleve(106)}`);
   const pdf = await papier.pdf({ preferCSSPageSize: true });
   expect(pdf.toString("latin1").match(/\/Type\s*\/Page\b/g)).toHaveLength(4);
 });
