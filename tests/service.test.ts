@@ -99,7 +99,7 @@ test("a table orders with choices and mixers, its slips print, it orders again, 
     .getByRole("radio", { name: /Miondo/ })
     .click();
   await fenetre(page, "Poulet DG").getByRole("button", { name: "Ajouter · 5 500 F" }).click();
-  await bouton(page, "Boissons").click();
+  await page.getByRole("tab", { name: /^Boissons/ }).click();
   await tuile(page, "Bière blonde").click();
   await tuile(page, "Bière blonde").click();
   await tuile(page, "Bouteille de whisky").click();
@@ -232,7 +232,7 @@ test.each<{ ecran: string; theme: string; options: BrowserContextOptions }>([
 
   await table(page, "5").click();
   await tuile(page, "Poisson").click();
-  await bouton(page, "Boissons").click();
+  await page.getByRole("tab", { name: /^Boissons/ }).click();
   await verifier();
   await tuile(page, "Bouteille de whisky").click();
   await fenetre(page, /^Diluants compris/).waitFor();

@@ -96,7 +96,7 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
 
   const salle = await terrain.entrer("idriss", TELEPHONE);
   await salle.getByRole("region", { name: "Salle" }).getByRole("button", { name: /^7/ }).tap();
-  await bouton(salle, "Boissons").tap();
+  await salle.getByRole("tab", { name: /^Boissons/ }).tap();
   const biere = salle.locator("[data-index]").getByRole("button", { name: /Bière/ });
   await biere.tap();
   await biere.tap();

@@ -85,7 +85,7 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
       auPlus: 100,
     },
     {
-      quoi: "Counter, CPU ÷ 4: sale saved, first payment dialog",
+      quoi: "Counter, CPU ÷ 4: first payment dialog",
       valeur: temps.encaisser[0] ?? 0,
       unite: "ms",
     },
@@ -93,7 +93,7 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse, adressePage }) => 
       quoi: "Counter, CPU ÷ 4: payment dialog open",
       valeur: mediane(temps.encaisser),
       unite: "ms",
-      auPlus: 200,
+      auPlus: 100,
     },
     {
       quoi: "Counter, CPU ÷ 4: next sale after « Valider »",

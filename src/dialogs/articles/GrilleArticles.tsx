@@ -1,6 +1,7 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { classes } from "@/ui/theme/classes";
+import { GRILLE, suivreArticles } from "./flechesArticles";
 
 const LARGEUR_CARTE = 176;
 const ESPACE = 12;
@@ -55,8 +56,11 @@ export function GrilleArticles({ nombre, carte, defilant, className }: Propriete
   });
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: leads the arrows from one of its buttons to the next
     <div
       ref={grille}
+      {...{ [GRILLE]: "" }}
+      onKeyDown={(evenement) => suivreArticles(evenement, colonnes, nombre)}
       className={classes("relative w-full", className)}
       style={{ height: virtuel.getTotalSize() }}
     >
@@ -65,7 +69,7 @@ export function GrilleArticles({ nombre, carte, defilant, className }: Propriete
           key={key}
           ref={virtuel.measureElement}
           data-index={index}
-          className="absolute inset-x-0 top-0 grid gap-3"
+          className={classes("absolute inset-x-0 top-0 grid gap-3", className)}
           style={{
             gridTemplateColumns: `repeat(${colonnes}, minmax(0, 1fr))`,
             transform: `translateY(${start - marge}px)`,

@@ -27,18 +27,15 @@ export function ContenuEncaissement({ encaissement }: Proprietes) {
           </div>
           {/* Before the amount, also on a phone: money already paid must not be asked again. */}
           <div
-            inert={fige}
+            inert={fige || etat.enRoute}
             data-entree-reservee
             className={classes("px-5 pt-3 empty:hidden sm:p-0", fige && !occupe && "opacity-50")}
           >
             <OffreCredit {...encaissement} />
           </div>
-          <ResumeArticlesEncaissement
-            commandeId={encaissement.encaissement.commandeId}
-            remise={etat.remise}
-          />
+          <ResumeArticlesEncaissement lignes={etat.lignes} remise={etat.remise} />
           <div
-            inert={fige}
+            inert={fige || etat.enRoute}
             data-entree-reservee
             className={classes(
               "flex flex-col gap-3 px-5 pb-5 empty:hidden max-sm:order-1 sm:p-0",

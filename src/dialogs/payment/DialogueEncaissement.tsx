@@ -58,9 +58,12 @@ function FenetreEncaissement({
   );
 }
 
-function description({ donnees }: EtatEncaissement, { commandeId, versement }: ProprietesEncaissement) {
+function description(
+  { donnees }: EtatEncaissement,
+  { commandeId, versement, ecranVente }: ProprietesEncaissement,
+) {
   if (versement) return versement.titre;
-  if (estVenteComptoir(donnees, commandeId)) return traduire("Vente au comptoir");
+  if (ecranVente || estVenteComptoir(donnees, commandeId)) return traduire("Vente au comptoir");
   const nom = libelleTableCommande(donnees, commandeId);
   return nom && !emporterDeCommande(donnees, commandeId)
     ? traduire("Table {nom}", { nom: nomApresTable(nom) })

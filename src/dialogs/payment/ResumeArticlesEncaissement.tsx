@@ -1,24 +1,23 @@
 import { useState } from "react";
+import type { Ligne } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
-import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
-import { lignesActives } from "@/domain/orders/etatsLignes";
 import { Bouton } from "@/ui/blocks/Bouton";
 
 const RANGEES = 5;
 
 interface Proprietes {
-  commandeId: string;
+  lignes: readonly Ligne[];
   remise: number;
 }
 
 /** What the bill holds, as the ticket will group it. Phones have no room for it. */
-export function ResumeArticlesEncaissement({ commandeId, remise }: Proprietes) {
+export function ResumeArticlesEncaissement({ lignes, remise }: Proprietes) {
   const [deplie, setDeplie] = useState(false);
-  const rangees = regrouperLignesTicket(lignesActives(useListes(), commandeId));
+  const rangees = regrouperLignesTicket(lignes);
   if (!rangees.length) return null;
   const cachees = rangees.length - RANGEES;
   const articles = arrondiQuantite(sommeDe(rangees, ({ qte }) => qte));

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { aDroit } from "@/core/access/droits";
 import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
@@ -14,7 +14,12 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { reservationAddition } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { fideliteCommandes } from "@/domain/offers/fidelite";
-import { articlesRegles, calculerEncaissement, etatAddition } from "@/domain/orders/calculEncaissement";
+import {
+  articlesRegles,
+  calculerEncaissement,
+  etatAddition,
+  type LignesEnRoute,
+} from "@/domain/orders/calculEncaissement";
 import { estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
@@ -59,15 +64,24 @@ export interface ProprietesEncaissement {
   versement?: Versement;
   /** The counter sale screen tells by itself that the sale is done. */
   ecranVente?: boolean;
+  /** The bill is still being saved: the payment is recorded after it, or not at all. */
+  enRoute?: LignesEnRoute & { enregistree: Promise<unknown> };
 }
 
 /** The payment of a bill: shares, insurer, tab, tip and loyalty on top of the money itself. */
 export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Utilisateur, session: Session) {
-  const { commandeId, versement, clientSuggere, onFermer } = proprietes;
+  const { commandeId, versement, clientSuggere, enRoute, onFermer } = proprietes;
   const donnees = useListes();
   const reglages = useReglagesCourants();
   const [ecrits, setEcrits] = useState<readonly Paiement[]>([]);
-  const etat = etatAddition(donnees, commandeId, ecrits);
+  const [enregistree, setEnregistree] = useState(!enRoute);
+  useEffect(() => {
+    enRoute?.enregistree.then(
+      () => setEnregistree(true),
+      () => {},
+    );
+  }, [enRoute]);
+  const etat = etatAddition(donnees, commandeId, ecrits, enregistree ? undefined : enRoute);
   const { reste } = etat;
   const [reservation] = useState(() =>
     versement ? undefined : reservationAddition(donnees, commandeId, maintenantServeur()),
@@ -166,6 +180,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     enregistre: () => !!tentative.paiements,
     ecrire: async () => {
       try {
+        await enRoute?.enregistree;
         return await suite(await enregistrerEncaissement(encaissement, accord, tentative));
       } finally {
         setPlafond(false);

@@ -13,22 +13,36 @@ export interface EtatAddition extends TotauxCommande {
   paiements: readonly Paiement[];
   lignes: readonly Ligne[];
   aPayer: readonly { ligne: Ligne; qte: number }[];
+  /** Some of its lines are still being written. */
+  enRoute: boolean;
 }
 
-/** `ecrits`: payments just recorded, which count even while the store doesn't show them yet. */
+/** Articles of a bill that are still being written, and what it comes to with them. */
+export interface LignesEnRoute {
+  lignes: readonly Ligne[];
+  totaux: TotauxCommande;
+}
+
+/**
+ * `ecrits`: payments just recorded, which count even while the store doesn't show them yet. `enRoute`: articles that
+ * count in the same way.
+ */
 export function etatAddition(
   donnees: ListesTotaux,
   commandeId: string,
   ecrits: readonly Paiement[] = [],
+  enRoute?: LignesEnRoute,
 ): EtatAddition {
   const groupe = groupeCommandes(donnees, commandeId);
   const parCommande = indexer(donnees.paiements, "commandeId");
   const connus = groupe.flatMap((id) => parCommande.get(id) ?? []);
   const nouveaux = ecrits.filter(({ _id }) => !connus.some((paiement) => paiement._id === _id));
   const paiements = trierParDate([...connus, ...nouveaux]);
-  const totaux = totauxCommande(donnees, commandeId);
+  const connues = lignesActives(donnees, commandeId);
+  const attendues = enRoute?.lignes.filter(({ _id }) => !connues.some((ligne) => ligne._id === _id)) ?? [];
+  const lignes = attendues.length ? [...connues, ...attendues] : connues;
+  const totaux = enRoute && attendues.length ? enRoute.totaux : totauxCommande(donnees, commandeId);
   const paye = totaux.paye + sommeMontants(nouveaux);
-  const lignes = lignesActives(donnees, commandeId);
   return {
     ...totaux,
     paye,
@@ -37,6 +51,7 @@ export function etatAddition(
     paiements,
     lignes,
     aPayer: lignesAPayer(lignes, quantitesPayees(paiements, groupe)),
+    enRoute: attendues.length > 0,
   };
 }
 

@@ -1,5 +1,5 @@
 import { Search, X } from "lucide-react";
-import type { ComponentProps, ReactNode } from "react";
+import type { ComponentProps, KeyboardEvent, ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
@@ -95,6 +95,7 @@ interface ProprietesRecherche {
   autoFocus?: boolean;
   /** Called with the text on Enter. */
   onEntree?: (valeur: string) => void;
+  onTouche?: (evenement: KeyboardEvent) => void;
   id?: string;
   icone?: Icone;
   className?: string;
@@ -106,6 +107,7 @@ export const ChampRecherche = ({
   placeholder = traduire("Rechercher"),
   autoFocus,
   onEntree,
+  onTouche,
   id,
   icone: Symbole = Search,
   className,
@@ -120,6 +122,7 @@ export const ChampRecherche = ({
       onChange={({ target }) => onChange(target.value)}
       onKeyDown={(evenement) => {
         if (evenement.key === "Enter") onEntree?.(valeur);
+        onTouche?.(evenement);
       }}
       placeholder={placeholder}
       autoFocus={autoFocus}

@@ -3,15 +3,15 @@ import { memo, type ReactNode } from "react";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { libellePrixUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { type LignePanier, prixNormalLigne } from "@/domain/orders/panier";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { changerQuantiteLigne, retirerLigne } from "./ajouterAuPanier";
 import { niveauVendeur, ouvrirDialogue } from "./etatVente";
 
@@ -25,50 +25,43 @@ interface ProprietesCarte {
   ligne: LignePanier | Ligne;
   donnees: Collections;
   detail: string;
-  /** Stands before the detail: the quantity. */
-  quantite?: ReactNode;
-  /** At the end: what takes the article away. */
-  retrait?: ReactNode;
+  /** At the head of the row: how many, and what changes it. */
+  quantite: ReactNode;
 }
 
-/** One article of the sale: what it is, what it costs, and what can still be done with it. */
-function CarteLigne({ ligne, donnees, detail, quantite, retrait }: ProprietesCarte) {
+/** One article of the sale, in a row as low as its buttons: a long cart stays in sight. */
+function CarteLigne({ ligne, donnees, detail, quantite }: ProprietesCarte) {
   const { nom, poids, series = [] } = ligne;
   const normal = poids ? undefined : prixNormalLigne(ligne, donnees.produits);
+  const barre = normal !== undefined && normal > ligne.prix;
   return (
-    <li className="flex gap-3 border-b border-trait py-3 last:border-b-0">
-      <VignetteLigne ligne={ligne} />
+    <li className="flex min-h-11 items-center gap-2.5 border-b border-trait py-px last:border-b-0">
+      <div className="flex w-27 shrink-0 items-center">{quantite}</div>
       <div className="min-w-0 flex-1">
-        <div className="flex items-start justify-between gap-3">
-          <p className="line-clamp-2 text-petit leading-4.5 font-medium wrap-anywhere">{nom}</p>
-          <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
-            {formaterMontant(montantLigne(ligne))}
+        <p className="line-clamp-2 text-petit leading-4 font-medium wrap-anywhere">{nom}</p>
+        {(barre || detail) && (
+          <p className="chiffres truncate text-xs leading-4 text-encre-3" title={detail}>
+            {barre && <s>{formaterMontant(normal)}</s>} {detail}
           </p>
-        </div>
+        )}
         {series.length > 0 && (
           <p className="chiffres text-xs leading-4 wrap-anywhere text-encre-3">
             {series.map(({ numero }) => numero).join(" · ")}
           </p>
         )}
-        <div className="mt-1 flex min-h-10 items-center gap-3">
-          {quantite}
-          <p className="chiffres min-w-0 flex-1 text-xs leading-4 text-encre-3">
-            {normal !== undefined && normal > ligne.prix && (
-              <>
-                <s>{formaterMontant(normal)}</s>{" "}
-              </>
-            )}
-            {detail}
-          </p>
-          {retrait}
-        </div>
       </div>
+      <Montant valeur={montantLigne(ligne)} className="text-sm font-semibold" />
     </li>
   );
 }
 
-const detailLigne = (ligne: LignePanier | Ligne, prix = formaterMontant(ligne.prix)): string =>
-  joindre(prix, texteOptions(ligne.options), texteNiveau(ligne));
+/** The unit price only where the amount doesn't tell it. */
+const detailLigne = (ligne: LignePanier | Ligne): string =>
+  joindre(
+    ligne.qte > 1 && traduire("{prix} l’unité", { prix: formaterMontant(ligne.prix) }),
+    texteOptions(ligne.options),
+    texteNiveau(ligne),
+  );
 
 interface ProprietesEnregistree {
   ligne: Ligne;
@@ -82,21 +75,22 @@ export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: Propriet
     ligne={ligne}
     donnees={donnees}
     detail={joindre(
-      detailLigne(ligne, `${ligne.qte} × ${formaterMontant(ligne.prix)}`),
+      traduire("Enregistré"),
+      detailLigne(ligne),
       forfait && traduire("payé par le forfait {numero}", { numero: forfait }),
     )}
-    retrait={
-      <span className="flex items-center text-xs text-encre-3">
-        {traduire("Enregistré")}
+    quantite={
+      <>
         {niveauVendeur("ligne.annuler") && (
           <BoutonIcone
             icone={X}
             libelle={traduire("Annuler {nom}", { nom: ligne.nom })}
             onClick={() => ouvrirDialogue({ nom: "annulation", ligne })}
-            className="-mr-2.5"
+            className="-ml-2.5"
           />
         )}
-      </span>
+        <span className="chiffres text-sm font-semibold">{texteDecimal(ligne.qte)} ×</span>
+      </>
     }
   />
 ));
@@ -118,20 +112,20 @@ export const CarteLignePanier = memo(({ ligne, donnees, index }: ProprietesPanie
       detail={
         produit ? libellePrixUnite(formaterMontant(produit.prix), uniteMesure(produit)) : detailLigne(ligne)
       }
-      quantite={index !== undefined && <ActionsQuantite ligne={ligne} index={index} />}
-      retrait={
-        index !== undefined && (
-          <BoutonIcone
-            icone={Trash2}
-            libelle={traduire("Retirer {nom}", { nom: ligne.nom })}
-            onClick={() => retirerLigne(index)}
-            className="-mr-2.5"
-          />
+      quantite={
+        index === undefined ? (
+          <span className="chiffres text-sm font-semibold">{texteDecimal(ligne.qte)} ×</span>
+        ) : (
+          <ActionsQuantite ligne={ligne} index={index} />
         )
       }
     />
   );
 });
+
+const CADRE =
+  "flex h-10 items-stretch overflow-hidden rounded-lg border border-trait-fort/70 sombre:border-trait";
+const DANS_CADRE = "h-full w-9 rounded-none -outline-offset-2";
 
 function ActionsQuantite({
   ligne: { nom, qte, poids, forfait },
@@ -141,30 +135,46 @@ function ActionsQuantite({
   index: number;
 }) {
   const modifier = () => ouvrirDialogue({ nom: "ligne", index });
-  if (forfait) return <span className="chiffres text-xs text-encre-3">{forfait.numero}</span>;
-  if (poids)
-    return niveauVendeur("remise.appliquer") ? (
-      <BoutonIcone
-        icone={Pencil}
-        variante="secondaire"
-        libelle={traduire("Modifier {nom}", { nom })}
-        onClick={modifier}
-      />
-    ) : null;
+  const retirer = (
+    <BoutonIcone
+      icone={Trash2}
+      libelle={traduire("Retirer {nom}", { nom })}
+      onClick={() => retirerLigne(index)}
+      className={DANS_CADRE}
+    />
+  );
+  if (forfait || poids)
+    return (
+      <div className={CADRE}>
+        {retirer}
+        {poids && niveauVendeur("remise.appliquer") && (
+          <BoutonIcone
+            icone={Pencil}
+            libelle={traduire("Modifier {nom}", { nom })}
+            onClick={modifier}
+            className={DANS_CADRE}
+          />
+        )}
+      </div>
+    );
   return (
-    <div className="flex h-10 items-stretch overflow-hidden rounded-lg border border-trait-fort/70 sombre:border-trait">
-      <BoutonIcone
-        icone={Minus}
-        libelle={traduire("Retirer un {nom}", { nom })}
-        onClick={() => changerQuantiteLigne(index, -1)}
-        className="h-full rounded-none -outline-offset-2"
-      />
+    <div className={CADRE}>
+      {qte > 1 ? (
+        <BoutonIcone
+          icone={Minus}
+          libelle={traduire("Retirer un {nom}", { nom })}
+          onClick={() => changerQuantiteLigne(index, -1)}
+          className={DANS_CADRE}
+        />
+      ) : (
+        retirer
+      )}
       <button
         type="button"
         title={traduire("Quantité, remise")}
         aria-label={`${traduire("Modifier {nom}", { nom })} · ${qte}`}
         onClick={modifier}
-        className="chiffres min-w-9 px-1 text-sm font-semibold -outline-offset-2 hover:bg-surface-2"
+        className="chiffres min-w-8 px-1 text-sm font-semibold -outline-offset-2 hover:bg-surface-2"
       >
         {qte}
       </button>
@@ -172,7 +182,7 @@ function ActionsQuantite({
         icone={Plus}
         libelle={traduire("Ajouter un {nom}", { nom })}
         onClick={() => changerQuantiteLigne(index, 1)}
-        className="h-full rounded-none -outline-offset-2"
+        className={DANS_CADRE}
       />
     </div>
   );

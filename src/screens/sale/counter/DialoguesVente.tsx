@@ -107,7 +107,7 @@ export function DialoguesVente(): ReactNode {
       );
     }
     case "encaissement": {
-      const { commandeId } = dialogue;
+      const { commandeId, enRoute } = dialogue;
       const client = etatVente.getState().clientId;
       return (
         <DialogueEncaissement
@@ -115,6 +115,7 @@ export function DialoguesVente(): ReactNode {
           clientFidele={client}
           clientSuggere={client}
           ecranVente
+          enRoute={enRoute}
           onSolde={(vente) => {
             venteSoldee(commandeId, vente);
             focaliserRecherche();

@@ -115,7 +115,7 @@ export function EcranVente() {
           )}
           <Articles defilant={defilant} />
         </div>
-        {!large && <BarreVente defilant={defilant} />}
+        {!large && <BarreVente />}
       </div>
       {large && (
         <aside className="w-85 shrink-0 xl:w-95 border-l border-trait bg-surface">

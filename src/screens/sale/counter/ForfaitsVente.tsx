@@ -81,7 +81,7 @@ const utilisable = ({ etat, vente, f }: SuiviForfait, clientId: string | undefin
 const idsSeances = new Map<string, IdDe<"remise">>();
 
 /** Pays with its sessions what a package covers in the sale. */
-export const payerAvecForfait = (numero: string): Promise<void> =>
+export const payerAvecForfait = (numero: string): Promise<unknown> =>
   occuper(async () => {
     const { clientId } = etatVente.getState();
     const commandeId = clientId && (await enregistrerPanier());

@@ -7,10 +7,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
+import { OngletsRayons } from "@/dialogs/articles/OngletsRayons";
 import { produitsActifs, rayonsVente } from "@/domain/catalogue/rayons";
 import { regrouperParModele } from "@/domain/catalogue/variantes";
 import { plusVendus } from "@/domain/orders/plusVendus";
-import { Onglets } from "@/ui/blocks/Onglets";
 import { etatVente } from "./etatVente";
 
 export const forfaitsActifs = memoriser((forfaits: readonly Forfait[]) =>
@@ -70,40 +70,27 @@ export function OngletsVente() {
 
   const rayons = rayonsVente(actifs, categories, modeles);
   const nombreForfaits = forfaitsActifs(forfaits).length;
-  const sousRayons = rayons.find(({ categorie }) => categorie._id === onglet)?.sousRayons ?? [];
-  const options = [
-    { id: "toutes", libelle: traduire("Tout"), compte: compterEntrees(actifs, modeles) + nombreForfaits },
-    ...(favoris.length
-      ? [
-          {
-            id: "favoris",
-            libelle: traduire("Les plus vendus"),
-            compte: regrouperParModele(favoris, modeles).length,
-          },
-        ]
-      : []),
-    ...rayons.map(({ categorie: { _id, nom }, compte }) => ({ id: _id, libelle: nom, compte })),
-    ...(nombreForfaits ? [{ id: "forfaits", libelle: traduire("Forfaits"), compte: nombreForfaits }] : []),
-  ];
   return (
-    <div className="flex flex-col gap-2">
-      <Onglets
-        libelle={traduire("Catégories")}
-        valeur={onglet}
-        onChange={(id) => etatVente.setState({ onglet: id, sousCategorie: "toutes" })}
-        options={options}
-      />
-      {sousRayons.length > 0 && (
-        <Onglets
-          libelle={traduire("Sous-catégories")}
-          valeur={sousCategorie}
-          onChange={(id) => etatVente.setState({ sousCategorie: id })}
-          options={[
-            { id: "toutes", libelle: traduire("Toute la catégorie") },
-            ...sousRayons.map(({ _id, nom }) => ({ id: _id, libelle: nom })),
-          ]}
-        />
-      )}
-    </div>
+    <OngletsRayons
+      rayons={rayons}
+      avant={[
+        { id: "toutes", libelle: traduire("Tout"), compte: compterEntrees(actifs, modeles) + nombreForfaits },
+        ...(favoris.length
+          ? [
+              {
+                id: "favoris",
+                libelle: traduire("Les plus vendus"),
+                compte: regrouperParModele(favoris, modeles).length,
+              },
+            ]
+          : []),
+      ]}
+      apres={
+        nombreForfaits ? [{ id: "forfaits", libelle: traduire("Forfaits"), compte: nombreForfaits }] : []
+      }
+      valeur={onglet}
+      sousCategorie={sousCategorie}
+      onChange={(id, sous) => etatVente.setState({ onglet: id, sousCategorie: sous })}
+    />
   );
 }

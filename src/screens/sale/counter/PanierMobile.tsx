@@ -1,11 +1,10 @@
-import { ShoppingCart, WalletCards } from "lucide-react";
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { Bouton } from "@/ui/blocks/Bouton";
+import { ShoppingCart } from "lucide-react";
+import { useEffect, useLayoutEffect, useRef } from "react";
+import { traduirePluriel } from "@/core/i18n/traduire";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Montant } from "@/ui/blocks/Montant";
-import { encaisserVente } from "./encaisserVente";
-import { niveauVendeur, useVente } from "./etatVente";
+import { ActionVente } from "./ActionVente";
+import { useVente } from "./etatVente";
 import { ID_FIN_PANIER, ID_PANIER } from "./focaliserRecherche";
 import { PanneauPanier } from "./PanneauPanier";
 
@@ -59,30 +58,13 @@ export function PanierMobile({ defilant }: { defilant: HTMLElement | null }) {
   );
 }
 
-/** Whether the main action of the cart can be seen where the page has been scrolled to. */
-function useActionVisible(defilant: HTMLElement | null, montre: boolean): boolean {
-  const [visible, setVisible] = useState(true);
-  useEffect(() => {
-    const fin = montre && document.getElementById(ID_FIN_PANIER);
-    if (!fin) return;
-    const observateur = new IntersectionObserver(([entree]) => setVisible(!!entree?.isIntersecting), {
-      root: defilant,
-      rootMargin: "-72px 0px 0px",
-    });
-    observateur.observe(fin);
-    return () => observateur.disconnect();
-  }, [defilant, montre]);
-  return visible;
-}
-
-/** The total and the main action under the thumb, while those of the cart are out of sight. */
-export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
+/** The total and the main action under the thumb, wherever the page has been scrolled to. */
+export function BarreVente() {
   const { chiffres, occupe } = useVente();
   const { nombre, totaux } = chiffres;
-  const visible = useActionVisible(defilant, nombre > 0);
-  if (visible || nombre === 0) return null;
+  if (nombre === 0 && totaux.paye === 0) return null;
   return (
-    <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2.5">
+    <div className="flex items-center gap-3 border-t border-trait bg-surface px-3 py-2">
       <button
         type="button"
         onClick={() =>
@@ -98,17 +80,7 @@ export function BarreVente({ defilant }: { defilant: HTMLElement | null }) {
           <Montant valeur={totaux.reste} className="block truncate text-lg leading-6 font-bold" />
         </span>
       </button>
-      {niveauVendeur("commande.encaisser") && (
-        <Bouton
-          variante="principal"
-          icone={WalletCards}
-          chargement={occupe}
-          disabled={totaux.reste <= 0}
-          onClick={encaisserVente}
-        >
-          {traduire("Encaisser")}
-        </Bouton>
-      )}
+      <ActionVente chiffres={chiffres} occupe={occupe} taille="lg" sansMontant />
     </div>
   );
 }

@@ -55,7 +55,7 @@ export function usePaniersEnAttente(): readonly Commande[] {
 }
 
 /** Leaves the sale open for later, on this device or any other. The customer stays for the next one. */
-export const mettreEnAttente = (): Promise<void> => occuper(parquer);
+export const mettreEnAttente = (): Promise<unknown> => occuper(parquer);
 
 async function parquer(): Promise<void> {
   await enregistrerPanier();
@@ -68,7 +68,7 @@ export async function garderPanier(): Promise<void> {
   if (etatVente.getState().panier.length) await parquer();
 }
 
-export const reprendrePanier = (commandeId: string): Promise<void> =>
+export const reprendrePanier = (commandeId: string): Promise<unknown> =>
   occuper(async () => {
     if (etatVente.getState().panier.length) await enregistrerPanier();
     etatVente.setState({ commandeId, venteFaite: undefined });

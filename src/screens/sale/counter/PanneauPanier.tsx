@@ -77,7 +77,7 @@ export function PanneauPanier() {
   );
   return (
     <div className="flex h-full min-h-0 flex-col">
-      <div className="flex flex-col gap-3 px-4 pt-4 pb-3 sm:px-5 bas:gap-2 bas:pt-2 bas:pb-1">
+      <div className="flex flex-col gap-2 px-4 pt-3 pb-1.5 sm:px-5 bas:pt-2 bas:pb-1">
         <header className="flex items-center gap-3">
           <TuileIcone icone={ShoppingCart} />
           <div className="min-w-0 flex-1">
@@ -145,7 +145,7 @@ function BoutonClient({ donnees, client }: Vente) {
     <button
       type="button"
       onClick={() => ouvrirDialogue({ nom: "client" })}
-      className="flex w-full items-center gap-3 rounded-xl border border-trait px-3 py-2.5 text-left transition-colors hover:border-trait-fort hover:bg-surface-2 bas:py-0.5"
+      className="flex w-full items-center gap-3 rounded-xl border border-trait px-2 py-0.5 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
     >
       {client ? (
         <AvatarTeinte nom={client.nom} />

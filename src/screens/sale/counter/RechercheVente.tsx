@@ -4,6 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
+import { descendreAuxArticles } from "@/dialogs/articles/flechesArticles";
 import { commandesClientsOuvertes, misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampRecherche } from "@/ui/forms/Saisie";
@@ -52,6 +53,7 @@ export const ChampVente = () => {
       valeur={recherche}
       onChange={(texte) => etatVente.setState({ recherche: texte })}
       onEntree={validerRecherche}
+      onTouche={descendreAuxArticles}
       placeholder={traduire("Scanner ou chercher un article…")}
       className="min-w-0 flex-1 @2xl:basis-72"
     />

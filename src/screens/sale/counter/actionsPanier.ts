@@ -100,7 +100,7 @@ export function validerLignePanier(
 }
 
 /** A discount is given on an order: the cart is saved first. */
-export const ouvrirRemise = (montant?: number, motif?: string): Promise<void> =>
+export const ouvrirRemise = (montant?: number, motif?: string): Promise<unknown> =>
   occuper(async () => {
     if (!(await enregistrerPanier())) return;
     const id = tirerId("remise");
@@ -145,7 +145,7 @@ export function imprimerNote(): void {
 }
 
 /** Closes an order that holds nothing, without a ticket. */
-export const abandonnerVente = (): Promise<void> =>
+export const abandonnerVente = (): Promise<unknown> =>
   occuper(async () => {
     const { commandeId } = etatVente.getState();
     if (!commandeId) return;

@@ -1,13 +1,16 @@
+import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { notifier, oublierReussites } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
+import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { enregistrerPanier } from "./enregistrerPanier";
+import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
 import {
+  chiffresVente,
   etatVente,
   fermerDialogue,
   occuper,
@@ -18,36 +21,75 @@ import {
 } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 
-/** Saves the cart, then takes what the sale owes; one that owes nothing ends at once. */
+/** An article scanned during the save is of the same customer: it is paid with the others. */
+async function enregistrerTout(): Promise<string | undefined> {
+  let commandeId = await enregistrerPanier();
+  while (etatVente.getState().panier.length) commandeId = await enregistrerPanier();
+  return commandeId;
+}
+
+/** Takes what the sale owes; one that owes nothing ends at once. */
 export async function encaisserVente(): Promise<void> {
-  const { panier, clientId } = etatVente.getState();
+  const { panier, clientId, occupe } = etatVente.getState();
+  if (occupe) return;
   if (!clientId && panier.some(({ forfait }) => forfait)) {
     demanderClientForfait("erreur");
     return;
   }
+  const { totaux } = chiffresVente();
+  if (panier.length && totaux.reste > 0) {
+    const { commandeId, lignes } = lignesDuPanier();
+    if (!sansOrdonnance(commandeId, lignes).length) {
+      await payerPendantEnregistrement(commandeId, { lignes, totaux });
+      return;
+    }
+  }
   await occuper(async () => {
-    let commandeId = await enregistrerPanier();
-    // An article scanned during the save is of the same customer: it is paid with the others.
-    while (etatVente.getState().panier.length) commandeId = await enregistrerPanier();
-    if (commandeId) await regler(commandeId);
+    const enregistree = await enregistrerTout();
+    if (enregistree) await regler(enregistree);
+  });
+}
+
+/** Until the screen shows what was asked of it, or soon after where nobody looks. */
+const affichage = () =>
+  new Promise<void>((suite) => {
+    globalThis.requestAnimationFrame?.(() => setTimeout(suite));
+    setTimeout(suite, 100);
+  });
+
+/** The payment opens on the figures of the cart, which is saved behind it: the customer never waits for the disk. */
+async function payerPendantEnregistrement(commandeId: string, enRoute: LignesEnRoute): Promise<void> {
+  const enregistree = affichage().then(async () => {
+    if (!(await occuper(enregistrerTout))) throw new Error(traduire("Échec de l'enregistrement"));
+  });
+  const dialogue = { nom: "encaissement", commandeId, enRoute: { ...enRoute, enregistree } } as const;
+  ouvrirDialogue(dialogue);
+  await enregistree.catch(() => {
+    if (etatVente.getState().dialogue === dialogue) fermerDialogue();
   });
 }
 
 /** Goes on once the prescription is in the register. */
-export const reprendreReglement = (commandeId: string): Promise<void> =>
+export const reprendreReglement = (commandeId: string): Promise<boolean> =>
   occuper(async () => {
     await relireDonnees();
     await regler(commandeId);
   });
 
+/** Regulated drugs of the sale that no prescription covers yet. `nouvelles`: lines that aren't saved. */
+function sansOrdonnance(commandeId: string, nouvelles: readonly Ligne[] = []) {
+  const donnees = donneesLocales.getState();
+  const lignes = [...lignesActives(donnees, commandeId), ...nouvelles];
+  const inscrites = indexer(donnees.ordonnances, "commandeId").get(commandeId) ?? [];
+  return medicamentsNonInscrits(medicamentsListes(lignes, donnees.produits), inscrites);
+}
+
 /** No regulated drug leaves the shop without its prescription, even when nothing is left to pay. */
 async function regler(commandeId: string): Promise<void> {
-  const donnees = donneesLocales.getState();
-  const listes = medicamentsListes(lignesActives(donnees, commandeId), donnees.produits);
-  const inscrites = indexer(donnees.ordonnances, "commandeId").get(commandeId) ?? [];
-  const lignes = medicamentsNonInscrits(listes, inscrites);
+  const lignes = sansOrdonnance(commandeId);
   if (lignes.length) ouvrirDialogue({ nom: "ordonnance", commandeId, lignes });
-  else if (totauxCommande(donnees, commandeId).reste > 0) ouvrirDialogue({ nom: "encaissement", commandeId });
+  else if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
+    ouvrirDialogue({ nom: "encaissement", commandeId });
   else await terminerVente(commandeId);
 }
 

@@ -1,3 +1,4 @@
+import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
@@ -8,24 +9,44 @@ import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
+import { preparerLignes } from "@/writers/sales/lignes";
 import { commandeEnCours, etatVente, vendeur } from "./etatVente";
 
 const essais = suivreEssais();
+
+/** How the cart is written: under the same ids at each try. */
+function preparerPanier() {
+  const { panier } = etatVente.getState();
+  const donnees = donneesLocales.getState();
+  const courante = commandeEnCours(donnees);
+  const connue = courante ? commandeParId(donnees, courante) : undefined;
+  const essai = essais.preparer(panier, connue?._id);
+  return {
+    panier,
+    donnees,
+    connue,
+    commande: connue ?? { _id: essai.commandeId, tableId: TABLE_COMPTOIR },
+    prefixe: essai.prefixe,
+    rangs: rangsEssai(essai, panier),
+  };
+}
+
+/** The lines that the cart is about to become, and their order. */
+export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
+  const { panier, donnees, commande, ...ids } = preparerPanier();
+  const articles = appliquerPromosLot(donnees, panier);
+  return { commandeId: commande._id, lignes: preparerLignes(commande, articles, vendeur()._id, {}, ids) };
+}
 
 /**
  * Writes the cart into the order of the sale, or into a new one, and gives its id; nothing when there is neither. What
  * is scanned meanwhile joins a cart of its own. After a failure the cart is whole again.
  */
 export async function enregistrerPanier(): Promise<string | undefined> {
-  const { panier: lignes } = etatVente.getState();
-  const donnees = donneesLocales.getState();
-  const courante = commandeEnCours(donnees);
-  if (!lignes.length) return courante;
+  if (!etatVente.getState().panier.length) return commandeEnCours();
 
-  const connue = courante && commandeParId(donnees, courante);
-  const essai = essais.preparer(lignes, connue ? courante : undefined);
-  const { commandeId, prefixe } = essai;
-  const rangs = rangsEssai(essai, lignes);
+  const { panier: lignes, donnees, connue, commande, prefixe, rangs } = preparerPanier();
+  const commandeId = commande._id;
   const premiereId = `${prefixe}:${String((rangs[0] ?? 0) + 1).padStart(2, "0")}`;
   etatVente.setState({ panier: [], envoi: { commandeId, lignes, premiereId } });
   try {
@@ -33,7 +54,7 @@ export async function enregistrerPanier(): Promise<string | undefined> {
     const aujourdhui = jourLocal(maintenantServeur());
     const avecLots = affecterLotsLignes(lignes, rayonnages(donnees).lots, aujourdhui, donnees.rappelsLots);
     await ecrireArticles({
-      commande: connue || { _id: commandeId, tableId: TABLE_COMPTOIR },
+      commande,
       ouvrir: connue ? undefined : () => ouvrirCommande(TABLE_COMPTOIR, parId, 1, commandeId),
       articles: appliquerPromosLot(donnees, avecLots, maintenantServeur(), fuseauEtablissement()),
       rangs,

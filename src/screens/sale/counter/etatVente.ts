@@ -17,6 +17,7 @@ import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
+import type { ProprietesEncaissement } from "@/dialogs/payment/useEncaissement";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
@@ -52,7 +53,7 @@ export type DialogueVente =
   | { nom: "remise"; id: IdDe<"remise">; montant: string; motif?: string }
   | { nom: "annulation"; ligne: Ligne }
   | { nom: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
-  | { nom: "encaissement"; commandeId: string }
+  | { nom: "encaissement"; commandeId: string; enRoute?: ProprietesEncaissement["enRoute"] }
   | { nom: "versement"; commandeId: string; montant?: number }
   | { nom: "retour" | "facture"; ticket: Ticket }
   | { nom: DialogueSansSujet };
@@ -127,14 +128,16 @@ export const vendeur = (): Utilisateur => sessionUtilisateur.getState().utilisat
 
 export const niveauVendeur = (droit: Droit) => niveauDroit(vendeur()?.role, droit);
 
-/** Runs an action that writes, alone: a failure is told and leaves the sale as it was. */
-export async function occuper(agir: () => Promise<void>): Promise<void> {
-  if (etatVente.getState().occupe) return;
+/** Runs an action that writes, alone. False when it failed, which is told and leaves the sale as it was. */
+export async function occuper(agir: () => Promise<unknown>): Promise<boolean> {
+  if (etatVente.getState().occupe) return false;
   etatVente.setState({ occupe: true });
   try {
     await agir();
+    return true;
   } catch (echec) {
     signalerEchec(echec);
+    return false;
   } finally {
     etatVente.setState({ occupe: false });
   }

@@ -10,6 +10,7 @@ import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
 import { repondre } from "@/dialogs/articles/vendre";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
+import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerOrdonnance } from "@/writers/sales/services";
 import { appliquerRemise, ouvrirRemise, quantiteMaxLigne, viderPanier } from "./actionsPanier";
@@ -208,9 +209,17 @@ describe("saving", () => {
     ajouterAuPanier(le("riz"));
     ajouterAuPanier(le("sel"));
     panneEcriture("Disque plein");
-    await encaisserVente();
+    const refusee = encaisserVente();
+    const { dialogue } = etatVente.getState();
+    if (dialogue?.nom !== "encaissement" || !dialogue.enRoute)
+      throw new Error("The payment waits for the save");
+    const etat = () => etatAddition(donneesLocales.getState(), dialogue.commandeId, [], dialogue.enRoute);
+    expect([etat().reste, etat().lignes.map(({ nom }) => nom)]).toEqual([1100, ["riz", "sel"]]);
+    await expect(dialogue.enRoute.enregistree).rejects.toThrow();
+    await refusee;
     expect(avis()).toBe("Échec de l'enregistrement | Disque plein");
-    expect([panier(), etatVente.getState().commandeId]).toEqual([["1 riz 1000", "1 sel 100"], undefined]);
+    expect(etatVente.getState()).toMatchObject({ dialogue: undefined, commandeId: undefined });
+    expect(panier()).toEqual(["1 riz 1000", "1 sel 100"]);
 
     // The lines reach the disk, the answer doesn't.
     panneEcriture("Coupure", "ligne", true);

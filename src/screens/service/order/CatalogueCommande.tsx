@@ -10,22 +10,19 @@ import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
+import { descendreAuxArticles } from "@/dialogs/articles/flechesArticles";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
+import { OngletsRayons, TOUTE_CATEGORIE } from "@/dialogs/articles/OngletsRayons";
 import { chercherProduits, produitsActifs, produitsRayon, rayonsVente } from "@/domain/catalogue/rayons";
 import { meilleurePromotion } from "@/domain/offers/promotions";
 import { quantitesBrouillon } from "@/domain/orders/brouillon";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { type EtatsStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import { Defileur } from "@/ui/blocks/Defileur";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { couleurSerie } from "@/ui/charts/echelleAxe";
-import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { ajouterArticleCommande, choisirOptions, validerRechercheCommande } from "./brouillonCommande";
 import { etatCommande } from "./etatCommande";
-
-const TOUTE = "toutes";
 
 /** Main categories with something to order, and the one chosen: the first until another is. */
 function useRayons() {
@@ -54,6 +51,7 @@ export function RechercheCommande() {
         valeur={recherche}
         onChange={(saisi) => etatCommande.setState({ recherche: saisi })}
         onEntree={validerRechercheCommande}
+        onTouche={descendreAuxArticles}
         placeholder={traduire("Rechercher un article")}
       />
       {texte ? (
@@ -69,43 +67,15 @@ export function RechercheCommande() {
 
 function Categories() {
   const { rayons, choisi, sousCategorie } = useRayons();
-  const choisir = (categorie: string, sous = TOUTE) =>
-    etatCommande.setState({ categorie, sousCategorie: sous });
-  if (!choisi) return null;
-  const { categorie, sousRayons } = choisi;
   return (
-    <>
-      <div role="group" aria-label={traduire("Catégories")}>
-        <Defileur actif={categorie._id}>
-          {rayons.map(({ categorie: { _id, nom } }, rang) => (
-            <Puce key={_id} choisie={_id === categorie._id} onClick={() => choisir(_id)}>
-              <span
-                aria-hidden="true"
-                style={{ background: couleurSerie(rang) }}
-                className="size-2.5 rounded-full"
-              />
-              {nom}
-            </Puce>
-          ))}
-        </Defileur>
-      </div>
-      {sousRayons.length > 0 && (
-        <div role="group" aria-label={traduire("Sous-catégories")}>
-          <Defileur actif={sousCategorie}>
-            {[{ _id: TOUTE, nom: traduire("Toute la catégorie") }, ...sousRayons].map(({ _id, nom }) => (
-              <Puce
-                key={_id}
-                petite
-                choisie={_id === sousCategorie}
-                onClick={() => choisir(categorie._id, _id)}
-              >
-                {nom}
-              </Puce>
-            ))}
-          </Defileur>
-        </div>
-      )}
-    </>
+    choisi && (
+      <OngletsRayons
+        rayons={rayons}
+        valeur={choisi.categorie._id}
+        sousCategorie={sousCategorie}
+        onChange={(categorie, sous) => etatCommande.setState({ categorie, sousCategorie: sous })}
+      />
+    )
   );
 }
 
@@ -139,7 +109,7 @@ export const GrilleCommande = memo(function GrilleCommande({ defilant }: { defil
   const rayon = choisi?.categorie._id ?? "";
   const produits = recherche
     ? chercherProduits(actifs, recherche)
-    : sousCategorie === TOUTE
+    : sousCategorie === TOUTE_CATEGORIE
       ? produitsRayon(actifs, categories, rayon)
       : (indexer(actifs, "categorieId").get(sousCategorie) ?? []);
   if (!produits.length)

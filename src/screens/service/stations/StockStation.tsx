@@ -21,9 +21,9 @@ import {
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Defileur } from "@/ui/blocks/Defileur";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Onglets } from "@/ui/blocks/Onglets";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche, Interrupteur } from "@/ui/forms/Saisie";
@@ -93,20 +93,18 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
   return (
     <div ref={(element) => setDefilant(element?.closest("main") ?? null)} className="flex flex-col gap-3">
       {parCategorie.size > 1 && (
-        <Defileur actif={principale}>
-          <Puce choisie={principale === TOUTES} onClick={() => setChoisie(TOUTES)}>
-            {traduire("Toutes les catégories")}
-            <Compte nombre={vue.lignes.length} />
-          </Puce>
-          {catalogue.categories
-            .filter(({ _id }) => parCategorie.has(_id))
-            .map(({ _id, nom }) => (
-              <Puce key={_id} choisie={principale === _id} onClick={() => setChoisie(_id)}>
-                {nom}
-                <Compte nombre={parCategorie.get(_id)?.length ?? 0} />
-              </Puce>
-            ))}
-        </Defileur>
+        <Onglets
+          libelle={traduire("Catégories")}
+          valeur={principale}
+          onChange={setChoisie}
+          options={[
+            { id: TOUTES, libelle: traduire("Toutes les catégories"), compte: vue.lignes.length },
+            ...catalogue.categories.flatMap(({ _id, nom }) => {
+              const compte = parCategorie.get(_id)?.length;
+              return compte ? { id: _id, libelle: nom, compte } : [];
+            }),
+          ]}
+        />
       )}
       <div className="flex flex-wrap gap-2.5">
         <div role="group" aria-label={traduire("Filtre")} className="flex flex-wrap gap-2">

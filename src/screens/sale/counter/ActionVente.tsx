@@ -1,0 +1,37 @@
+import { Check, WalletCards } from "lucide-react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { encaisserVente } from "./encaisserVente";
+import { niveauVendeur, type useVente } from "./etatVente";
+
+interface Proprietes extends Pick<ReturnType<typeof useVente>, "chiffres" | "occupe"> {
+  taille?: "lg";
+  /** The total stands beside it. */
+  sansMontant?: boolean;
+}
+
+/** What ends the sale: its payment, or nothing more when it is already paid, covered or given. */
+export function ActionVente({ chiffres, occupe, taille, sansMontant = false }: Proprietes) {
+  const { nombre, totaux } = chiffres;
+  const aTerminer = totaux.reste <= 0 && (nombre > 0 || totaux.paye > 0);
+  if (!niveauVendeur("commande.encaisser")) return null;
+  return (
+    <Bouton
+      variante="principal"
+      taille={taille}
+      icone={aTerminer ? Check : WalletCards}
+      title={aTerminer ? undefined : traduire("Encaisser (F9)")}
+      chargement={occupe}
+      disabled={totaux.reste <= 0 && !aTerminer}
+      onClick={encaisserVente}
+      className="chiffres"
+    >
+      {aTerminer
+        ? traduire("Terminer la vente")
+        : sansMontant
+          ? traduire("Encaisser")
+          : traduire("Encaisser {montant}", { montant: formaterMontant(totaux.reste) })}
+    </Bouton>
+  );
+}
