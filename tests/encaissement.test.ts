@@ -122,6 +122,24 @@ test("a bill settled on another device meanwhile says so", async () => {
   expect((await paiementsDe(page, "commande:comptoir")).map(({ _id }) => _id)).toEqual(["paiement:ailleurs"]);
 });
 
+test("a bill that a discount has covered whole ends where one stands, without a payment", async () => {
+  const page = await ouvrir("comptoir");
+  await page.evaluate(() => {
+    const { baseOperations } = globalThis as unknown as {
+      baseOperations: { bulkDocs: (documents: object[]) => Promise<unknown> };
+    };
+    const remise = { type: "remise", commandeId: "commande:comptoir", montant: 8_050, motif: "Offert" };
+    const parId = "utilisateur:grace";
+    return baseOperations.bulkDocs([
+      { _id: "remise:tout", ...remise, parId, valideParId: parId, creeLe: new Date().toISOString() },
+    ]);
+  });
+  await bouton(page, "Terminer la vente").dblclick();
+  await expect.poll(() => fin(page)).toBe("Soldée 0, rendu 0");
+  expect(await paiementsDe(page, "commande:comptoir")).toEqual([]);
+  expect(await lire(page, "ticket")).toHaveLength(1);
+});
+
 test("an article scanned into the field of the cash handed over pays nothing", async () => {
   const page = await ouvrir("comptoir");
   const remis = page.getByLabel("Somme remise par le client");

@@ -63,7 +63,7 @@ function blocsSolde(solde: NonNullable<RapportCaisse["soldes"]>[number]): BlocTi
 /** What one cashier took in a session, and what the drawer held at the end. */
 export function ticketRapportCaisse(rapport: RapportCaisse): BlocTicket[] {
   const { bilan, comptees, soldes = [], note } = rapport;
-  const { session, modes, rembourse, reglements, ardoises, prepayes, mouvements, attendues } = bilan;
+  const { session, modes, rembourse, ardoisesReglees, ardoises, prepayes, mouvements, attendues } = bilan;
   const retours = sommeDe(MODES_ENCAISSEMENT, (mode) => rembourse[mode]);
   return blocsPresents(
     blocTitre(traduire("RAPPORT DE CAISSE")),
@@ -77,7 +77,7 @@ export function ticketRapportCaisse(rapport: RapportCaisse): BlocTicket[] {
     retours > 0 &&
       blocLigne(traduire("Retours remboursés ({n})", { n: bilan.nbRetours }), montantDeduit(retours)),
     blocLigne(traduire("Total encaissé"), montantTicket(bilan.encaisse), true),
-    reglements && blocLigne(traduire("dont règlements d'ardoises"), formaterMontant(reglements)),
+    ardoisesReglees && blocLigne(traduire("dont règlements d'ardoises"), formaterMontant(ardoisesReglees)),
     ardoises && blocLigne(traduire("Mis sur ardoise (non encaissé)"), formaterMontant(ardoises)),
     prepayes && blocLigne(traduire("Payé avec la carte ou l’acompte"), formaterMontant(prepayes)),
     mouvements.length > 0 && [

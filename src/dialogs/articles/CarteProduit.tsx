@@ -65,7 +65,7 @@ interface ProprietesCarte {
   /** A `PastilleCarte`. */
   pastille?: ReactNode;
   detail?: string;
-  /** Units left, announced when above 0. */
+  /** Units left worth announcing; 0 when the list holds them all. */
   reste?: number;
   stock?: string;
   /** The stock is followed. */
@@ -83,12 +83,15 @@ const reductionPourcent = (prix: number | string, prixNormal = 0): number =>
 function etatStock({
   epuise,
   indisponible,
-  reste = 0,
+  reste,
   suivi,
-}: Pick<ProprietesCarte, "epuise" | "indisponible" | "reste" | "suivi">) {
+  dansPanier = 0,
+}: Pick<ProprietesCarte, "epuise" | "indisponible" | "reste" | "suivi" | "dansPanier">) {
   if (epuise) return { ton: "danger", texte: traduire("Épuisé") } as const;
   if (indisponible) return { ton: "danger", texte: traduire("Indisponible") } as const;
-  if (reste > 0 && Number.isFinite(reste))
+  if (reste !== undefined && reste <= 0 && dansPanier > 0)
+    return { ton: "alerte", texte: traduire("Tout est pris") } as const;
+  if (reste && reste > 0 && Number.isFinite(reste))
     return { ton: "alerte", texte: traduire("Plus que {n}", { n: reste }) } as const;
   return suivi ? ({ ton: "succes", texte: traduire("Disponible") } as const) : undefined;
 }

@@ -1,10 +1,14 @@
 import type { CSSProperties } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import { COULEURS_MODES, libelleMoyen } from "@/core/settings/moyensPaiement";
+import { libelleMoyen } from "@/core/settings/moyensPaiement";
+import { couleursModesPaiement } from "@/domain/till/comptageTiroir";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
 import { ICONES_MODES } from "@/ui/theme/icones";
+
+/** 15 %, as the last two digits of a colour: old browsers can't mix them. */
+const OPACITE_FOND = "26";
 
 interface Proprietes {
   /** Accessible name of the group. */
@@ -37,7 +41,7 @@ export function ChoixMoyenPaiement({
       {moyens.map((moyen) => {
         const choisi = moyen.id === valeur;
         const Symbole = ICONES_MODES[moyen.mode];
-        const couleur = moyen.couleur ?? COULEURS_MODES[moyen.mode];
+        const couleurs = couleursModesPaiement[moyen.mode];
         return (
           <button
             key={moyen.id}
@@ -55,8 +59,14 @@ export function ChoixMoyenPaiement({
             )}
           >
             <span
-              className="grid size-7 shrink-0 place-items-center rounded-lg text-encre"
-              style={{ backgroundColor: `color-mix(in srgb, ${couleur} 24%, transparent)` }}
+              className="grid size-7 shrink-0 place-items-center rounded-full [color:var(--clair)] sombre:[color:var(--sombre)]"
+              style={
+                {
+                  backgroundColor: `${moyen.couleur ?? couleurs.fond}${OPACITE_FOND}`,
+                  "--clair": moyen.couleur ? "var(--encre)" : couleurs.clair,
+                  "--sombre": moyen.couleur ? "var(--encre)" : couleurs.sombre,
+                } as CSSProperties
+              }
             >
               <Symbole className="size-4" />
             </span>

@@ -26,7 +26,7 @@ function FenetreEncaissement({
   ...proprietes
 }: ProprietesEncaissement & Caisse) {
   const encaissement = useEncaissement(proprietes, caissier, session);
-  const { occupe, enAttente, fige, plafond, panneauDemande, fermer } = encaissement;
+  const { occupe, enAttente, fige, plafond, panneauDemande, aTerminer, fermer } = encaissement;
   const { moyen, formulaire, changer, etat } = encaissement;
   const contenu = useToucheEntree({
     active: !panneauDemande && !plafond,
@@ -47,7 +47,7 @@ function FenetreEncaissement({
         retenue={occupe || enAttente}
         onFermer={fermer}
         classeCorps="flex flex-col"
-        pied={!panneauDemande && <PiedEncaissement {...encaissement} />}
+        pied={(!panneauDemande || aTerminer) && <PiedEncaissement {...encaissement} />}
       >
         <div ref={contenu} className="contents">
           <ContenuEncaissement encaissement={encaissement} />
@@ -71,7 +71,16 @@ function description(
 }
 
 function PiedEncaissement(encaissement: EtatEncaissement) {
-  const { calcul, etat, occupe, interrompue, modifiee, valider } = encaissement;
+  const { calcul, etat, occupe, interrompue, modifiee, aTerminer, valider } = encaissement;
+  if (aTerminer)
+    return (
+      <PiedPaiement
+        libelle={traduire("Terminer la vente")}
+        occupe={occupe}
+        disabled={modifiee}
+        onValider={valider}
+      />
+    );
   const montant = interrompue?.montant ?? calcul.montant;
   const aide =
     montant > 0 && montant < etat.reste

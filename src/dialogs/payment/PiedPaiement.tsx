@@ -5,7 +5,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 
 interface Proprietes {
   libelle: string;
-  montant: number;
+  montant?: number;
   /** Change to give back; nothing when no more was handed over. */
   rendu?: number;
   aide?: string;
@@ -38,7 +38,8 @@ export const PiedPaiement = ({ libelle, montant, rendu, aide, occupe, disabled, 
       onClick={({ detail }) => detail <= 1 && onValider()}
       className="chiffres text-base sm:flex-1 bas:h-12"
     >
-      {libelle} · {formaterMontant(montant)}
+      {libelle}
+      {montant !== undefined && ` · ${formaterMontant(montant)}`}
     </Bouton>
   </>
 );

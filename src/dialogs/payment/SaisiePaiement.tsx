@@ -29,6 +29,12 @@ interface Proprietes {
 /** How the customer pays, and how much. */
 export function SaisiePaiement({ encaissement }: Proprietes) {
   const { formulaire, changer, moyen, calcul, caissier, documentId, engage, erreur } = encaissement;
+  if (encaissement.aTerminer)
+    return (
+      <Encart ton="succes">
+        {traduire("Rien ne reste à payer : terminez la vente pour émettre son ticket.")}
+      </Encart>
+    );
   return (
     <div className="flex flex-col gap-4 bas:gap-2.5">
       <SaisieMoyen

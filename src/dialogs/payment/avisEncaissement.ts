@@ -119,6 +119,18 @@ function annoncerVente(encaissement: Encaissement, issue: Soldee, telephone: str
   });
 }
 
+/** The same for a bill that points, a discount or a package have covered whole: nobody pays anything more. */
+export function conclureSansPaiement(
+  ticket: Ticket,
+  caissier: string,
+  { avis }: { avis: boolean },
+): VenteSoldee {
+  if (reglagesMateriel.getState().ticketAuto) void imprimerTicketVente(ticket, caissier, false, true);
+  if (avis)
+    notifier(traduire("Vente terminée"), { detail: traduire("Ticket {numero}", { numero: ticket.numero }) });
+  return { ticket, montant: 0, recu: 0, rendu: 0 };
+}
+
 /** Prints the receipt where the device does so by itself, tells that the bill is paid, and gives what its owner gets. */
 export function conclureVente(
   encaissement: Encaissement,
@@ -133,6 +145,7 @@ export function conclureVente(
   const especes = moyen.mode === "especes";
   return {
     ticket,
+    montant,
     recu: especes && remis > 0 ? Math.max(remis, montant) : 0,
     rendu: especes ? rendu : 0,
     ...(telephone && { telephone }),

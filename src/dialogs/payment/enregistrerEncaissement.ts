@@ -123,6 +123,8 @@ export type Issue =
 /** A bill paid in full. */
 export interface VenteSoldee {
   ticket: Ticket;
+  /** The payment that settled it, which others may have preceded. */
+  montant: number;
   /** Cash handed over and change given back; 0 for what was not paid in cash. */
   recu: number;
   rendu: number;

@@ -22,7 +22,14 @@ import {
 } from "@/domain/orders/calculEncaissement";
 import { estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
-import { annoncerPartAssureur, annoncerPartiel, annoncerTropPercu, conclureVente } from "./avisEncaissement";
+import { solderGroupe } from "@/writers/sales/cloturerAvecTicket";
+import {
+  annoncerPartAssureur,
+  annoncerPartiel,
+  annoncerTropPercu,
+  conclureSansPaiement,
+  conclureVente,
+} from "./avisEncaissement";
 import type { DemandeMomo } from "./demandeMomo";
 import {
   type Accord,
@@ -188,7 +195,23 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     },
   });
 
-  const regleeAilleurs = !occupe && !interrompue && reste === 0 && estCloturee(donnees, commandeId);
+  const cloturee = reste === 0 && estCloturee(donnees, commandeId);
+  /** Nothing is left to pay of a bill that is still open. */
+  const aTerminer = reste === 0 && !cloturee && !versement && !interrompue && etat.lignes.length > 0;
+  const terminer = () =>
+    paiement.lancer({
+      montant: 0,
+      ecrire: async () => {
+        const { clientFidele } = formulaire;
+        const ticket = await solderGroupe(donneesLocales.getState(), commandeId, caissier._id, {
+          clientFidele,
+        });
+        proprietes.onSolde(conclureSansPaiement(ticket, caissier.nom, { avis: !proprietes.ecranVente }));
+        return false;
+      },
+    });
+
+  const regleeAilleurs = !occupe && !interrompue && cloturee;
   return {
     ...paiement,
     donnees,
@@ -198,6 +221,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     calcul,
     encaissement,
     erreur: regleeAilleurs ? traduire("Cette addition a déjà été réglée sur un autre appareil.") : erreur,
+    aTerminer,
     modifiee,
     setModifiee,
     plafond,
@@ -223,6 +247,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
     },
     valider: () => {
       if (modifiee) return;
+      if (aTerminer) return void terminer();
       paiement.valider(() => {
         const verdict = validerEncaissement(encaissement);
         if ("refus" in verdict) return verdict.refus;

@@ -48,5 +48,7 @@ it("shows one entry per active model, at the place of its first variant", () => 
     { produit: b },
     { produit: c },
   ]);
+  // A search that found one size still opens the whole model.
+  expect(regrouperParModele([a2], [a], [a1, b, a2])).toEqual([{ modele: a, variantes: [a1, a2] }]);
   expect(fourchettePrix([a1, a2])).toEqual({ min: 100, max: 300 });
 });

@@ -1,4 +1,5 @@
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
+import { grouper, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 
@@ -102,30 +103,28 @@ export function grilleVariantes<P extends Pick<Produit, "variante">>(
 
 export type EntreeCatalogue<P> = { modele: Modele; variantes: P[] } | { produit: P };
 
-/** One entry per active model, at the place of its first variant; every other product stands alone. */
+const parModele = memoriser((produits: readonly Pick<Produit, "variante">[]) =>
+  grouper(produits, ({ variante }) => variante?.modeleId),
+);
+
+/**
+ * One entry per active model, at the place of its first variant; every other product stands alone. `tous`: where the
+ * variants of a model are found, when the list is only a part of them.
+ */
 export function regrouperParModele<P extends Pick<Produit, "variante">>(
   produits: readonly P[],
   modeles: readonly Modele[],
+  tous: readonly P[] = produits,
 ): EntreeCatalogue<P>[] {
   const actifs = new Map(modeles.filter(({ actif }) => actif).map((modele) => [modele._id, modele]));
-  const variantes = new Map<string, P[]>();
-  const entrees: EntreeCatalogue<P>[] = [];
-  for (const produit of produits) {
+  const vus = new Set<string>();
+  return produits.flatMap((produit): EntreeCatalogue<P>[] => {
     const modele = actifs.get(produit.variante?.modeleId ?? "");
-    if (!modele) {
-      entrees.push({ produit });
-      continue;
-    }
-    const groupe = variantes.get(modele._id);
-    if (groupe) {
-      groupe.push(produit);
-      continue;
-    }
-    const premieres = [produit];
-    variantes.set(modele._id, premieres);
-    entrees.push({ modele, variantes: premieres });
-  }
-  return entrees;
+    if (!modele) return [{ produit }];
+    if (vus.has(modele._id)) return [];
+    vus.add(modele._id);
+    return [{ modele, variantes: (parModele(tous).get(modele._id) ?? []) as P[] }];
+  });
 }
 
 export function fourchettePrix(produits: readonly Pick<Produit, "prix">[]): { min: number; max: number } {

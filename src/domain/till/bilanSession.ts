@@ -74,6 +74,8 @@ export interface BilanSession {
   ventesEspeces: number;
   reglementsEspeces: number;
   reglements: number;
+  /** Those that settle a tab: neither loads of a card nor deposits. */
+  ardoisesReglees: number;
   ardoises: number;
   nbArdoises: number;
   prepayes: number;
@@ -130,6 +132,7 @@ export function bilanSession(
     ventesEspeces,
     reglementsEspeces,
     reglements: sommeMontants(reglements),
+    ardoisesReglees: sommeMontants(reglements.filter(({ nature }) => !nature)),
     ardoises: sommeMontants(surArdoise),
     nbArdoises: surArdoise.length,
     prepayes: sommeMontants(paiements.filter(estPrepaye)),

@@ -6,7 +6,7 @@ import { EVENEMENTS_JOURNAL } from "./evenementsJournal";
 test("every action that the writers name has its words in the journal", () => {
   const dossier = join(import.meta.dirname, "../../writers");
   const sources = readdirSync(dossier, { recursive: true, encoding: "utf8" }).filter((nom) =>
-    /(?<!\.test)\.ts$/.test(nom),
+    /(?<!\.test|\.types)\.ts$/.test(nom),
   );
   const actions = new Set(
     sources.flatMap((nom) =>

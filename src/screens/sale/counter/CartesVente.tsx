@@ -4,7 +4,7 @@ import { useShallow } from "zustand/react/shallow";
 import type { Categorie, Produit, Promotion } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
@@ -120,10 +120,8 @@ export function CarteModele({
   contexte: ContexteCartes;
 }) {
   const { min, max } = fourchettePrix(variantes);
-  const pieces = variantes.reduce(
-    (somme, variante) => somme + (portionsDisponibles(variante, contexte.stock)?.portions ?? 0),
-    0,
-  );
+  const portions = variantes.map((variante) => portionsDisponibles(variante, contexte.stock)?.portions);
+  const pieces = sommeDe(portions, (nombre) => nombre ?? 0);
   return (
     <CarteProduit
       nom={modele.nom}
@@ -135,7 +133,8 @@ export function CarteModele({
         <PastilleCarte>{traduirePluriel(variantes.length, "{n} variante", "{n} variantes")}</PastilleCarte>
       }
       stock={pieces > 0 ? traduirePluriel(pieces, "{n} pièce", "{n} pièces") : undefined}
-      epuise={pieces === 0}
+      // One that isn't followed is there.
+      epuise={portions.every((nombre) => nombre === 0)}
       onClick={() => ouvrirDialogue({ nom: "variantes", modele, variantes })}
     />
   );

@@ -31,7 +31,7 @@ const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): 
 
 /** The end of a counter sale: the change first, then every way to give a receipt, until the next article. */
 export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: Proprietes) {
-  const { ticket, recu, rendu } = vente;
+  const { ticket, montant, recu, rendu } = vente;
   const { fidelite } = ticket;
   const donnees = useListes();
   const cartes = forfaitsClients(donnees, maintenantServeur(), fuseauEtablissement()).filter(
@@ -59,7 +59,7 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
             <p className="text-xs">
               {traduire("Reçu {recu} pour {total}", {
                 recu: formaterMontant(recu),
-                total: formaterMontant(ticket.net),
+                total: formaterMontant(montant),
               })}
             </p>
           </div>

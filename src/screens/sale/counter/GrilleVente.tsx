@@ -76,8 +76,8 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
       : onglet === "toutes" || onglet === "forfaits"
         ? enVente
         : AUCUN_FORFAIT;
-    return [...regrouperParModele(liste, modeles), ...aCote.map((forfait) => ({ forfait }))];
-  }, [liste, modeles, forfaits, recherche, onglet]);
+    return [...regrouperParModele(liste, modeles, actifs), ...aCote.map((forfait) => ({ forfait }))];
+  }, [liste, modeles, actifs, forfaits, recherche, onglet]);
   const equivalents = useMemo(
     () => (recherche ? equivalentsDisponibles(liste, actifs, contexte, contexte) : []),
     [recherche, liste, actifs, contexte],

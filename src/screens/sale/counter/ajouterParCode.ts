@@ -73,8 +73,8 @@ export function scanner(code: string): void {
 /** Adds the one article that a text finds. False when it finds none or several. */
 function ajouterTrouve(texte: string, quantite: number): boolean {
   const { produits, modeles } = donneesLocales.getState();
-  const trouves = chercherProduits(produitsActifs(produits), texte);
-  const [seul, ...autres] = regrouperParModele(trouves, modeles);
+  const actifs = produitsActifs(produits);
+  const [seul, ...autres] = regrouperParModele(chercherProduits(actifs, texte), modeles, actifs);
   if (!seul || autres.length) return false;
   if ("modele" in seul) ouvrirDialogue({ nom: "variantes", ...seul });
   else ajouterAuPanier(seul.produit, { quantite });

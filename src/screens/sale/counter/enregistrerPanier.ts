@@ -24,8 +24,8 @@ function preparerPanier() {
   return {
     panier,
     donnees,
-    connue,
-    commande: connue ?? { _id: essai.commandeId, tableId: TABLE_COMPTOIR },
+    aOuvrir: !connue,
+    commande: { _id: essai.commandeId, tableId: connue?.tableId ?? TABLE_COMPTOIR },
     prefixe: essai.prefixe,
     rangs: rangsEssai(essai, panier),
   };
@@ -34,7 +34,7 @@ function preparerPanier() {
 /** The lines that the cart is about to become, and their order. */
 export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
   const { panier, donnees, commande, ...ids } = preparerPanier();
-  const articles = appliquerPromosLot(donnees, panier);
+  const articles = appliquerPromosLot(donnees, panier, maintenantServeur(), fuseauEtablissement());
   return { commandeId: commande._id, lignes: preparerLignes(commande, articles, vendeur()._id, {}, ids) };
 }
 
@@ -45,7 +45,7 @@ export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
 export async function enregistrerPanier(): Promise<string | undefined> {
   if (!etatVente.getState().panier.length) return commandeEnCours();
 
-  const { panier: lignes, donnees, connue, commande, prefixe, rangs } = preparerPanier();
+  const { panier: lignes, donnees, aOuvrir, commande, prefixe, rangs } = preparerPanier();
   const commandeId = commande._id;
   const premiereId = `${prefixe}:${String((rangs[0] ?? 0) + 1).padStart(2, "0")}`;
   etatVente.setState({ panier: [], envoi: { commandeId, lignes, premiereId } });
@@ -55,7 +55,7 @@ export async function enregistrerPanier(): Promise<string | undefined> {
     const avecLots = affecterLotsLignes(lignes, rayonnages(donnees).lots, aujourdhui, donnees.rappelsLots);
     await ecrireArticles({
       commande,
-      ouvrir: connue ? undefined : () => ouvrirCommande(TABLE_COMPTOIR, parId, 1, commandeId),
+      ouvrir: aOuvrir ? () => ouvrirCommande(TABLE_COMPTOIR, parId, 1, commandeId) : undefined,
       articles: appliquerPromosLot(donnees, avecLots, maintenantServeur(), fuseauEtablissement()),
       rangs,
       prefixe,

@@ -35,6 +35,8 @@ import {
 /** A sale paid in full, as the payment dialog hands it over. */
 export interface VenteEncaissee {
   ticket: Ticket;
+  /** The last payment, alone when it was the only one. */
+  montant: number;
   /** Cash handed over by the customer, and the change due; 0 when not in cash. */
   recu: number;
   rendu: number;

@@ -70,6 +70,7 @@ export function ModifierLignePanier({ ligne, max, remise, onValider, onRetirer, 
       <CadreFormulaire de={formulaire}>
         {!fixe && (
           <ChampDe
+            groupe
             de={formulaire}
             nom="quantite"
             libelle={traduire("Quantité")}

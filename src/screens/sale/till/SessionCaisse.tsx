@@ -119,14 +119,14 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
 }
 
 function Tuiles({ bilan }: { bilan: BilanSession }) {
-  const { modes, nombres, ardoises, prepayes, reglements, encaisse } = bilan;
+  const { modes, nombres, ardoises, prepayes, ardoisesReglees, encaisse } = bilan;
   const actifs = modesPaiementActifs(useReglagesCourants().tresorerie);
   const affiches = MODES_ENCAISSEMENT.filter((mode) => actifs.includes(mode) || modes[mode] > 0);
   const detailArdoise = () => {
     if (prepayes > 0)
       return traduire("{montant} payés avec la carte ou l’acompte", { montant: formaterMontant(prepayes) });
-    if (reglements > 0)
-      return traduire("{montant} d'ardoises réglées", { montant: formaterMontant(reglements) });
+    if (ardoisesReglees > 0)
+      return traduire("{montant} d'ardoises réglées", { montant: formaterMontant(ardoisesReglees) });
     return traduire("Non encaissé : dû par les clients");
   };
   return (

@@ -36,10 +36,9 @@ export const autresSessionsOuvertes = (
   sessionId: string,
 ): Session[] => donnees.sessions.filter(({ _id }) => _id !== sessionId && !fermetureDe(donnees, _id));
 
-export const imprimerRapportCaisse = (
-  rapport: Parameters<typeof ticketRapportCaisse>[0],
-  auto = false,
-): Promise<void> => imprimerTicket(traduire("Rapport de caisse"), ticketRapportCaisse(rapport), { auto });
+/** Somebody waits for it with the drawer: a printer that refuses leaves it to the print window. */
+export const imprimerRapportCaisse = (rapport: Parameters<typeof ticketRapportCaisse>[0]): Promise<void> =>
+  imprimerTicket(traduire("Rapport de caisse"), ticketRapportCaisse(rapport));
 
 /** Closes a till with its count, prints its report and, after the last till, sends the day's. */
 export async function cloturerCaisse(
@@ -65,18 +64,15 @@ export async function cloturerCaisse(
     await donnees.charger();
     return notifier(traduire("Cette caisse est déjà clôturée"), { ton: "info" });
   }
-  imprimerRapportCaisse(
-    {
-      caissier: utilisateur.nom,
-      bilan,
-      fin: horodatage(),
-      comptees,
-      nom: (id) => nomUtilisateur(donnees, id),
-      note: note || undefined,
-      soldes: lignes,
-    },
-    true,
-  );
+  void imprimerRapportCaisse({
+    caissier: utilisateur.nom,
+    bilan,
+    fin: horodatage(),
+    comptees,
+    nom: (id) => nomUtilisateur(donnees, id),
+    note: note || undefined,
+    soldes: lignes,
+  });
   const autres = autresSessionsOuvertes(donnees, session._id);
   garderRapport(session, autres, utilisateur._id);
   if (!autres.length) setTimeout(() => envoyerRapport(session, utilisateur._id), DELAI_RAPPORT_MS);

@@ -187,7 +187,11 @@ const TuileProduitCommande = memo(function TuileProduitCommande({
         prixNormal={promo && prix}
         promotion={promo?.promotion.nom}
         pastille={formule && <PastilleCarte ton="laiton">{traduire("Menu")}</PastilleCarte>}
-        reste={portions?.bas ? portions.portions - quantite : undefined}
+        reste={
+          portions && (portions.bas || portions.portions <= quantite)
+            ? portions.portions - quantite
+            : undefined
+        }
         suivi={!!portions}
         dansPanier={quantite}
         epuise={epuise}

@@ -39,7 +39,8 @@ import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
 import { DialoguesCommande } from "./DialoguesCommande";
 import { envoyerCommande, finEnvoi } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande } from "./etatCommande";
-import { montantBrouillon, PanneauCommande, quantiteEnvoyeeAddition } from "./PanneauCommande";
+import { montantTable } from "./montantTable";
+import { PanneauCommande, quantiteEnvoyeeAddition } from "./PanneauCommande";
 import { useFeuilleOuverte } from "./useFeuilleOuverte";
 
 /** Takes the order of a table, or of a customer who orders at the till. */
@@ -235,7 +236,6 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const n = quantiteEnvoyeeAddition(donnees, commandeId) + aEnvoyer;
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), affichee.feuille.tableId);
   if (!commandeId && !aEnvoyer && !clients.total) return null;
-  const reste = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
   const attendus = resumeDemandes(clients);
   const seuls = n === 0 && attendus;
   const detail = joindre(
@@ -264,7 +264,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
         </span>
         {!seuls && (
           <span className="chiffres shrink-0 text-lg font-bold">
-            {formaterMontant(reste + montantBrouillon(donnees, commandeId))}
+            {formaterMontant(montantTable(donnees, commandeId).total)}
           </span>
         )}
       </button>

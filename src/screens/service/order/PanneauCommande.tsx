@@ -7,19 +7,17 @@ import { aDroit, doitValiderParCaisse } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { effetPromosLot } from "@/domain/orders/brouillon";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
 import { nomCommande } from "@/domain/orders/libellesCommandes";
-import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
@@ -36,6 +34,7 @@ import { viderBrouillon } from "./brouillonCommande";
 import { CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
 import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
+import { montantTable } from "./montantTable";
 import { PiedAddition } from "./PiedAddition";
 
 /** Articles of a bill that were sent, served ones left out: their quantity. */
@@ -243,29 +242,18 @@ interface ProprietesEnvoi extends Pick<Proprietes, "affichee" | "onEnvoyer"> {
   donnees: Collections;
 }
 
-/** What the list adds to the bill. */
-export function montantBrouillon(donnees: Collections, commandeId: string | undefined): number {
-  const { brouillon, enEnvoi } = etatCommande.getState();
-  const articles = [...enEnvoi, ...brouillon];
-  const effet = sommeMontants(
-    effetPromosLot(donnees, commandeId, articles, maintenantServeur(), fuseauEtablissement()),
-  );
-  return Math.max(0, sommeDe(articles, montantLigne) - effet);
-}
-
 function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
   const { feuille, commande } = affichee;
   const { role } = preneur();
   const enCours = useStore(etatCommande, ({ enEnvoi }) => enEnvoi.length > 0);
   const parCaisse = doitValiderParCaisse(role);
-  const montant = montantBrouillon(donnees, commande?._id);
+  const { aEnvoyer, envoye } = montantTable(donnees, commande?._id);
   const envoyerEtEncaisser = async () => {
     const commandeId = await onEnvoyer();
     if (commandeId) demanderEncaissement(commandeId);
   };
 
   if (feuille.auComptoir && aDroit(role, "commande.encaisser") && !parCaisse) {
-    const reste = commande ? totauxCommande(donnees, commande._id).reste : 0;
     return (
       <div className="flex flex-col gap-2 not-first:mt-3">
         <Bouton
@@ -276,7 +264,7 @@ function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
           onClick={envoyerEtEncaisser}
           className="chiffres"
         >
-          {traduire("Envoyer et encaisser")} · {formaterMontant(montant + reste)}
+          {traduire("Envoyer et encaisser")} · {formaterMontant(aEnvoyer + envoye)}
         </Bouton>
         <Bouton icone={Send} disabled={enCours} onClick={onEnvoyer}>
           {traduire("Envoyer, payer plus tard")}
@@ -294,7 +282,7 @@ function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
       className="chiffres w-full not-first:mt-3"
     >
       {parCaisse ? traduire("Envoyer à la caisse") : traduire("Envoyer en préparation")} ·{" "}
-      {formaterMontant(montant)}
+      {formaterMontant(aEnvoyer)}
     </Bouton>
   );
 }

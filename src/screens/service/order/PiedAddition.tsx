@@ -2,6 +2,7 @@ import { Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
+import { useShallow } from "zustand/react/shallow";
 import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
@@ -24,21 +25,30 @@ import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerEtSignaler } from "../sends/imprimerAddition";
 import { appliquerRemiseAddition, demanderAddition, envoisAddition, libererTable } from "./actionsAddition";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
+import { type MontantTable, montantTable } from "./montantTable";
 
 /** The totals of a bill and what ends a service. */
 export function PiedAddition(affichee: AdditionAffichee) {
   const { commande } = affichee;
   const donnees = useListes();
-  const listeVide = useStore(
+  const articles = useStore(
     etatCommande,
-    ({ brouillon, enEnvoi }) => brouillon.length + enEnvoi.length === 0,
+    useShallow(({ brouillon, enEnvoi }) => [...enEnvoi, ...brouillon]),
   );
-  if (!commande) return null;
+  const montant = montantTable(donnees, commande?._id);
+  if (!commande)
+    return (
+      articles.length > 0 && (
+        <dl>
+          <GrandTotal libelle={traduire("Total")} montant={montant.total} />
+        </dl>
+      )
+    );
   const totaux = totauxCommande(donnees, commande._id);
   return (
     <div className="flex flex-col gap-3">
-      <Totaux donnees={donnees} commande={commande} totaux={totaux} />
-      {listeVide && (
+      <Totaux donnees={donnees} commande={commande} totaux={totaux} montant={montant} />
+      {articles.length === 0 && (
         <Actions
           key={commande._id}
           affichee={affichee}
@@ -57,8 +67,9 @@ interface ProprietesAddition {
   totaux: TotauxCommande;
 }
 
-function Totaux({ donnees, commande, totaux }: ProprietesAddition) {
-  const { brut, remise, net, paye, reste } = totaux;
+function Totaux({ donnees, commande, totaux, montant }: ProprietesAddition & { montant: MontantTable }) {
+  const { brut, remise, paye } = totaux;
+  const { envoye, enAttente, aEnvoyer, total } = montant;
   const { ecrites, lots } = remisesCommande(donnees, commande._id);
   const parLot = [
     ...ecrites
@@ -71,7 +82,6 @@ function Totaux({ donnees, commande, totaux }: ProprietesAddition) {
     })),
   ];
   const autres = remise - sommeMontants(parLot);
-  const enAttente = envoisAddition(donnees, commande._id).filter(({ nature }) => nature === "commande");
   return (
     <dl>
       {remise > 0 && (
@@ -84,17 +94,16 @@ function Totaux({ donnees, commande, totaux }: ProprietesAddition) {
         </>
       )}
       {paye > 0 && <RangeeMontant libelle={traduire("Déjà réglé")} montant={paye} />}
-      {enAttente.length > 0 && (
-        <RangeeMontant
-          libelle={traduire("En attente de la caisse")}
-          montant={enAttente.reduce((somme, { total }) => somme + total, 0)}
-        />
+      {total > envoye && (
+        <>
+          {envoye > 0 && <RangeeMontant libelle={traduire("Envoyé")} montant={envoye} />}
+          {enAttente > 0 && (
+            <RangeeMontant libelle={traduire("En attente de la caisse")} montant={enAttente} />
+          )}
+          {aEnvoyer > 0 && <RangeeMontant libelle={traduire("À envoyer")} montant={aEnvoyer} />}
+        </>
       )}
-      {paye > 0 ? (
-        <GrandTotal libelle={traduire("Reste à payer")} montant={reste} />
-      ) : (
-        <GrandTotal libelle={traduire("Total")} montant={net} />
-      )}
+      <GrandTotal libelle={paye > 0 ? traduire("Reste à payer") : traduire("Total")} montant={total} />
     </dl>
   );
 }

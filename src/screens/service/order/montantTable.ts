@@ -1,0 +1,37 @@
+import type { Collections } from "@/core/data/documents/collections";
+import { sommeDe, sommeMontants } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { effetPromosLot } from "@/domain/orders/brouillon";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { envoisAddition } from "./actionsAddition";
+import { etatCommande } from "./etatCommande";
+
+/** What the list adds to the bill. */
+function montantBrouillon(donnees: Collections, commandeId: string | undefined): number {
+  const { brouillon, enEnvoi } = etatCommande.getState();
+  const articles = [...enEnvoi, ...brouillon];
+  const effet = sommeMontants(
+    effetPromosLot(donnees, commandeId, articles, maintenantServeur(), fuseauEtablissement()),
+  );
+  return Math.max(0, sommeDe(articles, montantLigne) - effet);
+}
+
+/** What a table owes with all that was ordered: the figure that every screen shows, and what it is made of. */
+export interface MontantTable {
+  /** On the bill, less what was paid of it. */
+  envoye: number;
+  /** In sends that the till has not validated. */
+  enAttente: number;
+  aEnvoyer: number;
+  total: number;
+}
+
+export function montantTable(donnees: Collections, commandeId: string | undefined): MontantTable {
+  const envoye = commandeId ? totauxCommande(donnees, commandeId).reste : 0;
+  const envois = commandeId ? envoisAddition(donnees, commandeId) : [];
+  const enAttente = sommeDe(envois, ({ nature, total }) => (nature === "commande" ? total : 0));
+  const aEnvoyer = montantBrouillon(donnees, commandeId);
+  return { envoye, enAttente, aEnvoyer, total: envoye + enAttente + aEnvoyer };
+}
