@@ -10,10 +10,10 @@ import { actualiserSession, sessionUtilisateur } from "@/core/device/sessionUtil
 import { verrouillageInactivite } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Garde } from "@/ui/blocks/EcranDiffere";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { demarrerDonnees, type EtatDemarrage } from "./demarrerDonnees";
-import { Garde } from "./EcranDiffere";
 import { TableRoutes } from "./TableRoutes";
 
 const MINUTES_INACTIVITE = 5;

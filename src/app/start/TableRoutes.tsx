@@ -5,7 +5,7 @@ import { CoquilleApplication } from "@/app/frame/CoquilleApplication";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { type ChargeurEcran, EcranBientot, EcranDiffere } from "./EcranDiffere";
+import { type ChargeurEcran, EcranBientot, EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./RouteProtegee";
 
 /**
@@ -22,7 +22,7 @@ const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/salle": () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
   "/reservations": () =>
     import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
-  "/admin": () => import("@/screens/management/hardware/EcranMateriel").then((m) => m.EcranMateriel),
+  "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };
 
 /** Paths beside the navigation, by the entry that lends them its conditions. */

@@ -1,11 +1,11 @@
 import { CloudOff, LoaderCircle, TriangleAlert } from "lucide-react";
 import { Component, type ComponentType, lazy, type ReactNode, Suspense, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { Bouton } from "@/ui/blocks/Bouton";
-import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Icone } from "@/ui/theme/classes";
+import { Bouton } from "./Bouton";
+import { EtatVide } from "./EtatVide";
 
-export type ChargeurEcran = () => Promise<ComponentType>;
+export type ChargeurEcran<Proprietes extends object = object> = () => Promise<ComponentType<Proprietes>>;
 
 class EchecChargement extends Error {}
 
@@ -27,21 +27,27 @@ const creerEcran = (charger: ChargeurEcran, nouvelEssai = false) =>
   });
 
 /** Kept for the run: a screen that was opened once shows at once. */
-const ecrans = new Map<ChargeurEcran, ReturnType<typeof creerEcran>>();
+const ecrans = new Map<unknown, ReturnType<typeof creerEcran>>();
+
+interface ProprietesEcranDiffere<P extends object> {
+  charger: ChargeurEcran<P>;
+  /** What the screen is given. */
+  avec?: P;
+}
 
 /** A screen whose code comes when it is first opened. */
-export function EcranDiffere({ charger }: { charger: ChargeurEcran }) {
+export function EcranDiffere<P extends object>({ charger, avec }: ProprietesEcranDiffere<P>) {
   const [essai, setEssai] = useState(0);
-  const Ecran = ecrans.get(charger) ?? creerEcran(charger);
+  const Ecran = ecrans.get(charger) ?? creerEcran(charger as ChargeurEcran);
   ecrans.set(charger, Ecran);
   const reessayer = () => {
-    ecrans.set(charger, creerEcran(charger, true));
+    ecrans.set(charger, creerEcran(charger as ChargeurEcran, true));
     setEssai(essai + 1);
   };
   return (
     <Garde key={essai} onReessayer={reessayer}>
       <Suspense fallback={<Attente />}>
-        <Ecran />
+        <Ecran {...avec} />
       </Suspense>
     </Garde>
   );
