@@ -9,7 +9,7 @@ import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormul
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { BarreFormulaire, IndexSections } from "@/ui/forms/PageFormulaire";
+import { BarreFormulaire, CorpsIndexe, type SectionIndexee } from "@/ui/forms/PageFormulaire";
 import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { type Proposition, SaisieChoix, SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -28,11 +28,10 @@ const MARQUES = ["Brasseries du Littoral", "Éclat", "Nectar du Sahel"].map((lib
   id: libelle,
   libelle,
 }));
-const SECTIONS = [
-  { id: "galerie-article", libelle: "Article" },
-  { id: "galerie-prix", libelle: "Prix et quantités" },
-  { id: "galerie-livraison", libelle: "Livraison" },
-];
+/** The same form stands on the page and in a window. */
+const sections = (lieu: string): SectionIndexee[] =>
+  ["Article", "Prix et quantités", "Livraison"].map((libelle, n) => ({ id: `${lieu}-${n}`, libelle }));
+const SECTIONS = { page: sections("page"), fenetre: sections("fenetre") };
 
 interface Fiche {
   nom: string;
@@ -72,9 +71,9 @@ const definir = {
   },
 };
 
-const Fiche = ({ de }: { de: Formulaire<Fiche> }) => (
+const Fiche = ({ de, sections: [a, b, c] }: { de: Formulaire<Fiche>; sections: SectionIndexee[] }) => (
   <>
-    <SectionFormulaire id="galerie-article" titre="Article" icone={Package}>
+    <SectionFormulaire id={a?.id} titre="Article" icone={Package}>
       <ChampDe de={de} nom="nom" libelle="Nom de l’article" aide="Imprimé sur le ticket.">
         {(champ) => <SaisieTexte {...champ} maxLength={60} />}
       </ChampDe>
@@ -95,7 +94,7 @@ const Fiche = ({ de }: { de: Formulaire<Fiche> }) => (
         </ChampDe>
       </div>
     </SectionFormulaire>
-    <SectionFormulaire id="galerie-prix" titre="Prix et quantités">
+    <SectionFormulaire id={b?.id} titre="Prix et quantités">
       <div className="grid gap-4 sm:grid-cols-3">
         <ChampDe de={de} nom="prix" libelle="Prix de vente">
           {(champ) => <SaisieNombre {...champ} suffixe="F CFA" />}
@@ -113,7 +112,7 @@ const Fiche = ({ de }: { de: Formulaire<Fiche> }) => (
         )}
       </ChampDe>
     </SectionFormulaire>
-    <SectionFormulaire id="galerie-livraison" titre="Livraison">
+    <SectionFormulaire id={c?.id} titre="Livraison">
       <div className="grid gap-4 sm:grid-cols-3">
         <ChampDe de={de} nom="telephone" libelle="Téléphone du livreur">
           {(champ) => <SaisieTelephone {...champ} />}
@@ -147,7 +146,11 @@ function FenetreFiche({ onFermer }: { onFermer: () => void }) {
       pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
     >
       <CadreFormulaire de={formulaire} className="">
-        <Fiche de={formulaire} />
+        <CorpsIndexe sections={SECTIONS.fenetre}>
+          <div>
+            <Fiche de={formulaire} sections={SECTIONS.fenetre} />
+          </div>
+        </CorpsIndexe>
       </CadreFormulaire>
     </Fenetre>
   );
@@ -176,17 +179,14 @@ export function Formulaires() {
         <Bouton onClick={() => setOuverte(true)} className="self-start">
           Ouvrir la fiche
         </Bouton>
-        <div className="flex flex-col gap-4 lg:flex-row">
-          <IndexSections sections={SECTIONS} />
-          <div className="flex min-w-0 flex-1 flex-col gap-4">
-            <CadreCarte className="p-5">
-              <CadreFormulaire de={formulaire} className="">
-                <Fiche de={formulaire} />
-              </CadreFormulaire>
-            </CadreCarte>
-            <BarreFormulaire de={formulaire} />
-          </div>
-        </div>
+        <CorpsIndexe sections={SECTIONS.page}>
+          <CadreCarte className="p-5">
+            <CadreFormulaire de={formulaire} className="">
+              <Fiche de={formulaire} sections={SECTIONS.page} />
+            </CadreFormulaire>
+          </CadreCarte>
+          <BarreFormulaire de={formulaire} />
+        </CorpsIndexe>
       </Groupe>
       {ouverte && <FenetreFiche onFermer={() => setOuverte(false)} />}
     </>

@@ -1,6 +1,5 @@
-import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { jourLocal } from "@/core/settings/dates";
+import { jourCommercial } from "@/core/settings/journeeCommerciale";
 import { libelleRaccourci, type PeriodeChoisie, type RaccourciPeriode } from "@/core/settings/periodes";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { classes } from "@/ui/theme/classes";
@@ -10,7 +9,7 @@ interface Proprietes {
   valeur: PeriodeChoisie;
   onChange: (valeur: PeriodeChoisie) => void;
   raccourcis: readonly RaccourciPeriode[];
-  /** Last day that can be chosen, today by default. */
+  /** Last day that can be chosen, the business day under way by default. */
   max?: string;
   className?: string;
 }
@@ -20,7 +19,7 @@ export function ChoixPeriode({
   valeur,
   onChange,
   raccourcis,
-  max = jourLocal(maintenantServeur()),
+  max = jourCommercial(),
   className,
 }: Proprietes) {
   const { raccourci, du, au } = valeur;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -34,31 +34,44 @@ function useSectionLue(sections: readonly SectionIndexee[]): string | undefined 
   return lue;
 }
 
-/** The sections of a long form: a column beside it where there is room, else a strip that stays above it. */
-export function IndexSections({ sections }: { sections: readonly SectionIndexee[] }) {
+interface ProprietesIndexe {
+  /** Keep the same array. */
+  sections: readonly SectionIndexee[];
+  children: ReactNode;
+}
+
+/** A long form and the index of its sections: a column beside it where there is room, else a strip that stays above. */
+export function CorpsIndexe({ sections, children }: ProprietesIndexe) {
   const lue = useSectionLue(sections);
   return (
-    <nav
-      aria-label={traduire("Sur cette page")}
-      className="sticky top-0 z-10 max-lg:-mx-1 max-lg:bg-fond max-lg:p-1 lg:top-5 lg:w-56 lg:shrink-0 lg:self-start"
-    >
-      <Defileur actif={lue} classeBande="gap-1 lg:flex-col">
-        {sections.map(({ id, libelle }) => (
-          <button
-            key={id}
-            type="button"
-            aria-pressed={id === lue}
-            onClick={() => document.getElementById(id)?.scrollIntoView({ behavior: "smooth" })}
-            className={classes(
-              "h-10 shrink-0 rounded-lg px-3 text-left text-petit font-medium whitespace-nowrap focus-visible:-outline-offset-2 lg:truncate",
-              id === lue ? "bg-laiton/10 text-laiton" : "text-encre-2 hover:bg-surface-2 hover:text-encre",
-            )}
-          >
-            {libelle}
-          </button>
-        ))}
-      </Defileur>
-    </nav>
+    <div className="@container">
+      <div className="flex flex-col gap-4 @4xl:flex-row">
+        <nav
+          aria-label={traduire("Sur cette page")}
+          className="sticky top-0 z-10 bg-fond in-[[role=dialog]]:-top-4 sm:in-[[role=dialog]]:-top-5 in-[[role=dialog]]:bg-surface @max-4xl:py-1 @4xl:top-5 @4xl:w-56 @4xl:shrink-0 @4xl:self-start"
+        >
+          <Defileur actif={lue} classeBande="gap-1 @4xl:flex-col">
+            {sections.map(({ id, libelle }) => (
+              <button
+                key={id}
+                type="button"
+                aria-pressed={id === lue}
+                onClick={() => document.getElementById(id)?.scrollIntoView({ behavior: "smooth" })}
+                className={classes(
+                  "h-10 shrink-0 rounded-lg px-3 text-left text-petit font-medium whitespace-nowrap focus-visible:-outline-offset-2 @4xl:truncate",
+                  id === lue
+                    ? "bg-laiton/10 text-laiton"
+                    : "text-encre-2 hover:bg-surface-2 hover:text-encre",
+                )}
+              >
+                {libelle}
+              </button>
+            ))}
+          </Defileur>
+        </nav>
+        <div className="flex min-w-0 flex-1 flex-col gap-4">{children}</div>
+      </div>
+    </div>
   );
 }
 
