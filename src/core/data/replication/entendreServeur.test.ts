@@ -153,3 +153,17 @@ it("drops a manager whom the central server dismissed, whatever the local server
   await expect.poll(suivante.resteADire).toBe(false);
   expect(roles).toEqual(new Set([undefined]));
 });
+
+it("hears a server that gives no lists of keys", async () => {
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", (adresse: string | URL | Request, options?: RequestInit) =>
+    /_catalogue\/_all_docs/.test(String(adresse)) && !String(adresse).startsWith(local.adresse)
+      ? Promise.resolve(Response.json({ error: "forbidden" }, { status: 403 }))
+      : fetch(adresse, options),
+  );
+  const page = await ouvrirPage();
+  modifier(serveur.plateforme.catalogue(id), "utilisateur:idriss", { role: "gerant" });
+  modifier(serveur.plateforme.catalogue(id), "utilisateur:joel", { actif: false });
+  await expect.poll(() => [page.role("idriss"), page.role("joel")]).toEqual(["gerant", undefined]);
+  vi.unstubAllGlobals();
+});

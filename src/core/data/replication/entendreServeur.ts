@@ -1,5 +1,5 @@
 import { lirePoste } from "@/core/device/poste";
-import { baseCatalogue } from "../bases";
+import { type Base, baseCatalogue } from "../bases";
 import type { DocumentBase } from "../documents/commun";
 import { charger, donneesLocales } from "../magasin";
 import { documentsDits, noterParole, resteADire, revisionsRecues } from "../paroleServeur";
@@ -7,29 +7,53 @@ import { baseDistante } from "./baseDistante";
 import { lireCles } from "./rapatrier";
 import { verifierCatalogue } from "./verifierCatalogue";
 
+/** Characters of the longest revision. */
+const REVISION_MAX = 50;
 const PERIODE = 10 * 60_000;
 const ATTENTE_SUITE = 1_000;
 const ATTENTE_APRES_ECHEC = 60_000;
+
+/** Of the branches of one document, that of the most changes wins, as in every database. */
+function gagnant(branches: readonly (DocumentBase & { _deleted?: boolean })[]): DocumentBase | undefined {
+  const rang = ({ _rev = "" }: DocumentBase) => _rev.padStart(REVISION_MAX, "0");
+  return branches.filter(({ _deleted }) => !_deleted).sort((x, y) => (rang(x) < rang(y) ? 1 : -1))[0];
+}
+
+/** What the server holds of these ids; `dits` are those that it gave before. */
+async function demander(
+  centrale: Base,
+  ids: readonly string[],
+  dits: ReadonlyMap<string, DocumentBase>,
+): Promise<DocumentBase[]> {
+  const lignes = await lireCles(centrale, [...ids]).catch((erreur) => {
+    // It may keep lists of keys to itself, never what a replication needs.
+    if (erreur.status !== 403 && erreur.status !== 405) throw erreur;
+    return [];
+  });
+  const inchanges = lignes.flatMap(({ key, value }) => {
+    const dit = dits.get(key);
+    return dit && !value?.deleted && dit._rev === value?.rev ? dit : [];
+  });
+  const connus = new Set(inchanges.map(({ _id }) => _id));
+  const docs = ids.filter((id) => !connus.has(id)).map((id) => ({ id }));
+  const { results } = docs.length ? await centrale.bulkGet({ docs }) : { results: [] };
+  const lus = results.flatMap(
+    ({ docs: branches }) =>
+      gagnant(branches.flatMap((branche) => ("ok" in branche ? (branche.ok as DocumentBase) : []))) ?? [],
+  );
+  return [...inchanges, ...lus];
+}
 
 /** Asks the central server itself, never a local one, for the members and the settings that this device knows of. */
 export async function entendreServeur(): Promise<void> {
   const poste = lirePoste();
   const revisions = revisionsRecues();
   const dits = documentsDits();
-  const connus = [...new Set([...Object.keys(revisions), ...dits.keys()])];
-  if (!poste || !connus.length) return;
-  const centrale = baseDistante(poste.bases.catalogue);
-  const tenus = (await lireCles(centrale, connus)).flatMap(({ key, error, value }) =>
-    error || !value || value.deleted ? [] : { id: key, rev: value.rev },
-  );
+  const ids = [...new Set([...Object.keys(revisions), ...dits.keys()])];
+  if (!poste || !ids.length) return;
+  const documents = await demander(baseDistante(poste.bases.catalogue), ids, dits);
   // A server put back empty must not lock everybody out.
-  if (!tenus.length) return;
-  const nouveaux = tenus.filter(({ id, rev }) => dits.get(id)?._rev !== rev).map(({ id }) => id);
-  const { rows } = nouveaux.length
-    ? await centrale.allDocs<DocumentBase>({ keys: nouveaux, include_docs: true })
-    : { rows: [] };
-  const lus = new Map(rows.flatMap((row) => ("doc" in row && row.doc ? [[row.doc._id, row.doc]] : [])));
-  const documents = tenus.flatMap(({ id }) => lus.get(id) ?? dits.get(id) ?? []);
+  if (!documents.length) return;
   await noterParole(baseCatalogue, documents, revisions);
   await charger();
 }

@@ -4,8 +4,11 @@ import { nouvelId } from "../ecrireDocument";
 
 const LOT = 200;
 
-/** Marks revisions that exist on this device only: they bring back a document that the purge had deleted. */
-const MARQUE_RETABLI = "00000000";
+/**
+ * Marks revisions that exist on this device only: they bring back a document that was deleted here. The lowest of their
+ * height, they give way to the server's next change.
+ */
+export const MARQUE_RETABLI = "00000000";
 
 export const estRetabli = (rev: string, marque = MARQUE_RETABLI): boolean =>
   rev.split("-")[1]?.startsWith(marque) ?? false;

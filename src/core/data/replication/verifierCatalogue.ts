@@ -1,7 +1,7 @@
 import { nouveauSel } from "@/core/device/codePin";
 import { type Base, baseCatalogue } from "../bases";
 import { estConflit } from "../ecrireDocument";
-import { estRetabli, parLots, rapatrier, retabli } from "./rapatrier";
+import { estRetabli, MARQUE_RETABLI, parLots, rapatrier, retabli } from "./rapatrier";
 import { lireNote } from "./reperes";
 
 interface Note {
@@ -24,7 +24,11 @@ function couper(_id: string, rev: string, marque: string) {
  * price of 1 franc would otherwise stay for good, since its revision may be higher than any to come.
  */
 export async function verifierCatalogue(centrale: Base): Promise<void> {
-  const vide = { _id: "_local/verification", sequence: 0, marque: nouveauSel().slice(0, 16) };
+  const vide = {
+    _id: "_local/verification",
+    sequence: 0,
+    marque: MARQUE_RETABLI + nouveauSel().slice(0, 16),
+  };
   let note = await lireNote<Note>(baseCatalogue, vide);
   const { marque } = note;
   const { results } = await baseCatalogue.changes({ since: note.sequence, style: "all_docs" });
