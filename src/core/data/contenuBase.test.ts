@@ -66,14 +66,14 @@ const enregistrer = (contenu: ContenuBase, refaire = false) =>
     refaire,
   );
 
-test("a document that somebody made to stop every till is read like the others", async () => {
+test("a document that somebody made to stop every till is read as far as it can be, or left out", async () => {
   // Fails when it is compared with anything, or turned into a text or a number.
   const piege = { toString: 1, valueOf: 1 };
   const champs = { creeLe: piege, nom: piege, prix: piege, numero: piege, tableId: piege, statut: piege };
   const types = ["ligne", "rapport_z", "etat", piege];
   await ecrire(...types.flatMap((type, i) => [0, 1].map((n) => ({ _id: `${i}-${n}`, type, ...champs }))));
   const { contenu } = await ouvrir();
-  expect(Object.values(listes(contenu)).map(({ length }) => length)).toEqual([2, 2, 0, 2, 2]);
+  expect(Object.values(listes(contenu)).map(({ length }) => length)).toEqual([2, 0, 0, 0, 6]);
   expect(contenu.liste("lignes")[0]).toMatchObject({ nom: "", prix: 0 });
 });
 

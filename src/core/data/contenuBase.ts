@@ -1,12 +1,12 @@
 import type { Base } from "./bases";
 import { CHANGEMENTS_LIBRES, ecrireBlocs, type Instantane, lireBlocs, repos } from "./blocs";
-import { COLLECTION_PAR_TYPE, ordreCollection } from "./collections";
-import { completer } from "./completer";
+import { ordreCollection } from "./collections";
 import type { DocumentBase } from "./documents/commun";
 import { transmettreIndex } from "./indexer";
 import { integrer } from "./integrer";
+import { lireDocument } from "./lireDocument";
 
-/** Documents that no list of the store shows: unknown types, design documents. */
+/** Documents that no list of the store shows. */
 const AUTRES = "autres";
 const VIDE: readonly DocumentBase[] = [];
 
@@ -14,15 +14,9 @@ const DELAI_BLOCS_MS = 60_000;
 /** After a start that had to read everything. */
 const DELAI_PREMIERS_BLOCS_MS = 5_000;
 
-const collectionDe = ({ _id, type }: DocumentBase): string =>
-  typeof type === "string" && Object.hasOwn(COLLECTION_PAR_TYPE, type) && !_id.startsWith("_design")
-    ? COLLECTION_PAR_TYPE[type as keyof typeof COLLECTION_PAR_TYPE]
-    : AUTRES;
-
 function ranger(documents: Iterable<DocumentBase>, listes = new Map<string, DocumentBase[]>()) {
   for (const document of documents) {
-    const collection = collectionDe(document);
-    completer(document, collection);
+    const collection = lireDocument(document) ?? AUTRES;
     const liste = listes.get(collection);
     if (liste) liste.push(document);
     else listes.set(collection, [document]);

@@ -1,5 +1,6 @@
 import "./navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { notificationsEnCours } from "@/core/device/notifications";
 import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 import { indexer } from "./listes";
 import { attendreLignes, attendrePaiement, charger, donneesLocales, ecouterBases } from "./magasin";
@@ -38,9 +39,12 @@ test("lists are sorted the way each screen reads them", async () => {
     ]),
   ]);
   await baseOperations.bulkDocs([
-    ...fiches("rapport_z", [{ numero: 10 }, { numero: 9 }]),
+    ...fiches("rapport_z", [
+      { numero: 10, jour: "2026-01-02" },
+      { numero: 9, jour: "2026-01-01" },
+    ]),
     ...fiches("ligne", [{}, {}, {}]),
-    ...fiches("etat", [{}, {}]),
+    ...fiches("etat", [{ statut: "prete" }, { statut: "servie" }]),
     ...fiches("inconnu", [{}]),
   ]);
   await charger();
@@ -119,10 +123,10 @@ test("a document that an index can't read is listed like the others", async () =
 });
 
 test("what a document was written without is empty, instead of stopping whoever reads it", async () => {
-  await recevoir({ _id: "mouvement:1", type: "mouvement" });
+  await recevoir({ _id: "mouvement:1", type: "mouvement", nature: "perte" });
   await recevoir({ _id: "utilisateur:1", type: "utilisateur" }, baseCatalogue);
   await recevoir({ _id: "ligne:1", type: "ligne", prix: "500" });
-  await recevoir({ _id: "emporter:1", type: "emporter" });
+  await recevoir({ _id: "emporter:1", type: "emporter", mode: "comptoir" });
   await charger();
   expect(donneesLocales.getState()).toMatchObject({
     mouvements: [{ lignes: [] }],
@@ -130,6 +134,19 @@ test("what a document was written without is empty, instead of stopping whoever 
     emporters: [{ client: { nom: "" } }],
     utilisateurs: [{ nom: "" }],
   });
+});
+
+test("a document that can't be read is left out, told once, and kept as it came", async () => {
+  await recevoir({ _id: "paiement:1", type: "paiement", montant: 500, mode: "bitcoin", appareil: "Bar" });
+  await recevoir({ _id: "mouvement:1", type: "mouvement", nature: "perte", lignes: [null] });
+  await charger();
+  expect(donneesLocales.getState()).toMatchObject({ paiements: [], mouvements: [{ lignes: [] }] });
+  const avis = () => notificationsEnCours.getState().liste.map(({ detail }) => detail);
+  expect(avis()).toEqual([expect.stringContaining("« Bar »")]);
+  await recevoir({ ...(await baseOperations.get<object>("paiement:1")), montant: 600 } as { _id: string });
+  await charger();
+  expect(avis()).toHaveLength(1);
+  expect(await baseOperations.get("paiement:1")).toMatchObject({ mode: "bitcoin" });
 });
 
 test("no device gives itself a member, rights or prices by way of the operations", async () => {

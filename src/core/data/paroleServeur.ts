@@ -6,12 +6,12 @@
 import { lirePoste } from "@/core/device/poste";
 import type { Base } from "./bases";
 import { ordreCollection } from "./collections";
-import { completer } from "./completer";
 import type { Role, Utilisateur } from "./documents/catalogue";
 import type { Collections } from "./documents/collections";
 import type { DocumentBase } from "./documents/commun";
 import type { AjustementsDroits, DocumentParametres } from "./documents/parametres";
 import { estResponsable } from "./documents/roles";
+import { lireDocument } from "./lireDocument";
 import { indexerParId, memoriser } from "./listes";
 
 const CLE = "_local/parole-serveur";
@@ -118,15 +118,11 @@ export async function noterParole(
   documents: readonly DocumentBase[],
   revisions: Revisions,
 ): Promise<void> {
-  const deType = <D extends DocumentBase>(type: D["type"], collection: string) =>
-    documents.filter((document): document is D => {
-      if (document.type !== type) return false;
-      completer(document, collection);
-      return true;
-    });
+  const deType = <D extends DocumentBase>(type: D["type"]) =>
+    documents.filter((document): document is D => document.type === type && !!lireDocument(document));
   parole = {
-    utilisateurs: deType<Utilisateur>("utilisateur", "utilisateurs"),
-    parametres: deType<DocumentParametres>("parametres", "parametres"),
+    utilisateurs: deType<Utilisateur>("utilisateur"),
+    parametres: deType<DocumentParametres>("parametres"),
     revisions,
   };
   const ancienne = await base.get(CLE).catch(() => undefined);

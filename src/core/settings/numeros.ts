@@ -7,7 +7,7 @@ export function rangSuivant(numeros: Iterable<string | number | undefined>): num
   let plusHaut = 0;
   for (const numero of numeros) {
     nombre++;
-    plusHaut = Math.max(plusHaut, Number(/\d+$/.exec(String(numero))?.[0] ?? 0));
+    plusHaut = Math.max(plusHaut, Number(/(?<!\d)\d+$/.exec(String(numero))?.[0] ?? 0));
   }
   return Math.max(nombre, plusHaut) + 1;
 }

@@ -106,7 +106,7 @@ export function depensesCaisse(
     chronique.prevoir(chronique.instant(jour, 790), (le) =>
       chronique.mouvementCaisse(le, { sens: "sortie", nature: "depense", montant, motif }, true),
     );
-  chronique.prevoir(chronique.instant(9, 610), (le) =>
+  chronique.prevoir(chronique.instant(9, 785), (le) =>
     chronique.mouvementCaisse(le, {
       sens: "entree",
       nature: "appoint",

@@ -1,6 +1,7 @@
 import { blocClient } from "./commun";
 import {
   choix,
+  date,
   documentDe,
   facultatif,
   liste,
@@ -34,7 +35,7 @@ const champsTravail = {
   code: facultatif(texte),
   technicienId: facultatif(texte),
   lignes: liste(ligneTravail),
-  promisLe: facultatif(texte),
+  promisLe: facultatif(date),
   express: facultatif(vrai),
   emplacement: facultatif(texte),
   garantieJours: facultatif(nombre),
@@ -48,7 +49,7 @@ const champsTravail = {
       carburant: facultatif(texte),
     }),
   ),
-  rappel: facultatif(objet({ motif: texte, le: facultatif(texte), km: facultatif(nombre) })),
+  rappel: facultatif(objet({ motif: texte, le: facultatif(date), km: facultatif(nombre) })),
 };
 
 export const travail = documentDe("travail", { numero: texte, ...champsTravail });

@@ -2,6 +2,7 @@ import { canal, modeEncaissement, modePaiement } from "./commun";
 import {
   chaque,
   choix,
+  date,
   documentDe,
   facultatif,
   liste,
@@ -78,10 +79,10 @@ const ligneCloture = objet({
 export interface LigneCloture extends TypeDe<typeof ligneCloture> {}
 
 export const clotureJournee = documentDe("cloture_journee", {
-  jour: texte,
+  jour: date,
   canaux: liste(ligneCloture),
   /** End of the business day. */
-  fin: texte,
+  fin: date,
   ventes: objet({ ttc: nombre, ardoises: nombre, encaisse: nombre }),
   /** Till sessions of the day. */
   sessions: nombre,
@@ -92,8 +93,8 @@ export const clotureJournee = documentDe("cloture_journee", {
 export interface ClotureJournee extends TypeDe<typeof clotureJournee> {}
 
 export const mouvementTresorerie = documentDe("mouvement_tresorerie", {
-  jour: texte,
-  le: texte,
+  jour: date,
+  le: date,
   nature: choix("virement", "frais", "depense", "sortie", "apport", "entree"),
   de: facultatif(texte),
   vers: facultatif(texte),
@@ -106,7 +107,7 @@ export interface MouvementTresorerie extends TypeDe<typeof mouvementTresorerie> 
 
 const sessionRapportZ = objet({
   caissierId: texte,
-  ouverture: texte,
+  ouverture: date,
   fond: nombre,
   entrees: facultatif(nombre),
   sorties: facultatif(nombre),
@@ -135,7 +136,7 @@ export const rapportZ = documentDe("rapport_z", {
   ouvertes: objet({ nombre: nombre, montant: nombre }),
   retours: facultatif(objet({ nombre: nombre, montant: nombre, modes: parCle(nombre) })),
   cumul: nombre,
-  jour: texte,
+  jour: date,
 });
 export interface RapportZ extends TypeDe<typeof rapportZ> {}
 

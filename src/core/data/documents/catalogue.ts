@@ -2,7 +2,10 @@ import { consommationArticle } from "./commun";
 import {
   booleen,
   choix,
+  choixOuvert,
+  date,
   documentDe,
+  enService,
   facultatif,
   liste,
   nombre,
@@ -10,10 +13,11 @@ import {
   parmi,
   type TypeDe,
   texte,
+  texteLong,
   vrai,
 } from "./formes";
 
-export const role = choix(
+export const role = choixOuvert(
   "proprietaire",
   "gerant",
   "caissier",
@@ -29,7 +33,7 @@ export const utilisateur = documentDe("utilisateur", {
   role: role,
   sel: texte,
   pinHash: texte,
-  actif: booleen,
+  actif: enService,
   fonction: facultatif(texte),
   postes: facultatif(liste(texte)),
 });
@@ -96,7 +100,7 @@ export const produit = documentDe("produit", {
   nom: texte,
   prix: nombre,
   categorieId: texte,
-  actif: booleen,
+  actif: enService,
   composition: facultatif(liste(consommationArticle)),
   options: facultatif(liste(groupeOptions)),
   /** A composed menu: its served choices are sub-lines. */
@@ -113,7 +117,7 @@ export const produit = documentDe("produit", {
   sante: facultatif(donneesSante),
   garantieMois: facultatif(nombre),
   validation: facultatif(vrai),
-  photo: facultatif(texte),
+  photo: facultatif(texteLong),
   marque: facultatif(texte),
   diluant: facultatif(objet({ liqueurs: liste(texte), aPart: facultatif(nombre) })),
   diluantsCompris: facultatif(nombre),
@@ -136,7 +140,7 @@ export const article = documentDe("article", {
   consigne: facultatif(vrai),
   emballageId: facultatif(texte),
   serie: facultatif(choix("imei", "serie")),
-  actif: booleen,
+  actif: enService,
 });
 export interface Article extends TypeDe<typeof article> {}
 
@@ -152,7 +156,7 @@ export const fournisseur = documentDe("fournisseur", {
   email: facultatif(texte),
   niu: facultatif(texte),
   paiement: facultatif(texte),
-  actif: booleen,
+  actif: enService,
 });
 export interface Fournisseur extends TypeDe<typeof fournisseur> {}
 
@@ -165,13 +169,13 @@ export type RemisePromotion = TypeDe<typeof remisePromotion>;
 
 export const promotion = documentDe("promotion", {
   nom: texte,
-  actif: booleen,
+  actif: enService,
   /** Weekdays, 0 = Sunday; empty: every day. */
   jours: liste(nombre),
   debut: facultatif(texte),
   fin: facultatif(texte),
-  du: facultatif(texte),
-  au: facultatif(texte),
+  du: facultatif(date),
+  au: facultatif(date),
   categories: liste(texte),
   produits: liste(texte),
   remise: remisePromotion,
@@ -188,7 +192,7 @@ export const forfait = documentDe("forfait", {
   prestations: liste(objet({ produitId: texte, seances: facultatif(nombre) })),
   seances: facultatif(nombre),
   validite: facultatif(validite),
-  actif: booleen,
+  actif: enService,
 });
 export interface Forfait extends TypeDe<typeof forfait> {}
 
@@ -197,7 +201,7 @@ export const modele = documentDe("modele", {
   categorieId: texte,
   tailles: liste(texte),
   couleurs: liste(texte),
-  actif: booleen,
+  actif: enService,
 });
 export interface Modele extends TypeDe<typeof modele> {}
 
@@ -205,7 +209,7 @@ export const ressource = documentDe("ressource", {
   nom: texte,
   genre: choix("personne", "poste", "salle", "chambre", "jeu"),
   ordre: nombre,
-  actif: booleen,
+  actif: enService,
   commission: facultatif(objet({ prestations: facultatif(nombre), produits: facultatif(nombre) })),
   capacite: facultatif(nombre),
   typeChambre: facultatif(texte),
@@ -237,7 +241,7 @@ export const table = documentDe("table", {
   nom: texte,
   zone: texte,
   places: nombre,
-  actif: booleen,
+  actif: enService,
   ordre: nombre,
   /** Minimum spend. */
   minimum: facultatif(nombre),

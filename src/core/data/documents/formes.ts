@@ -21,18 +21,50 @@ type Objet<C> = { [K in Exclude<keyof C, Facultatifs<C>>]: TypeDe<C[K]> } & {
   [K in Facultatifs<C>]?: TypeDe<C[K]>;
 };
 
-const estObjet = (valeur: unknown): valeur is Record<string, unknown> =>
+type Valeurs = Record<string, unknown>;
+
+const estObjet = (valeur: unknown): valeur is Valeurs =>
   typeof valeur === "object" && valeur !== null && !Array.isArray(valeur);
 
+/** Characters. Longer than any name or note, short enough for whatever searches in it. */
+const LONGUEUR_TEXTE = 5_000;
+
 export const texte: Forme<string> = {
-  lire: (valeur) => (typeof valeur === "string" ? valeur : typeof valeur === "number" ? String(valeur) : ""),
+  lire: (valeur) => {
+    if (typeof valeur === "string")
+      return valeur.length > LONGUEUR_TEXTE ? valeur.slice(0, LONGUEUR_TEXTE) : valeur;
+    return typeof valeur === "number" ? String(valeur) : "";
+  },
+};
+
+/** A picture, or several pages. */
+export const texteLong: Forme<string> = { lire: (valeur) => (typeof valeur === "string" ? valeur : "") };
+
+/** As the application writes them: told at a glance, since every document has one. */
+const INSTANT = /^(19|20)\d\d-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])T([01]\d|2[0-3]):[0-5]\d:[0-5]\d\.\d{3}Z$/;
+/** Years that a calendar or a sum over days can go through. */
+const SIECLE = /^(19|20)\d\d-/;
+
+/** An instant, a day or a month, in ISO 8601. */
+export const date: Forme<string> = {
+  lire: (valeur) =>
+    typeof valeur === "string" &&
+    (INSTANT.test(valeur) || (SIECLE.test(valeur) && !Number.isNaN(Date.parse(valeur))))
+      ? valeur
+      : undefined,
 };
 
 export const nombre: Forme<number> = {
-  lire: (valeur) => (typeof valeur === "number" ? valeur : Number(valeur) || 0),
+  lire: (valeur) => {
+    const lu = typeof valeur === "number" ? valeur : typeof valeur === "string" ? Number(valeur) : 0;
+    return Math.abs(lu) <= Number.MAX_SAFE_INTEGER ? lu : 0;
+  },
 };
 
-export const booleen: Forme<boolean> = { lire: (valeur) => valeur as boolean };
+export const booleen: Forme<boolean> = { lire: Boolean };
+
+/** Whether a record is in use: only a clear no hides it. */
+export const enService: Forme<boolean> = { lire: (valeur) => valeur !== false };
 
 /** Present or absent. */
 export const vrai: Forme<true> = { lire: (valeur) => (valeur === true ? valeur : undefined) };
@@ -49,13 +81,19 @@ export const choix = <const T extends string>(...valeurs: readonly T[]): Choix<T
   lire: (valeur) => (valeurs.includes(valeur as T) ? (valeur as T) : undefined),
 });
 
+/** The same for readers who have an answer to any other word, which a newer application may have written. */
+export const choixOuvert = <const T extends string>(...valeurs: readonly T[]): Choix<T> => ({
+  valeurs,
+  lire: (valeur) => texte.lire(valeur) as T,
+});
+
 export const facultatif = <T>(forme: Forme<T>): Facultatif<T> => ({
   facultatif: true,
   lire: (valeur) => (valeur === undefined || valeur === null ? undefined : forme.lire(valeur)),
 });
 
 export const nul = <T>(forme: Forme<T>): Forme<T | null> => ({
-  lire: (valeur) => (valeur === null ? null : forme.lire(valeur)),
+  lire: (valeur) => (valeur === null || valeur === undefined ? null : forme.lire(valeur)),
 });
 
 /** The first of these shapes that the value has. */
@@ -72,19 +110,22 @@ export const parmi = <F extends Forme<unknown>[]>(...formes: F): Forme<TypeDe<F[
 export const liste = <T>(forme: Forme<T>): Forme<T[]> => ({
   lire: (valeur) => {
     if (!Array.isArray(valeur)) return [];
-    return valeur.flatMap((element) => forme.lire(element) ?? []);
+    const objets = "champs" in forme;
+    const lire = (element: unknown) => (objets && !estObjet(element) ? undefined : forme.lire(element));
+    if (valeur.every((element) => element !== undefined && lire(element) === element)) return valeur;
+    return valeur.flatMap((element) => lire(element) ?? []);
   },
 });
 
 export const parCle = <T>(forme: Forme<T>): Forme<Record<string, T>> => ({
   lire: (valeur) => {
     if (!estObjet(valeur)) return {};
-    return Object.fromEntries(
-      Object.entries(valeur).flatMap(([cle, element]) => {
-        const lu = forme.lire(element);
-        return lu === undefined ? [] : [[cle, lu]];
-      }),
-    );
+    for (const cle in valeur) {
+      const lu = forme.lire(valeur[cle]);
+      if (lu === undefined) delete valeur[cle];
+      else if (lu !== valeur[cle]) valeur[cle] = lu;
+    }
+    return valeur as Record<string, T>;
   },
 });
 
@@ -92,18 +133,29 @@ export interface FormeObjet<C> extends Forme<Objet<C>> {
   champs: C;
 }
 
-export const objet = <C extends Champs>(champs: C): FormeObjet<C> => ({
-  champs,
-  lire: (valeur) => {
-    const lu: Record<string, unknown> = estObjet(valeur) ? valeur : {};
-    for (const [champ, forme] of Object.entries(champs)) {
-      const sienne = forme.lire(lu[champ]);
-      if (sienne === undefined && !("facultatif" in forme)) return undefined;
-      lu[champ] = sienne;
-    }
-    return lu as Objet<C>;
-  },
-});
+export const objet = <C extends Champs>(champs: C): FormeObjet<C> => {
+  const noms = Object.keys(champs);
+  const formes = Object.values(champs);
+  const facultatifs = formes.map((forme) => "facultatif" in forme);
+  return {
+    champs,
+    // Changed in place: a hundred thousand documents go through here when the application starts.
+    lire: (valeur) => {
+      const lu: Valeurs = estObjet(valeur) ? valeur : {};
+      for (let i = 0; i < noms.length; i++) {
+        const nom = noms[i] as string;
+        const recu = lu[nom];
+        if (recu === undefined && facultatifs[i]) continue;
+        const sien = (formes[i] as Forme<unknown>).lire(recu);
+        if (sien === recu && sien !== undefined) continue;
+        if (sien !== undefined) lu[nom] = sien;
+        else if (facultatifs[i]) delete lu[nom];
+        else return undefined;
+      }
+      return lu as Objet<C>;
+    },
+  };
+};
 
 /** The same value for each of these words. */
 export const chaque = <K extends string, T>(cles: Choix<K>, forme: Forme<T>) =>
@@ -117,12 +169,15 @@ export const partiel = <C extends Champs>({ champs }: FormeObjet<C>) =>
     },
   );
 
+/** Without one, a document comes before all others. */
+const dateCreation: Forme<string> = { lire: (valeur) => date.lire(valeur) ?? "1970-01-01T00:00:00.000Z" };
+
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 const COMMUNS = {
   _id: texte,
   _rev: facultatif(texte),
   /** Creation instant, ISO 8601 in UTC with milliseconds: compared as text. */
-  creeLe: texte,
+  creeLe: dateCreation,
   appareil: facultatif(texte),
   parId: facultatif(texte),
 };

@@ -5,6 +5,7 @@ import {
   chaque,
   choix,
   documentDe,
+  enService,
   facultatif,
   libre,
   liste,
@@ -15,6 +16,7 @@ import {
   partiel,
   type TypeDe,
   texte,
+  texteLong,
 } from "./formes";
 
 const formatDevise = objet({
@@ -50,7 +52,7 @@ const fiscalite = objet({
 });
 export interface Fiscalite extends TypeDe<typeof fiscalite> {}
 
-const programmeFidelite = objet({ actif: booleen, palier: nombre, seuil: nombre, valeur: nombre });
+const programmeFidelite = objet({ actif: enService, palier: nombre, seuil: nombre, valeur: nombre });
 export interface ProgrammeFidelite extends TypeDe<typeof programmeFidelite> {}
 
 const moyenPaiement = objet({
@@ -58,7 +60,7 @@ const moyenPaiement = objet({
   mode: modePaiement,
   nom: facultatif(texte),
   operateur: facultatif(operateur),
-  actif: booleen,
+  actif: enService,
   couleur: facultatif(texte),
   /** How the till reconciles it: by the balance of its account, or payment by payment. */
   rapprochement: facultatif(choix("solde", "transactions")),
@@ -108,7 +110,7 @@ const parametresEtablissement = objet({
   postes: facultatif(liste(postePreparation)),
   menuPublic: facultatif(parCle(libre)),
   taxeSejour: facultatif(taxeSejour),
-  conditionsEvenement: facultatif(texte),
+  conditionsEvenement: facultatif(texteLong),
   /** The owner's changes to the rights of each role. */
   droits: facultatif(ajustementsDroits),
 });

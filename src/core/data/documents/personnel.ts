@@ -1,7 +1,9 @@
 import {
   booleen,
   choix,
+  date,
   documentDe,
+  enService,
   facultatif,
   libre,
   liste,
@@ -24,7 +26,7 @@ const ficheEmploye = objet({
   telephone: facultatif(texte),
   email: facultatif(texte),
   adresse: facultatif(texte),
-  naissance: facultatif(texte),
+  naissance: facultatif(date),
   /** Number of the identity document. */
   piece: facultatif(texte),
   /** Number at the country's social fund. */
@@ -34,10 +36,10 @@ const ficheEmploye = objet({
   ),
   contrat: objet({
     type: choix("cdi", "cdd", "stage", "journalier", "prestataire"),
-    debut: texte,
-    fin: facultatif(texte),
+    debut: date,
+    fin: facultatif(date),
     /** End of the trial period. */
-    essaiFin: facultatif(texte),
+    essaiFin: facultatif(date),
   }),
   salaire: objet({ montant: nombre, periode: choix("mois", "jour", "heure") }),
   paiement: facultatif(objet({ mode: modeSalaire, numero: facultatif(texte) })),
@@ -47,7 +49,7 @@ const ficheEmploye = objet({
   /** Taken every month. */
   retenues: facultatif(liste(libelleMontant)),
   note: facultatif(texte),
-  sortie: facultatif(objet({ date: texte, motif: texte })),
+  sortie: facultatif(objet({ date, motif: texte })),
 });
 export interface FicheEmploye extends TypeDe<typeof ficheEmploye> {}
 
@@ -81,8 +83,8 @@ export interface Pointage extends TypeDe<typeof pointage> {}
 export const absence = documentDe("absence", {
   employeId: texte,
   nature: choix("conge", "maladie", "permission", "formation", "absence"),
-  du: texte,
-  au: texte,
+  du: date,
+  au: date,
   jours: nombre,
   payee: booleen,
   motif: facultatif(texte),
@@ -94,7 +96,7 @@ export interface AnnulationAbsence extends TypeDe<typeof annulationAbsence> {}
 
 export const retard = documentDe("retard", {
   employeId: texte,
-  jour: texte,
+  jour: date,
   minutes: nombre,
   justifie: booleen,
   motif: facultatif(texte),
@@ -117,8 +119,8 @@ export const annulationAvance = documentDe("avance_salaire_annulation", { avance
 export interface AnnulationAvance extends TypeDe<typeof annulationAvance> {}
 
 export const planning = documentDe("planning", {
-  semaine: texte,
-  creneaux: liste(objet({ employeId: texte, jour: texte, debut: texte, fin: texte })),
+  semaine: date,
+  creneaux: liste(objet({ employeId: texte, jour: date, debut: texte, fin: texte })),
 });
 export interface Planning extends TypeDe<typeof planning> {}
 
@@ -143,11 +145,11 @@ const reglagesPaie = objet({
   /** Overtime surcharges, one per tier of 8 hours above the legal week; the last has no upper limit. */
   majorations: liste(nombre),
   /** The employee's pension contribution; a ceiling of 0 is none. */
-  cnps: objet({ actif: booleen, taux: nombre, plafond: nombre }),
+  cnps: objet({ actif: enService, taux: nombre, plafond: nombre }),
   /** The employee's other contribution. */
-  cfc: objet({ actif: booleen, taux: nombre }),
+  cfc: objet({ actif: enService, taux: nombre }),
   irpp: objet({
-    actif: booleen,
+    actif: enService,
     abattement: nombre,
     abattementFixe: nombre,
     /** Monthly gross below which no tax is due. */
@@ -188,7 +190,7 @@ export interface PresencePaie extends TypeDe<typeof presencePaie> {}
 /** A payslip as it was computed when it was validated. */
 export const lignePaie = objet({
   employeId: texte,
-  mois: texte,
+  mois: date,
   base: nombre,
   joursAbsence: nombre,
   retenueAbsence: nombre,
@@ -213,7 +215,7 @@ export const lignePaie = objet({
 });
 export interface LignePaie extends TypeDe<typeof lignePaie> {}
 
-export const paie = documentDe("paie", { mois: texte, employeId: texte, ligne: lignePaie });
+export const paie = documentDe("paie", { mois: date, employeId: texte, ligne: lignePaie });
 export interface Paie extends TypeDe<typeof paie> {}
 
 export const annulationPaie = documentDe("paie_annulation", { paieId: texte });

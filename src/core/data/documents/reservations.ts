@@ -1,5 +1,16 @@
 import { blocClient } from "./commun";
-import { choix, documentDe, facultatif, liste, nombre, objet, parCle, type TypeDe, texte } from "./formes";
+import {
+  choix,
+  date,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  objet,
+  parCle,
+  type TypeDe,
+  texte,
+} from "./formes";
 import { ligneDevis } from "./ventes";
 
 const prestation = objet({
@@ -13,7 +24,7 @@ export interface Prestation extends TypeDe<typeof prestation> {}
 
 const champsRdv = {
   client: blocClient,
-  debut: texte,
+  debut: date,
   prestations: liste(prestation),
   ressourceId: facultatif(texte),
   posteId: facultatif(texte),
@@ -29,7 +40,7 @@ export interface ModifRdv extends TypeDe<typeof modifRdv> {}
 export const etapeRdv = documentDe("rdv_etape", {
   rdvId: texte,
   etape: choix("confirme", "arrive", "absent", "annule"),
-  debut: texte,
+  debut: date,
   commandeId: facultatif(texte),
 });
 export interface EtapeRdv extends TypeDe<typeof etapeRdv> {}
@@ -50,7 +61,7 @@ export interface FinAttente extends TypeDe<typeof finAttente> {}
 
 const champsReservation = {
   client: blocClient,
-  debut: texte,
+  debut: date,
   couverts: nombre,
   tables: liste(texte),
   acompte: nombre,
@@ -69,7 +80,7 @@ export interface ModifReservation extends TypeDe<typeof modifReservation> {}
 export const etapeReservation = documentDe("reservation_etape", {
   reservationId: texte,
   etape: choix("confirmee", "arrivee", "absente", "annulee"),
-  debut: texte,
+  debut: date,
   tableId: facultatif(texte),
   acompte: facultatif(choix("conserve", "rendu")),
   motif: facultatif(texte),
@@ -82,8 +93,8 @@ const champsEvenement = {
   client: blocClient,
   salleId: texte,
   lieu: facultatif(texte),
-  debut: texte,
-  fin: texte,
+  debut: date,
+  fin: date,
   /** Minutes before and after the event during which the hall is taken. */
   montage: nombre,
   demontage: nombre,
@@ -91,8 +102,8 @@ const champsEvenement = {
   lignes: liste(ligneDevis),
   remise: facultatif(nombre),
   caution: facultatif(nombre),
-  echeancier: liste(objet({ date: texte, montant: nombre })),
-  optionJusquau: facultatif(texte),
+  echeancier: liste(objet({ date, montant: nombre })),
+  optionJusquau: facultatif(date),
   note: facultatif(texte),
 };
 
@@ -105,7 +116,7 @@ export interface ModifEvenement extends TypeDe<typeof modifEvenement> {}
 export const etapeEvenement = documentDe("evenement_etape", {
   evenementId: texte,
   etape: choix("confirme", "caution", "caution_rendue", "jourj", "termine", "annule"),
-  debut: texte,
+  debut: date,
   commandeId: facultatif(texte),
   montant: facultatif(nombre),
   retenue: facultatif(nombre),
@@ -116,8 +127,8 @@ export interface EtapeEvenement extends TypeDe<typeof etapeEvenement> {}
 const champsSejour = {
   chambreId: texte,
   client: blocClient,
-  arrivee: texte,
-  depart: texte,
+  arrivee: date,
+  depart: date,
   formule: choix("nuit", "passage", "semaine", "mois"),
   prix: nombre,
   heures: facultatif(nombre),
@@ -136,7 +147,7 @@ export interface ModifSejour extends TypeDe<typeof modifSejour> {}
 export const etapeSejour = documentDe("sejour_etape", {
   sejourId: texte,
   etape: choix("acompte", "arrivee", "depart", "annule", "absent"),
-  depart: texte,
+  depart: date,
   commandeId: facultatif(texte),
 });
 export interface EtapeSejour extends TypeDe<typeof etapeSejour> {}
@@ -144,7 +155,7 @@ export interface EtapeSejour extends TypeDe<typeof etapeSejour> {}
 export const menage = documentDe("menage", { chambreId: texte });
 export interface Menage extends TypeDe<typeof menage> {}
 
-export const invite = documentDe("invite", { nom: texte, nombre: nombre, liste: texte, jour: texte });
+export const invite = documentDe("invite", { nom: texte, nombre: nombre, liste: texte, jour: date });
 export interface Invite extends TypeDe<typeof invite> {}
 
 export const arriveeInvite = documentDe("invite_arrivee", { inviteId: texte, nombre: nombre });

@@ -1,4 +1,15 @@
-import { choix, documentDe, facultatif, liste, nombre, objet, type TypeDe, texte, vrai } from "./formes";
+import {
+  choix,
+  date,
+  documentDe,
+  facultatif,
+  liste,
+  nombre,
+  objet,
+  type TypeDe,
+  texte,
+  vrai,
+} from "./formes";
 
 export const natureMouvement = choix(
   "reception",
@@ -19,7 +30,7 @@ const ligneMouvement = objet({
   articleId: texte,
   quantite: nombre,
   cout: facultatif(nombre),
-  peremption: facultatif(texte),
+  peremption: facultatif(date),
   lot: facultatif(texte),
   series: facultatif(liste(texte)),
 });
@@ -45,7 +56,7 @@ const ligneInventaire = objet({
   theorique: nombre,
   cout: nombre,
   coutMoyen: facultatif(nombre),
-  compteLe: facultatif(texte),
+  compteLe: facultatif(date),
 });
 export interface LigneInventaire extends TypeDe<typeof ligneInventaire> {}
 
@@ -99,7 +110,7 @@ const champsBon = {
   fournisseur: texte,
   telephone: facultatif(texte),
   lignes: liste(ligneBon),
-  livraison: facultatif(texte),
+  livraison: facultatif(date),
   note: facultatif(texte),
 };
 
@@ -120,10 +131,10 @@ export interface ClotureBon extends TypeDe<typeof clotureBon> {}
 
 export const factureFournisseur = documentDe("facture_fournisseur", {
   fournisseur: texte,
-  date: texte,
+  date,
   montant: nombre,
   numero: facultatif(texte),
-  echeance: facultatif(texte),
+  echeance: facultatif(date),
   receptionId: facultatif(texte),
 });
 export interface FactureFournisseur extends TypeDe<typeof factureFournisseur> {}

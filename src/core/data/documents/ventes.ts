@@ -3,6 +3,7 @@ import { blocClient, consommationArticle, modeEncaissement, modePaiement, numero
 import {
   booleen,
   choix,
+  date,
   documentDe,
   facultatif,
   liste,
@@ -39,7 +40,7 @@ export interface PromoLot extends TypeDe<typeof promoLot> {}
 const lotVendu = objet({
   articleId: texte,
   lot: facultatif(texte),
-  peremption: facultatif(texte),
+  peremption: facultatif(date),
   qte: nombre,
 });
 export interface LotVendu extends TypeDe<typeof lotVendu> {}
@@ -288,7 +289,7 @@ export const commandeClient = documentDe("commande_client", {
   mode: choix("retrait", "livraison"),
   client: clientEmporter,
   heure: facultatif(texte),
-  echeance: facultatif(texte),
+  echeance: facultatif(date),
   note: facultatif(texte),
 });
 export interface CommandeClient extends TypeDe<typeof commandeClient> {}
@@ -443,7 +444,7 @@ export const ordonnance = documentDe("ordonnance", {
   commandeId: texte,
   prescripteur: texte,
   patient: objet({ nom: texte, age: facultatif(nombre), telephone: facultatif(texte) }),
-  dateOrdonnance: texte,
+  dateOrdonnance: date,
   lignes: liste(objet({ produitId: texte, nom: texte, qte: nombre, liste: facultatif(texte) })),
   valideParId: facultatif(texte),
 });

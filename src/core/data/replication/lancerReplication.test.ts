@@ -94,12 +94,15 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     // A bill that nobody paid.
     document("commande:due", 90, { tableId: "emporter:due" }),
     document("ligne:due", 90, { commandeId: "commande:due" }),
-    document("etat:ligne:due:servie", 90, { ligneId: "ligne:due" }),
-    document("emporter:due", 90),
-    document("suivi_emporter:emporter:due:prete", 90, { emporterId: "emporter:due" }),
+    document("etat:ligne:due:servie", 90, { ligneId: "ligne:due", statut: "servie" }),
+    document("emporter:due", 90, { mode: "emporter" }),
+    document("suivi_emporter:emporter:due:prete", 90, { emporterId: "emporter:due", statut: "prete" }),
     document("transfert:due", 90, { commandeId: "commande:due" }),
     // A package of sessions, sold and used.
-    document("ligne:forfait", 200, { commandeId: "commande:forfait", forfait: { numero: "F-0001" } }),
+    document("ligne:forfait", 200, {
+      commandeId: "commande:forfait",
+      forfait: { numero: "F-0001", formule: "seances" },
+    }),
     document("cloture:commande:forfait", 200, { commandeId: "commande:forfait" }),
     document("retour:forfait", 100, {
       commandeId: "commande:forfait",
@@ -113,17 +116,25 @@ it("gives a new device, whatever their age, the documents that it can't do witho
       commandeId: "commande:soin",
       forfait: { venteId: "ligne:forfait", lignes: [{ ligneId: "ligne:soin", qte: 1, valeur: 5 }] },
     }),
-    document("mouvement_caisse:pourboire", 300, { nature: "pourboire" }),
-    document("mouvement_caisse:demande", 300, { nature: "depense", demandeId: "demande_achat:1" }),
-    document("ordonnance:1", 300),
+    document("mouvement_caisse:pourboire", 300, { nature: "pourboire", sens: "entree" }),
+    document("mouvement_caisse:demande", 300, {
+      nature: "depense",
+      sens: "sortie",
+      demandeId: "demande_achat:1",
+    }),
+    document("ordonnance:1", 300, { dateOrdonnance: "2026-01-05" }),
     document("rdv:1", 300, { commandeId: "commande:acompte", debut: ilYA(299) }),
-    document("rdv_etape:rdv:1:absent", 299, { rdvId: "rdv:1", debut: ilYA(299) }),
-    document("sejour:1", 70, { depart: ilYA(31) }),
+    document("rdv_etape:rdv:1:absent", 299, { rdvId: "rdv:1", etape: "absent", debut: ilYA(299) }),
+    document("sejour:1", 70, { formule: "nuit", arrivee: ilYA(33), depart: ilYA(31) }),
     document("paiement:carte", 90, { mode: "carte", commandeId: "commande:vieille" }),
     // A till that nobody has closed for weeks: its drawer is counted against all that it took.
     document("session:oubliee", 50, { caissierId: "utilisateur:awa" }),
     document("paiement:oubliee", 45, { mode: "especes", sessionId: "session:oubliee" }),
-    document("mouvement_caisse:oubliee", 45, { nature: "achat", sessionId: "session:oubliee" }),
+    document("mouvement_caisse:oubliee", 45, {
+      nature: "achat",
+      sens: "sortie",
+      sessionId: "session:oubliee",
+    }),
     document("session:fermee", 60, { caissierId: "utilisateur:ben" }),
     document("fermeture:session:fermee", 40, { sessionId: "session:fermee" }),
     document("reservation:1", 90, { debut: ilYA(60) }),
@@ -188,8 +199,8 @@ it("tells a refusal once, goes on with the rest, and offers the document again",
   serveur.refuserDocuments(({ type }) => (type === "paiement" ? "Session de caisse inconnue." : undefined));
   const page = await ouvrirPage();
   await page.baseOperations.bulkDocs([
-    document("paiement:1", 0),
-    document("paiement:2", 0),
+    document("paiement:1", 0, { mode: "especes" }),
+    document("paiement:2", 0, { mode: "especes" }),
     document("ligne:1", 0),
   ]);
   await page.passer();
