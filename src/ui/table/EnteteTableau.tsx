@@ -34,7 +34,7 @@ export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, toutes }: Prop
         checked={toutes.cochee}
         onChange={toutes.onChange}
         aria-label={traduire("Tout sélectionner")}
-        className="size-4.5 accent-laiton"
+        className="case"
       />
     </label>
   );

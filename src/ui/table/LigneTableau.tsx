@@ -4,7 +4,7 @@ import { formaterEntier } from "@/core/settings/formats";
 import { classes } from "@/ui/theme/classes";
 import { aDroite, type Colonne, contenuCellule, contenuTotal, placeCarte } from "./colonnes";
 
-const CELLULE = "border-b border-trait px-3 py-0.5 first:pl-4 last:pr-4";
+const CELLULE = "border-b border-trait px-3 py-px first:pl-4 last:pr-4";
 
 interface ProprietesLigne<T> {
   ligne: T;
@@ -90,7 +90,7 @@ const CaseACocher = ({ cochee }: { cochee: boolean }) => (
       checked={cochee}
       readOnly
       aria-label={traduire("Sélectionner la ligne")}
-      className="size-4.5 accent-laiton"
+      className="case"
     />
   </label>
 );

@@ -63,9 +63,9 @@ export function Tableau<T>(proprietes: Proprietes<T>) {
 
 const LignesAttendues = () => (
   <div role="status" aria-label={traduire("Chargement…")} className="animate-pulse divide-y divide-trait">
-    {[9, 14, 11, 8, 13, 10].map((largeur) => (
+    {[38, 55, 44, 32, 50, 40].map((largeur) => (
       <div key={largeur} className="flex h-11 items-center justify-between gap-4 px-4">
-        <div className="h-3 rounded-full bg-surface-3" style={{ width: `${largeur}rem` }} />
+        <div className="h-3 rounded-full bg-surface-3" style={{ width: `${largeur}%` }} />
         <div className="h-3 w-16 rounded-full bg-surface-3" />
       </div>
     ))}

@@ -40,7 +40,7 @@ export function useRangsVisibles({ corps, defilant, cles, hauteur, garde }: Regl
   const virtuel = useVirtualizer<HTMLElement, HTMLTableRowElement, string>({
     count: cles.length,
     getScrollElement: () => defilant,
-    estimateSize: () => hauteur,
+    estimateSize: () => Math.round(hauteur),
     getItemKey: useCallback((rang: number) => cles[rang] ?? "", [cles]),
     rangeExtractor: (etendue) => {
       const rangs = defaultRangeExtractor(etendue);
