@@ -2,7 +2,6 @@ import { User } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/data/documents/roles";
-
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -16,6 +15,7 @@ import {
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
@@ -143,7 +143,7 @@ function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
       <p className="flex items-baseline justify-between gap-3 text-petit text-encre-2">
         {apres < 0 ? traduire("Crédit restant après ce paiement") : traduire("Ardoise après ce paiement")}
         <b className={classes("chiffres text-base", depasse ? "text-alerte" : "text-encre")}>
-          {formaterMontant(Math.abs(apres))}
+          <Montant valeur={Math.abs(apres)} />
         </b>
       </p>
       {depasse && (

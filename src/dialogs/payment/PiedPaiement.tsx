@@ -2,6 +2,7 @@ import { Check } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 
 interface Proprietes {
   libelle: string;
@@ -25,7 +26,9 @@ export const PiedPaiement = ({ libelle, montant, rendu, aide, occupe, disabled, 
         className="flex min-h-12 items-center justify-between gap-3 rounded-xl bg-succes/10 px-4 text-succes max-sm:min-h-11 max-sm:basis-full sm:mr-4 sm:w-72"
       >
         <span className="text-sm font-medium">{traduire("Monnaie à rendre")}</span>
-        <b className="chiffres text-2xl font-bold">{formaterMontant(rendu)}</b>
+        <b className="text-2xl font-bold">
+          <Montant valeur={rendu} />
+        </b>
       </div>
     )}
     <Bouton

@@ -2,10 +2,10 @@ import { useState } from "react";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigneTicket, regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 
 const RANGEES = 5;
 
@@ -31,15 +31,15 @@ export function ResumeArticlesEncaissement({ lignes, remise }: Proprietes) {
           <li key={rang} className="flex items-baseline gap-2">
             <span className="chiffres min-w-8 shrink-0 text-encre-3">{texteDecimal(rangee.qte)} ×</span>
             <span className="min-w-0 flex-1 wrap-anywhere">{rangee.nom}</span>
-            <span className="chiffres shrink-0 text-encre">
-              {formaterMontant(montantLigneTicket(rangee))}
-            </span>
+            <Montant valeur={montantLigneTicket(rangee)} className="shrink-0 text-encre" />
           </li>
         ))}
         {remise > 0 && (
           <li className="flex items-baseline justify-between gap-2 font-medium text-succes">
             {traduire("Remise")}
-            <span className="chiffres">− {formaterMontant(remise)}</span>
+            <span className="chiffres">
+              − <Montant valeur={remise} />
+            </span>
           </li>
         )}
       </ul>

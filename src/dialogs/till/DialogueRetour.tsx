@@ -17,6 +17,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
@@ -121,7 +122,9 @@ export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes)
           />
           <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
             <span className="text-encre-2">{avoir ? traduire("Avoir") : traduire("À rendre au client")}</span>
-            <output className="chiffres text-3xl leading-8 font-bold">{formaterMontant(montant)}</output>
+            <output className="text-3xl leading-8 font-bold">
+              <Montant valeur={montant} />
+            </output>
           </p>
         </>
       }

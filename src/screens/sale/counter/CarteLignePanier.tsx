@@ -41,7 +41,12 @@ function CarteLigne({ ligne, donnees, detail, quantite }: ProprietesCarte) {
         <p className="line-clamp-2 text-petit leading-4 font-medium wrap-anywhere">{nom}</p>
         {(barre || detail) && (
           <p className="chiffres truncate text-xs leading-4 text-encre-3" title={detail}>
-            {barre && <s>{formaterMontant(normal)}</s>} {detail}
+            {barre && (
+              <s>
+                <Montant valeur={normal} />
+              </s>
+            )}{" "}
+            {detail}
           </p>
         )}
         {series.length > 0 && (

@@ -15,6 +15,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { GrandChiffre, Montant } from "@/ui/blocks/Montant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import type { VenteEncaissee } from "./etatVente";
 
@@ -55,7 +56,7 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
         {rendu > 0 && (
           <div role="status" className="rounded-2xl bg-succes/10 px-4 py-4 text-center text-succes">
             <p className="text-sm font-medium">{traduire("Monnaie à rendre")}</p>
-            <p className="chiffres text-4xl leading-12 font-bold tracking-tight">{formaterMontant(rendu)}</p>
+            <GrandChiffre valeur={formaterMontant(rendu)} taille="4xl" className="leading-12" />
             <p className="text-xs">
               {traduire("Reçu {recu} pour {total}", {
                 recu: formaterMontant(recu),
@@ -68,12 +69,16 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
         <dl className="flex flex-col gap-1.5 text-petit">
           <div className="flex justify-between gap-4 text-titre font-semibold">
             <dt>{traduire("Total")}</dt>
-            <dd className="chiffres">{formaterMontant(ticket.net)}</dd>
+            <dd>
+              <Montant valeur={ticket.net} />
+            </dd>
           </div>
           {ticket.paiements.map((paiement, i) => (
             <div key={i} className="flex justify-between gap-4 text-encre-2">
               <dt className="min-w-0 truncate">{libellePaiement(paiement)}</dt>
-              <dd className="chiffres shrink-0">{formaterMontant(paiement.montant)}</dd>
+              <dd className="shrink-0">
+                <Montant valeur={paiement.montant} />
+              </dd>
             </div>
           ))}
           {fidelite && (fidelite.gagnes > 0 || fidelite.utilises > 0) && (

@@ -10,7 +10,6 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
 import { commandesAutresModules, libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { commandeParId, estCloturee, TABLE_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
@@ -18,6 +17,7 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { enregistrerPanier } from "./enregistrerPanier";
 import { etatVente, fermerDialogue, occuper } from "./etatVente";
 import { montrerPanier } from "./focaliserRecherche";
@@ -94,8 +94,8 @@ export function DialoguePaniersEnAttente() {
                     {traduire("Déjà réglée, puis complétée sur un autre appareil")}
                   </p>
                 )}
-                <p className="chiffres text-lg leading-6 font-semibold">
-                  {formaterMontant(totauxCommande(donnees, _id).reste)}
+                <p className="text-lg leading-6 font-semibold">
+                  <Montant valeur={totauxCommande(donnees, _id).reste} />
                 </p>
                 <p className="line-clamp-2 text-petit leading-5 text-encre-3">
                   {[

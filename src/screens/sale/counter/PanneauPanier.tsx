@@ -13,6 +13,7 @@ import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
@@ -189,7 +190,9 @@ function PanierVide({ donnees, derniereSoldee }: Vente) {
           <p className="text-xs text-encre-3">{traduire("Dernière vente")}</p>
           <p className="chiffres flex justify-between gap-3 text-sm font-semibold">
             <span>{ticket.numero}</span>
-            <span>{formaterMontant(ticket.net)}</span>
+            <span>
+              <Montant valeur={ticket.net} />
+            </span>
           </p>
           <div className="mt-2.5 flex gap-2 *:flex-1">
             {autresRubriques.facture && (

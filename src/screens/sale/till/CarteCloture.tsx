@@ -19,6 +19,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
@@ -207,7 +208,7 @@ function AlerteAdditions({ additions, caissiers }: ProprietesAlerte) {
         {additions.slice(0, ADDITIONS_MONTREES).map(({ commande, nom, serveur, reste }) => (
           <li key={commande._id} className="flex justify-between gap-3">
             <span className="min-w-0">{joindre(nom, serveur)}</span>
-            <span className="chiffres shrink-0 font-medium">{formaterMontant(reste)}</span>
+            <Montant valeur={reste} className="shrink-0 font-medium" />
           </li>
         ))}
         {suivantes > 0 && <li>{traduire("et {n} autre(s)", { n: suivantes })}</li>}

@@ -6,7 +6,7 @@ import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
@@ -15,6 +15,7 @@ import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 
 /** Bills for which this till, alone or with another one, took more than they came to. */
 export function TropPercus({ sessionId }: { sessionId: string }) {
@@ -42,7 +43,7 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
                   <span className="min-w-0 flex-1">
                     {joindre(libelleTableCommande(donnees, commandeId), emis?.numero)}
                   </span>
-                  <span className="chiffres shrink-0 font-medium">{formaterMontant(montant)}</span>
+                  <Montant valeur={montant} className="shrink-0 font-medium" />
                   {emis && aDroit(role, "retour.effectuer") && (
                     <Bouton taille="sm" onClick={() => setTicket(emis)}>
                       {traduire("Rendre")}

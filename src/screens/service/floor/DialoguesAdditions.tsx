@@ -17,6 +17,7 @@ import { additionsAReunir } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { Refus } from "@/ui/blocks/Refus";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
@@ -147,9 +148,7 @@ export function DialogueChoixAddition({ table, onOuvrir, onNouvelle, onFermer }:
                     {libelleArticles(quantiteArticles(principales))}
                   </span>
                 </span>
-                <span className="chiffres text-titre font-semibold">
-                  {formaterMontant(totauxCommande(donnees, _id).net)}
-                </span>
+                <Montant valeur={totauxCommande(donnees, _id).net} className="text-titre font-semibold" />
               </button>
             </li>
           );

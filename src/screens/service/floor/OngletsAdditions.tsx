@@ -1,11 +1,11 @@
 import { Pencil, Plus } from "lucide-react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { libelleAddition } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
 
 const NOUVELLE = "nouvelle";
@@ -40,9 +40,10 @@ export function OngletsAdditions({
     libelle: (
       <>
         <span className="max-w-32 truncate">{libelleAddition(donnees, commande)}</span>
-        <span className="chiffres text-xs font-normal text-encre-3">
-          {formaterMontant(totauxCommande(donnees, commande._id).net)}
-        </span>
+        <Montant
+          valeur={totauxCommande(donnees, commande._id).net}
+          className="text-xs font-normal text-encre-3"
+        />
       </>
     ),
   }));

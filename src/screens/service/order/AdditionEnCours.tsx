@@ -9,7 +9,6 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -24,8 +23,8 @@ import {
   sePrepare,
 } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
@@ -163,8 +162,8 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
         <div className={classes(annulee && "text-encre-3 line-through")}>
           <div className="flex items-start justify-between gap-3">
             <p className="text-petit leading-4.5 font-medium wrap-anywhere">{nom}</p>
-            <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
-              {formaterMontant(montantLigne(ligne))}
+            <p className="shrink-0 text-sm leading-4.5 font-semibold">
+              <Montant valeur={montantLigne(ligne)} />
             </p>
           </div>
           {options && <p className="text-xs leading-4.5 text-encre-3">{options}</p>}

@@ -7,13 +7,13 @@ import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { envoisEnAttenteCaisse, type IssueEnvoi } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
@@ -93,7 +93,7 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
             <span className="min-w-0 flex-1 wrap-anywhere">
               {joindre(article.nom, texteOptions(article.options))}
             </span>
-            <span className="chiffres shrink-0">{formaterMontant(montantLigne(article))}</span>
+            <Montant valeur={montantLigne(article)} className="shrink-0" />
           </li>
         ))}
       </ul>

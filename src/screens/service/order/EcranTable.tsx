@@ -12,7 +12,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
@@ -27,6 +27,7 @@ import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { useModale } from "@/ui/blocks/modale";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
@@ -263,9 +264,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
           {detail && <span className="chiffres block text-xs leading-4 font-normal">{detail}</span>}
         </span>
         {!seuls && (
-          <span className="chiffres shrink-0 text-lg font-bold">
-            {formaterMontant(montantTable(donnees, commandeId).total)}
-          </span>
+          <Montant valeur={montantTable(donnees, commandeId).total} className="shrink-0 text-lg font-bold" />
         )}
       </button>
     </div>

@@ -2,17 +2,16 @@ import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucid
 import { memo } from "react";
 import { useStore } from "zustand";
 import { usePostesCourants } from "@/core/access/usePostesCourants";
-
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Montant } from "@/ui/blocks/Montant";
 import { Saisie } from "@/ui/forms/Saisie";
 import { iconePoste } from "@/ui/theme/NomPoste";
 import { changerQuantiteBrouillon, noterArticle } from "./brouillonCommande";
@@ -59,8 +58,8 @@ export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ art
               </span>
               {nom}
             </p>
-            <p className="chiffres shrink-0 text-sm leading-4.5 font-semibold">
-              {formaterMontant(montantLigne(article))}
+            <p className="shrink-0 text-sm leading-4.5 font-semibold">
+              <Montant valeur={montantLigne(article)} />
             </p>
           </div>
           {choix && <p className="text-xs leading-4.5 text-encre-3">{choix}</p>}

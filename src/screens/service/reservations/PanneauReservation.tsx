@@ -29,6 +29,7 @@ import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Refus } from "@/ui/blocks/Refus";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
@@ -133,7 +134,7 @@ function Acompte({ acompte, verse, rendu, sortAcompte, statut }: VueReservation)
         : statut === "arrivee" && verse > 0
           ? traduire("Déduit à l’encaissement de la table : « Déduire l’acompte ».")
           : "";
-  const montant = (valeur: number) => <span className="chiffres">{formaterMontant(valeur)}</span>;
+  const montant = (valeur: number) => <Montant valeur={valeur} />;
   return (
     <div className="rounded-xl border border-trait px-4 py-2">
       <dl>

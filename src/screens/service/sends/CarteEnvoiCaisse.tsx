@@ -14,7 +14,6 @@ import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-
 import {
   articlesDejaPartis,
   type EnvoiEnAttente,
@@ -25,6 +24,7 @@ import {
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
@@ -142,9 +142,7 @@ function CommandeAValider({ envoi }: { envoi: EnvoiEnAttente }) {
       )}
       <div className="mt-3 flex items-baseline justify-between border-t border-trait pt-3">
         <span className="text-encre-2">{traduire("Total")}</span>
-        <span className="chiffres text-lg font-semibold">
-          {formaterMontant(sommeDe(gardes, montantLigne))}
-        </span>
+        <Montant valeur={sommeDe(gardes, montantLigne)} className="text-lg font-semibold" />
       </div>
       <ReponseDemande
         refus={refus}
