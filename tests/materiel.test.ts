@@ -359,6 +359,9 @@ test.each([
   hote.brancher("windows", "TICKETS-80", "Imprimante de tickets");
   const page = await ouvrirMateriel(hote, ecran, theme);
   const verifier = () => verifierVue(page);
+  // A reader left for an English keyboard, on a French one.
+  await page.getByLabel("Essai du lecteur").fill(`&é"'(-`);
+  await page.getByText("Aucun article n'a le code 123456.").waitFor();
   await activer(page);
   await bouton(page, "Désactiver").waitFor();
   await verifier();

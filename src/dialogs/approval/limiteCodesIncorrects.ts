@@ -1,5 +1,6 @@
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
+import { maintenantServeur } from "@/core/device/horloge";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 
@@ -23,7 +24,7 @@ const memoire = new Map<string, readonly number[]>();
 
 /**
  * Instants of the tries that count, oldest first; a reload doesn't forget them. An instant still to come was noted before
- * the device's clock was put right.
+ * the clock was put right.
  */
 function lireEchecs(cle: string, maintenant: number): readonly number[] {
   const stockes = lireCle(cle);
@@ -39,7 +40,7 @@ function noterEchecs(cle: string, echecs: readonly number[]): void {
 
 /** Milliseconds to wait before a code may be tried; 0 when one may. */
 export function limiteCodesIncorrects({ cle, limite } = GERANTS): number {
-  const maintenant = Date.now();
+  const maintenant = maintenantServeur();
   const echecs = lireEchecs(cle, maintenant);
   const [plusAncien] = echecs;
   return plusAncien === undefined || echecs.length < limite ? 0 : FENETRE_MS - (maintenant - plusAncien);
@@ -57,10 +58,10 @@ export async function essayerCode<T>(verifier: () => Promise<T>, serrure = GERAN
       const n = Math.ceil(attente / 60_000);
       throw new Error(traduire("Trop de codes incorrects : réessayez dans {n} min.", { n }));
     }
-    const essai = Date.now();
+    const essai = maintenantServeur();
     noterEchecs(cle, [...lireEchecs(cle, essai), essai]);
     const reprendre = () => {
-      const echecs = [...lireEchecs(cle, Date.now())];
+      const echecs = [...lireEchecs(cle, maintenantServeur())];
       const place = echecs.indexOf(essai);
       if (place >= 0) echecs.splice(place, 1);
       noterEchecs(cle, echecs);
