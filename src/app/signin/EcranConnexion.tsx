@@ -24,9 +24,9 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { classes } from "@/ui/theme/classes";
 import { CadreEntree, TitreVue } from "./CadreEntree";
 import {
+  entrer,
   fichesPointables,
   noterPointage,
-  ouvrirSession,
   type PointageNote,
   terminerConnexion,
   verifierCodeConnexion,
@@ -69,7 +69,7 @@ export function EcranConnexion() {
 
   useEffect(() => {
     const membre = reprendreConnexion(actifs);
-    if (membre) ouvrirSession(membre);
+    if (membre) entrer(membre);
   }, [actifs]);
 
   const pointer = async (

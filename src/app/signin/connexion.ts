@@ -25,13 +25,13 @@ export async function verifierCodeConnexion(utilisateur: Utilisateur, code: stri
 }
 
 /** The route guard then leads the person from the lock screen to their first screen. */
-export function ouvrirSession(utilisateur: Utilisateur): void {
+export function entrer(utilisateur: Utilisateur): void {
   connecter(utilisateur);
   journaliser(utilisateur._id, "connexion").catch(() => {});
 }
 
 export function terminerConnexion(utilisateur: Utilisateur, code: string): void {
-  ouvrirSession(utilisateur);
+  entrer(utilisateur);
   // Without it, the management screens ask for the code when they need a session.
   if (lirePoste() && estResponsable(utilisateur.role))
     ouvrirSessionGestion(utilisateur._id, code).catch(() => {});

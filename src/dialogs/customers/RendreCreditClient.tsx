@@ -2,7 +2,6 @@ import { HandCoins } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/data/documents/roles";
-
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -10,6 +9,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -49,7 +49,12 @@ export function RendreCreditClient({ clientId, nom, maximum, titre, motifsRapide
     if (montant <= 0) return traduire("Saisissez le montant rendu.");
     if (montant > maximum)
       return traduire("{nom} n’a que {montant} à son crédit.", { nom, montant: formaterMontant(maximum) });
-    const refus = verifierMouvementCaisse("sortie", montant, bilanSession(donnees, session).attendues);
+    const refus = verifierMouvementCaisse(
+      "sortie",
+      montant,
+      bilanSession(donnees, session).attendues,
+      deviseEtablissement(),
+    );
     if (refus === "tiroir") return traduire("Le tiroir ne contient pas assez d’espèces.");
     if (refus) return traduire("Montant invalide.");
   };

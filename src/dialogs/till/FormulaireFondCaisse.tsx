@@ -69,7 +69,7 @@ function SectionSoldesOuverture({ soldes }: { soldes: SoldesOuverture }) {
 
   const aide = (cle: string) => {
     const valeur = valeurs[cle] ?? "";
-    if (Number(valeur) > montantMaxSolde)
+    if (Number(valeur) > montantMaxSolde(deviseEtablissement()))
       return <span className="text-danger">{traduire("Montant trop grand.")}</span>;
     const dernier = derniers.get(cle);
     if (!dernier || valeur !== `${dernier.montant}`) return null;

@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comptesSuivisEnSolde } from "@/domain/payments/canaux";
 import { montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { comptesSuivisAilleurs, derniersSoldes } from "@/domain/till/soldesOuverture";
@@ -28,7 +28,7 @@ export function useSoldesOuverture() {
     aSaisir.map(({ cle }) => [cle, saisies[cle] ?? derniers.get(cle)?.montant.toString() ?? ""]),
   );
   const remplies = Object.entries(valeurs).filter(([, valeur]) => valeur !== "");
-  const trop = remplies.some(([, valeur]) => Number(valeur) > montantMaxSolde);
+  const trop = remplies.some(([, valeur]) => Number(valeur) > montantMaxSolde(deviseEtablissement()));
   const manque = trop
     ? traduire("Un solde est trop grand.")
     : remplies.length < aSaisir.length &&

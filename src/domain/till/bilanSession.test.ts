@@ -62,5 +62,8 @@ it("refuses cash movements that can't be", () => {
     ["sortie", 501, "tiroir"],
     ["sortie", 500, null],
   ];
-  for (const [sens, montant, code] of cas) expect(verifierMouvementCaisse(sens, montant, 500)).toBe(code);
+  for (const [sens, montant, code] of cas)
+    expect(verifierMouvementCaisse(sens, montant, 500, { decimales: 0 })).toBe(code);
+  // A million kwanzas, in hundredths.
+  expect(verifierMouvementCaisse("entree", 100_000_000, 0, { decimales: 2 })).toBeNull();
 });

@@ -3,6 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ModeEncaissement } from "@/core/data/documents/commun";
 import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { estArdoise, estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
 
 export type ListesSessions = Pick<Collections, "sessions" | "fermetures">;
@@ -35,6 +36,7 @@ export const NATURES_MOUVEMENT_CAISSE: Readonly<Record<MouvementCaisse["sens"], 
   sortie: ["achat", "depense", "avance", "depot", "consigne", "autre"],
 };
 
+/** Whole units of the currency. */
 export const MAX_MOUVEMENT_CAISSE = 10_000_000;
 
 /** Why a cash movement is refused; null when it may be written. */
@@ -42,9 +44,10 @@ export function verifierMouvementCaisse(
   sens: MouvementCaisse["sens"],
   montant: number,
   tiroir: number,
+  devise: Pick<Devise, "decimales">,
 ): "montant" | "trop" | "tiroir" | null {
   if (!Number.isInteger(montant) || montant <= 0) return "montant";
-  if (montant > MAX_MOUVEMENT_CAISSE) return "trop";
+  if (montant > MAX_MOUVEMENT_CAISSE * facteurDevise(devise)) return "trop";
   return sens === "sortie" && montant > tiroir ? "tiroir" : null;
 }
 

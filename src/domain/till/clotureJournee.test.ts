@@ -96,6 +96,8 @@ it("closes a day once every till is closed and every gap justified", () => {
   expect(verifier(ligne("mtn", 5, { ecart: 1, justification: "Frais" }))).toBeNull();
 });
 
+const FRANC = { decimales: 0 };
+
 it("accepts treasury movements between the accounts that their nature takes", () => {
   const cas: [
     string,
@@ -112,8 +114,13 @@ it("accepts treasury movements between the accounts that their nature takes", ()
     ["toString", "banque", undefined, "compte"],
   ];
   for (const [nature, de, vers, code] of cas)
-    expect(verifierMouvementTresorerie({ nature, de, vers, montant: 100_000_000, motif: "x" })).toBe(code);
+    expect(verifierMouvementTresorerie({ nature, de, vers, montant: 100_000_000, motif: "x" }, FRANC)).toBe(
+      code,
+    );
   const apport = { nature: "apport", vers: "especes", motif: " " };
-  expect(verifierMouvementTresorerie({ ...apport, montant: 1 })).toBe("motif");
-  expect(verifierMouvementTresorerie({ ...apport, montant: 100_000_001 })).toBe("montant");
+  expect(verifierMouvementTresorerie({ ...apport, montant: 1 }, FRANC)).toBe("motif");
+  expect(verifierMouvementTresorerie({ ...apport, montant: 100_000_001 }, FRANC)).toBe("montant");
+  expect(
+    verifierMouvementTresorerie({ ...apport, montant: 100_000_001, motif: "x" }, { decimales: 2 }),
+  ).toBeNull();
 });

@@ -2,7 +2,7 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { sommeDe } from "@/core/data/listes";
-import { billetsEtPieces, type Devise, resoudreDevise } from "@/core/settings/devises";
+import { billetsEtPieces, type Devise, facteurDevise, resoudreDevise } from "@/core/settings/devises";
 import { espacesInsecables, formaterMontantDevise } from "@/core/settings/montants";
 import { COULEURS_MODES } from "@/core/settings/moyensPaiement";
 import { libelleCompteTresorerie } from "@/domain/payments/canaux";
@@ -22,7 +22,8 @@ export const totalComptage = (
   sommeDe(coupures, (coupure) => coupure.valeur * Math.max(0, Math.trunc(comptes[cleCoupure(coupure)] ?? 0)));
 
 /** Largest balance that the till screens accept. */
-export const montantMaxSolde = 1_000_000_000;
+export const montantMaxSolde = (devise: Pick<Devise, "decimales">): number =>
+  1_000_000_000 * facteurDevise(devise);
 
 /** Mobile Money that comes in or out must then say which phone it went through. */
 export const suitSoldesTelephones = ({ momoDepart }: Pick<Session, "momoDepart">): boolean =>

@@ -1,6 +1,7 @@
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
 import { parCreation } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { comparerTextes } from "@/core/settings/textes";
 
 export const COMPTES_TRESORERIE = ["especes", "mtn", "orange", "momo", "banque"] as const;
@@ -43,21 +44,22 @@ export const mouvementsTresorerieDuJour = (
     .filter((mouvement) => mouvement.jour === jour)
     .sort((a, b) => comparerTextes(a.le, b.le) || parCreation(a, b));
 
+/** Whole units of the currency. */
 const MAX_MOUVEMENT_TRESORERIE = 100_000_000;
 
 /** Why a movement is refused; null when it may be written. */
-export function verifierMouvementTresorerie({
-  nature,
-  montant,
-  motif,
-  de,
-  vers,
-}: Pick<MouvementTresorerie, "montant" | "motif" | "de" | "vers"> & { nature: string }):
-  | "montant"
-  | "compte"
-  | "motif"
-  | null {
-  if (!Number.isInteger(montant) || montant <= 0 || montant > MAX_MOUVEMENT_TRESORERIE) return "montant";
+export function verifierMouvementTresorerie(
+  {
+    nature,
+    montant,
+    motif,
+    de,
+    vers,
+  }: Pick<MouvementTresorerie, "montant" | "motif" | "de" | "vers"> & { nature: string },
+  devise: Pick<Devise, "decimales">,
+): "montant" | "compte" | "motif" | null {
+  const maximum = MAX_MOUVEMENT_TRESORERIE * facteurDevise(devise);
+  if (!Number.isInteger(montant) || montant <= 0 || montant > maximum) return "montant";
   const comptes = Object.hasOwn(NATURES_TRESORERIE, nature) && NATURES_TRESORERIE[nature as NatureTresorerie];
   if (!comptes || comptes.de !== !!de || comptes.vers !== !!vers || de === vers) return "compte";
   return motif.trim() ? null : "motif";

@@ -6,6 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
+import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { AlerteEcart, BilanEspeces, couleurEcart } from "@/dialogs/till/BilanCaisse";
 import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
@@ -49,7 +50,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const { lignes, encaissements } = comptesSession(donnees, session, soldes);
   const recus = recusFermeture(lignes, encaissements);
   const trop = [...Object.values(soldes), ...Object.values({ ...recus.momo, ...recus.recus })].some(
-    (montant) => Math.abs(montant) > montantMaxSolde,
+    (montant) => Math.abs(montant) > montantMaxSolde(deviseEtablissement()),
   );
   const manque =
     (comptees === "" && traduire("Comptez d’abord les espèces du tiroir.")) ||

@@ -10,6 +10,7 @@ import { sommeDe } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { emballagesConsignes } from "@/domain/stock/emballages";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
@@ -48,7 +49,7 @@ export function ConsigneEmballages({ bilan, droitEntree, droitSortie, onFermer, 
     if (!choisis.length) return traduire("Indiquez les emballages.");
     if (montant <= 0)
       return traduire("Ces emballages n’ont pas de valeur de consigne : réglez-la dans le stock.");
-    const motif = verifierMouvementCaisse(sens, montant, bilan.attendues);
+    const motif = verifierMouvementCaisse(sens, montant, bilan.attendues, deviseEtablissement());
     if (motif === "tiroir") return refusTiroir(bilan);
     if (motif) return traduire("Montant trop élevé : vérifiez la saisie.");
   };

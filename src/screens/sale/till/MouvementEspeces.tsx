@@ -10,7 +10,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant, symboleDevise } from "@/core/settings/formats";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
@@ -168,7 +168,7 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
 }
 
 function refusMontant(sens: MouvementCaisse["sens"], montant: number, bilan: BilanSession) {
-  const motif = verifierMouvementCaisse(sens, montant, bilan.attendues);
+  const motif = verifierMouvementCaisse(sens, montant, bilan.attendues, deviseEtablissement());
   if (motif === "montant") return traduire("Indiquez le montant.");
   if (motif === "trop") return traduire("Montant trop élevé : vérifiez la saisie.");
   return motif === "tiroir" && refusTiroir(bilan);

@@ -2,7 +2,6 @@ import { CalendarX, UserCheck, UserX } from "lucide-react";
 import { useRef, useState } from "react";
 import { useStore } from "zustand";
 import { estResponsable } from "@/core/data/documents/roles";
-
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -11,6 +10,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import {
@@ -169,7 +169,10 @@ export function DialogueFinReservation({ reservation, etape, onFermer, onFait }:
     if (montant <= 0) return;
     if (!session) return sansCaisse();
     const tiroir = bilanSession(donnees, session).attendues;
-    if (sort === "rendu" && verifierMouvementCaisse("sortie", montant, tiroir) === "tiroir")
+    if (
+      sort === "rendu" &&
+      verifierMouvementCaisse("sortie", montant, tiroir, deviseEtablissement()) === "tiroir"
+    )
       return traduire("Le tiroir ne contient pas assez d’espèces.");
   };
 
