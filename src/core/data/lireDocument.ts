@@ -18,19 +18,22 @@ export function lireDocument(document: DocumentBase): string | undefined {
 }
 
 const CLE = "mavek_illisibles";
+/** A device may send thousands of them. */
+const AVIS_MAXIMUM = 3;
+let avis = 0;
 
 /** Each is told once on a device. */
 function signaler({ _id, appareil }: DocumentBase): void {
+  if (avis >= AVIS_MAXIMUM) return;
   const connus = (lireCle(CLE) ?? "").split(" ");
   if (connus.includes(_id)) return;
+  avis++;
   ecrireCle(CLE, [...connus.slice(-99), _id].join(" "));
   notifier(traduire("Un document reçu est illisible"), {
     ton: "erreur",
     detail: traduire(
-      "Il vient de « {appareil} » et n’est pas affiché. Mettez Mavek à jour sur tous les appareils.",
-      {
-        appareil: typeof appareil === "string" ? appareil.slice(0, 40) : "?",
-      },
+      "Il vient de « {appareil} » et n’est pas affiché. Mettez l’application à jour sur tous les appareils.",
+      { appareil: typeof appareil === "string" ? appareil.slice(0, 40) : "?" },
     ),
   });
 }

@@ -3,6 +3,8 @@ import { describe, expect, it } from "vitest";
 import { correspond } from "../../../../server/selecteur";
 import { OPERATIONS } from "../documents/definitions";
 import type { FenetreConservation } from "../documents/gardes";
+import { listesEssai } from "../listesEssai";
+import { fenetreDesDonnees } from "./calculerFenetre";
 import { couvre } from "./conservation";
 import { dansFenetre } from "./dansFenetre";
 import {
@@ -194,4 +196,31 @@ it("first come the documents that stay whatever the window, then what the last Z
   const ventes = { type: { $in: TYPES_DEPUIS_Z }, creeLe: { $gte: FENETRE.z } };
   expect(depart).not.toContainEqual(ventes);
   expect(selecteurReplication(FENETRE).$or).toContainEqual(ventes);
+});
+
+it("the last visit of each client and the last cleaning of each room stay, whatever their age", () => {
+  const ticket = (jours: number, id: string) => ({
+    _id: `ticket:${id}-${jours}`,
+    creeLe: ilYA(jours),
+    client: { id, nom: "" },
+  });
+  const menage = (jours: number, chambreId: string) => ({
+    _id: `menage:${chambreId}-${jours}`,
+    creeLe: ilYA(jours),
+    chambreId,
+  });
+  const donnees = listesEssai({
+    tickets: [ticket(90, "ngo"), ticket(200, "ngo"), ticket(300, "fotso")],
+    menages: [menage(60, "101"), menage(61, "101"), menage(400, "102")],
+  });
+  const fenetre = fenetreDesDonnees(donnees, MAINTENANT) as FenetreConservation;
+  const restent = [...donnees.tickets, ...donnees.menages].filter((document) =>
+    dansFenetre(document, fenetre),
+  );
+  expect(restent.map(({ _id }) => _id)).toEqual([
+    "ticket:ngo-90",
+    "ticket:fotso-300",
+    "menage:101-60",
+    "menage:102-400",
+  ]);
 });
