@@ -14,7 +14,7 @@ import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Sai
 import { type Proposition, SaisieChoix, SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { Groupe } from "./Groupe";
@@ -38,7 +38,7 @@ interface Fiche {
   article: string;
   marque: string;
   famille: string;
-  prix?: number;
+  prix: number;
   poids?: number;
   taux?: number;
   actif: boolean;
@@ -53,6 +53,7 @@ const definir = {
     article: "article:2",
     marque: "",
     famille: "",
+    prix: 0,
     poids: 0.75,
     actif: true,
     telephone: "237699112233",
@@ -97,7 +98,7 @@ const Fiche = ({ de, sections: [a, b, c] }: { de: Formulaire<Fiche>; sections: S
     <SectionFormulaire id={b?.id} titre="Prix et quantités">
       <div className="grid gap-4 sm:grid-cols-3">
         <ChampDe de={de} nom="prix" libelle="Prix de vente">
-          {(champ) => <SaisieNombre {...champ} suffixe="F CFA" />}
+          {(champ) => <SaisieSomme {...champ} />}
         </ChampDe>
         <ChampDe de={de} nom="poids" libelle="Poids net">
           {(champ) => <SaisieDecimale {...champ} suffixe="kg" />}

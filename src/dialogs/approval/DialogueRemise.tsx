@@ -3,11 +3,10 @@ import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { symboleDevise } from "@/core/settings/formats";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/Saisie";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { DialogueMotifCodeGerant } from "./DialogueMotifCodeGerant";
 
@@ -29,12 +28,12 @@ export function DialogueRemise({ totaux, initial = "", aide, taux, onAccorder, .
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const formulaire = useFormulaire({
     bref: true,
-    depart: () => ({ montant: Number(initial) || undefined }),
-    verifier: ({ montant = 0 }) => ({
+    depart: () => ({ montant: Number(initial) || 0 }),
+    verifier: ({ montant }) => ({
       montant: !(montant > 0 && montant <= totaux.reste) && traduire("Montant de la remise invalide."),
     }),
   });
-  const montant = useValeurs(formulaire, (saisie) => saisie.montant) ?? 0;
+  const montant = useValeurs(formulaire, (saisie) => saisie.montant);
   if (!utilisateur) return null;
   return (
     <DialogueMotifCodeGerant
@@ -47,7 +46,7 @@ export function DialogueRemise({ totaux, initial = "", aide, taux, onAccorder, .
       enfants={
         <div>
           <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant de la remise")} aide={aide}>
-            {(champ) => <SaisieNombre {...champ} autoFocus placeholder="0" suffixe={symboleDevise()} />}
+            {(champ) => <SaisieSomme {...champ} autoFocus />}
           </ChampDe>
           <ChoixRapides
             className="mt-2.5"

@@ -1,7 +1,7 @@
 import { Scale } from "lucide-react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { sommesRondes } from "@/core/settings/reglagesEtablissement";
 import {
   formaterQuantiteMesure,
@@ -14,7 +14,7 @@ import {
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { BoutonFormulaire, CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 interface ProprietesPrixLibre {
@@ -26,11 +26,11 @@ interface ProprietesPrixLibre {
 export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrixLibre) {
   const formulaire = useFormulaire({
     bref: true,
-    depart: () => ({ prix: produit.prix || undefined }),
+    depart: () => ({ prix: produit.prix }),
     verifier: ({ prix }) => ({ prix: !prix && traduire("Indiquez le prix.") }),
-    enregistrer: ({ prix = 0 }) => onValider(prix),
+    enregistrer: ({ prix }) => onValider(prix),
   });
-  const prix = useValeurs(formulaire, (valeurs) => valeurs.prix) ?? 0;
+  const prix = useValeurs(formulaire, (valeurs) => valeurs.prix);
   const rapides = [...new Set([produit.prix, ...sommesRondes(500, 1000, 2000, 3000, 5000, 10_000)])]
     .filter((montant) => montant > 0)
     .sort((a, b) => a - b)
@@ -47,9 +47,7 @@ export function SaisiePrixLibre({ produit, onValider, onFermer }: ProprietesPrix
     >
       <CadreFormulaire de={formulaire} className="flex flex-col gap-3">
         <ChampDe de={formulaire} nom="prix" libelle={traduire("Prix de cette pièce")}>
-          {(champ) => (
-            <SaisieNombre {...champ} autoFocus suffixe={symboleDevise()} className="saisie-grande" />
-          )}
+          {(champ) => <SaisieSomme {...champ} grand autoFocus />}
         </ChampDe>
         <ChoixRapides
           options={rapides.map((valeur) => ({ libelle: formaterMontant(valeur), valeur }))}

@@ -132,3 +132,29 @@ export const SaisieNombre = ({ valeur, onChange, className, ...reste }: Propriet
     className={classes("chiffres", className)}
   />
 );
+
+interface ProprietesSaisieSomme extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
+  /** Minor units of the currency. */
+  valeur: number | undefined;
+  onChange: (valeur: number) => void;
+  grand?: boolean;
+}
+
+/** The amount of a form, where an empty field is 0. */
+export function SaisieSomme({ valeur, onChange, grand = false, className, ...reste }: ProprietesSaisieSomme) {
+  /** A typed 0 stays: decimals may follow it. */
+  const [nulle, setNulle] = useState("");
+  return (
+    <ChampMontant
+      placeholder="0"
+      suffixe={symboleDevise()}
+      {...reste}
+      valeur={valeur ? String(valeur) : nulle}
+      onChange={(texte) => {
+        setNulle(texte === "0" ? texte : "");
+        onChange(Number(texte));
+      }}
+      className={classes("chiffres", grand && "saisie-grande", className)}
+    />
+  );
+}

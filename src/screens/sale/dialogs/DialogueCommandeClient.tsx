@@ -3,7 +3,7 @@ import type { CommandeClient } from "@/core/data/documents/ventes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourLocal } from "@/core/settings/dates";
-import { formaterMontant, formaterPourcentage, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant, formaterPourcentage } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
@@ -19,7 +19,7 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 type Forme = "retrait" | "livraison" | "cote";
@@ -203,12 +203,10 @@ const ChampsMiseDeCote = ({ de, aujourdhui, total }: ProprietesPartie & { total:
     <ChampDe groupe de={de} nom="acompte" libelle={traduire("Acompte versé maintenant")}>
       {({ valeur, onChange }) => (
         <>
-          <SaisieNombre
+          <SaisieSomme
             aria-label={traduire("Acompte versé maintenant")}
-            placeholder="0"
-            suffixe={symboleDevise()}
-            valeur={valeur || undefined}
-            onChange={(montant = 0) => onChange(montant)}
+            valeur={valeur}
+            onChange={onChange}
           />
           <ChoixRapides
             className="mt-2"

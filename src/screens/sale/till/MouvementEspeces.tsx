@@ -9,7 +9,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
-import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
@@ -23,7 +23,7 @@ import {
 } from "@/domain/till/bilanSession";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/Saisie";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/sales/caisse";
 
@@ -45,7 +45,7 @@ interface Proprietes {
 }
 
 interface Saisie {
-  montant?: number;
+  montant: number;
   nature: NatureCaisse;
   categorie?: string;
   employeId?: string;
@@ -58,10 +58,10 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
   const natures = NATURES_MOUVEMENT_CAISSE[sens];
   const [id] = useState(() => tirerId("mouvement_caisse"));
   const formulaire = useFormulaire<Saisie>({
-    depart: () => ({ nature: natures[0] ?? "autre" }),
-    verifier: ({ montant = 0 }) => ({ montant: refusMontant(sens, montant, bilan) }),
+    depart: () => ({ montant: 0, nature: natures[0] ?? "autre" }),
+    verifier: ({ montant }) => ({ montant: refusMontant(sens, montant, bilan) }),
   });
-  const { montant = 0, nature, categorie, employeId } = useValeurs(formulaire, (saisie) => saisie);
+  const { montant, nature, categorie, employeId } = useValeurs(formulaire, (saisie) => saisie);
   const fiches = useStore(donneesLocales, fichesEmployes);
 
   const aujourdhui = jourLocal(maintenantServeur());
@@ -116,15 +116,7 @@ export function MouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }:
               traduire("Espèces dans le tiroir : {montant}", { montant: formaterMontant(bilan.attendues) })
             }
           >
-            {(champ) => (
-              <SaisieNombre
-                {...champ}
-                autoFocus
-                placeholder="0"
-                suffixe={symboleDevise()}
-                className="saisie-grande"
-              />
-            )}
+            {(champ) => <SaisieSomme {...champ} grand autoFocus />}
           </ChampDe>
           <ChampDe groupe de={formulaire} nom="nature" libelle={traduire("Nature")}>
             {({ valeur, onChange }) => (

@@ -7,7 +7,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { fuseauEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import {
@@ -25,7 +25,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieHeure } from "@/ui/forms/SaisieMoment";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { creerEmporter } from "@/writers/sales/commandes";
 import { partirEnLivraison } from "./actionsEmporter";
@@ -120,12 +120,10 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
             >
               {({ valeur, onChange }) => (
                 <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-                  <SaisieNombre
+                  <SaisieSomme
                     aria-label={traduire("Frais de livraison")}
-                    placeholder="0"
-                    suffixe={symboleDevise()}
-                    valeur={valeur || undefined}
-                    onChange={(montant = 0) => onChange(montant)}
+                    valeur={valeur}
+                    onChange={onChange}
                     className="grow sm:max-w-40"
                   />
                   <ChoixRapides

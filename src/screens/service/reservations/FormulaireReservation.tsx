@@ -5,7 +5,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
-import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import {
   fuseauEtablissement,
   sommesRondes,
@@ -28,7 +28,7 @@ import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormul
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { ChoixRapides, Saisie, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import {
@@ -233,12 +233,11 @@ interface ProprietesNombre {
 
 const AcompteDemande = ({ valeur, onChange }: ProprietesNombre) => (
   <>
-    <SaisieNombre
+    <SaisieSomme
       aria-label={traduire("Acompte demandé")}
-      valeur={valeur || undefined}
       placeholder={traduire("Aucun")}
-      suffixe={symboleDevise()}
-      onChange={(saisi = 0) => onChange(saisi)}
+      valeur={valeur}
+      onChange={onChange}
     />
     <ChoixRapides
       options={[
