@@ -10,9 +10,12 @@ const PIXELS =
 const ECHELLE = /(?<![\w-])text-(\d?xs|sm|md|base|lg|\d?xl)(?![\w-])/g;
 
 export function verifierTailles(racine = "."): string[] {
-  const nommees = new Set(
-    [...readFileSync(join(racine, THEME), "utf8").matchAll(/--text-(\w+):/g)].map(([, nom]) => nom),
+  const nommees = new Map(
+    [...readFileSync(join(racine, THEME), "utf8").matchAll(/--text-(\w+): ([\d.]+)rem/g)].map(
+      ([, nom, rem]) => [nom, Number(rem) * 16],
+    ),
   );
+  const echelle = [...nommees].map(([nom, pixels]) => `${nom} ${pixels}`).join(", ");
   return readdirSync(join(racine, "src"), { recursive: true, encoding: "utf8" })
     .map((fichier) => join("src", fichier))
     .filter((fichier) => /\.(tsx?|css)$/.test(fichier) && !PAPIER.test(fichier))
@@ -22,6 +25,6 @@ export function verifierTailles(racine = "."): string[] {
         ...[...texte.matchAll(PIXELS)].map(([taille]) => taille),
         ...[...texte.matchAll(ECHELLE)].filter(([, nom]) => !nommees.has(nom)).map(([taille]) => taille),
       ];
-      return refusees.map((taille) => `${fichier}: ${taille} isn't one of ${[...nommees].join(", ")}`);
+      return refusees.map((taille) => `${fichier}: ${taille} isn't one of text-… ${echelle}`);
     });
 }

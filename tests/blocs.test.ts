@@ -310,6 +310,11 @@ describe("a table of 20,000 rows", () => {
       await page.keyboard.press("ArrowDown");
       await page.keyboard.press("Space");
       await page.getByRole("toolbar").getByText("2 lignes sélectionnées").waitFor();
+      await tableau
+        .getByRole("checkbox", { name: "Sélectionner la ligne" })
+        .nth(4)
+        .click({ modifiers: ["Shift"] });
+      await page.getByRole("toolbar").getByText("4 lignes sélectionnées").waitFor();
       await tableau.getByRole("checkbox", { name: "Tout sélectionner" }).click();
       expect(await page.getByRole("toolbar").count()).toBe(0);
 

@@ -1,20 +1,22 @@
 import { X } from "lucide-react";
 import {
+  type FormEvent,
   Fragment,
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
-  useLayoutEffect,
   useMemo,
   useRef,
   useState,
 } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import { arranger, type Rangee, type Tri, trier } from "./arranger";
+import { arranger, type Tri, trier } from "./arranger";
 import { type Colonne, colonnesPourLargeur } from "./colonnes";
 import { EnteteTableau, estTriable } from "./EnteteTableau";
 import { CellulesTotaux, LigneTableau, TitreGroupe } from "./LigneTableau";
+import { useChoix } from "./useChoix";
+import { estControle, rangDe, useClavier } from "./useClavier";
 import { taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
 
 interface Proprietes<T> {
@@ -46,9 +48,6 @@ const HAUTEUR_CARTE = 4.5;
 
 const hautDans = (element: HTMLElement, defilant: HTMLElement) =>
   element.getBoundingClientRect().top - defilant.getBoundingClientRect().top;
-
-const estControle = (cible: EventTarget) =>
-  cible instanceof Element && !!cible.closest("a, button, input, select, textarea, label");
 
 /**
  * Rows of data, as many as there are: only those on the screen exist. It scrolls with the screen or the panel it stands
@@ -87,8 +86,6 @@ function Lignes<T>({
   const refCorps = useRef<HTMLTableSectionElement>(null);
   const cadre = useCadre(refCadre);
   const [triPropre, setTriPropre] = useState<Tri>();
-  const [choix, setChoix] = useState<ReadonlySet<string>>(new Set());
-  const [active, setActive] = useState<string>();
 
   const largeur = (cadre?.largeur ?? 0) - (actions ? LARGEUR_CASES : 0);
   const tenues = useMemo(() => colonnesPourLargeur(toutesColonnes, largeur), [toutesColonnes, largeur]);
@@ -105,12 +102,8 @@ function Lignes<T>({
     () => rangees.map((r) => (r.groupe === undefined ? cle(r.ligne) : `groupe ${r.groupe}`)),
     [rangees, cle],
   );
-  const choisies = useMemo(
-    () => (choix.size ? lignes.filter((ligne) => choix.has(cle(ligne))) : []),
-    [lignes, choix, cle],
-  );
-  const rangActif = useMemo(() => Math.max(0, active ? cles.indexOf(active) : 0), [cles, active]);
-
+  const { choix, choisies, basculer, terminer, basculerToutes } = useChoix(lignes, rangees, cle);
+  const { rangActif, deplacer, suivreFocus } = useClavier(refCorps, cles);
   const { rangs, apres, mesurer } = useRangsVisibles({
     corps: refCorps,
     defilant: cadre?.defilant ?? null,
@@ -119,66 +112,32 @@ function Lignes<T>({
     garde: rangActif,
   });
 
-  const aller = (rang: number) => {
-    const voulu = Math.min(Math.max(rang, 0), cles.length - 1);
-    setActive(cles[voulu]);
-    aFocaliser.current = true;
-  };
-  const aFocaliser = useRef(false);
-  useLayoutEffect(() => {
-    if (!aFocaliser.current) return;
-    aFocaliser.current = false;
-    const rangee = refCorps.current?.querySelector<HTMLElement>(`[data-index="${rangActif}"]`);
-    rangee?.focus({ preventScroll: true });
-    rangee?.scrollIntoView({ block: "nearest" });
-  });
-
-  const rangeeDe = (cible: EventTarget): Rangee<T> | undefined => {
-    const rang = cible instanceof Element && cible.closest<HTMLElement>("tr[data-index]")?.dataset.index;
-    return rang ? rangees[Number(rang)] : undefined;
-  };
-  const ouvrir = (cible: EventTarget) => {
-    const rangee = rangeeDe(cible);
+  const ouvrir = (rang: number) => {
+    const rangee = rangees[rang];
     if (rangee && rangee.groupe === undefined) onOuvrir?.(rangee.ligne);
   };
-  const basculer = (cible: EventTarget) => {
-    const rangee = rangeeDe(cible);
-    if (!rangee || rangee.groupe !== undefined) return;
-    const suivant = new Set(choix);
-    if (!suivant.delete(cle(rangee.ligne))) suivant.add(cle(rangee.ligne));
-    setChoix(suivant);
-  };
-  const terminer = () => setChoix(new Set());
-
-  const presser = ({ target }: MouseEvent) => {
+  const presser = ({ currentTarget, target }: MouseEvent) => {
+    const rang = rangDe(currentTarget, target);
     // A text that was just selected is meant to be copied.
-    if (!estControle(target) && !getSelection()?.toString()) ouvrir(target);
+    if (rang !== undefined && !estControle(target) && !getSelection()?.toString()) ouvrir(rang);
   };
   const taper = (evenement: KeyboardEvent) => {
-    const { key, target, ctrlKey, altKey, metaKey } = evenement;
-    if (
-      ctrlKey ||
-      altKey ||
-      metaKey ||
-      (target as Element).matches("input:not([type=checkbox]), select, textarea")
-    )
-      return;
-    const page = Math.max(1, rangs.length - 4);
-    const arrivees: Record<string, number> = {
-      ArrowDown: rangActif + 1,
-      ArrowUp: rangActif - 1,
-      PageDown: rangActif + page,
-      PageUp: rangActif - page,
-      Home: 0,
-      End: cles.length - 1,
-    };
-    const arrivee = arrivees[key];
-    const surRangee = !estControle(target);
-    if (arrivee !== undefined) aller(arrivee);
-    else if (surRangee && key === "Enter" && onOuvrir) ouvrir(target);
-    else if (surRangee && key === " " && actions) basculer(target);
-    else return;
+    const { key, currentTarget, target, ctrlKey, altKey, metaKey, shiftKey } = evenement;
+    const rang = rangDe(currentTarget, target);
+    if (rang === undefined || evenement.defaultPrevented || ctrlKey || altKey || metaKey) return;
+    if ((target as Element).matches("input:not([type=checkbox]), select, textarea")) return;
+    if (!deplacer(evenement, Math.max(1, rangs.length - 4))) {
+      if (estControle(target)) return;
+      if (key === "Enter" && onOuvrir) ouvrir(rang);
+      else if (key === " " && actions) basculer(rang, shiftKey);
+      else return;
+    }
     evenement.preventDefault();
+  };
+  const cocher = ({ currentTarget, target, nativeEvent }: FormEvent) => {
+    const rang = rangDe(currentTarget, target);
+    if (rang !== undefined && (target as Element).matches("[data-choix]"))
+      basculer(rang, nativeEvent instanceof MouseEvent && nativeEvent.shiftKey);
   };
 
   const nombreCellules = enCarte ? 1 : colonnes.length + (actions ? 1 : 0);
@@ -215,22 +174,11 @@ function Lignes<T>({
             actions && {
               cochee: choisies.length === lignes.length,
               partielle: choisies.length > 0 && choisies.length < lignes.length,
-              onChange: () => (choisies.length ? terminer() : setChoix(new Set(lignes.map(cle)))),
+              onChange: basculerToutes,
             }
           }
         />
-        <tbody
-          ref={refCorps}
-          onClick={presser}
-          onKeyDown={taper}
-          onFocus={({ target }) => {
-            const rang = target.closest<HTMLElement>("tr[data-index]")?.dataset.index;
-            if (rang) setActive(cles[Number(rang)]);
-          }}
-          onChange={({ target }) => {
-            if (target instanceof HTMLElement && target.matches("[data-choix]")) basculer(target);
-          }}
-        >
+        <tbody ref={refCorps} onClick={presser} onKeyDown={taper} onFocus={suivreFocus} onChange={cocher}>
           {rangs.map(({ rang, avant: hauteur }) => {
             const rangee = rangees[rang];
             return (
