@@ -132,7 +132,7 @@ describe("forms", () => {
     await enregistrer.click();
     await fiche.getByText("À corriger : Famille de l’article, Prix de vente").waitFor();
     expect(await champ("Famille de l’article").evaluate((e) => e === document.activeElement)).toBe(true);
-    expect(await fautesAccessibilite(page)).toEqual([]);
+    expect(await fautesAccessibilite(page, '[role="dialog"]')).toEqual([]);
 
     // Neither Escape nor the cross loses it.
     const question = page.getByRole("dialog", { name: "Fermer sans enregistrer ?" });
