@@ -77,10 +77,17 @@ function borner(rappel: Rappel): Rappel {
   let attendu = true;
   const repondre: Rappel = (erreur, resultat) => {
     clearTimeout(minuterie);
-    if (attendu) rappel(erreur, resultat);
+    if (!attendu) return;
     attendu = false;
+    rappel(erreur, resultat);
   };
-  const minuterie = setTimeout(() => repondre(enClair(new Error("A read was interrupted."))), DELAI_LECTURE);
+  const minuterie = setTimeout(() => {
+    try {
+      repondre(enClair(new Error("A read was interrupted.")));
+    } catch {
+      // Of several reads that were asked for together, the library hears only the first failure.
+    }
+  }, DELAI_LECTURE);
   return repondre;
 }
 
@@ -106,6 +113,8 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
       bibliotheque.adapters.idb.call(connexion, options, (erreur) =>
         erreur ? echouer(erreur) : reussir(connexion),
       );
+      // An opening that is interrupted holds up all later ones: whoever sells must at least hear of it.
+      setTimeout(echouer, DELAI_LECTURE, new Error("The opening was interrupted."));
     });
 
   const ouvrir = (): Promise<Connexion> =>

@@ -18,6 +18,10 @@ function attenteReponse(adresse: string): number | undefined {
   return adresse.includes("feed=longpoll") ? ATTENTE_CHANGEMENTS + MARGE_RESEAU : RECHERCHE_CHANGEMENTS;
 }
 
+const echanges = new WeakMap<Base, number>();
+/** When a remote database last answered, on the page's steady clock. */
+export const dernierEchange = (base: Base): number => echanges.get(base) ?? 0;
+
 /** By address. The library holds on to each one that it was asked for, and a local server may come and go all week. */
 const connues = new Map<string, Base>();
 
@@ -47,6 +51,7 @@ function ouvrir(nom: string, adresseBase: string, relais?: string | null): Base 
       reperes.oublier();
       throw erreur;
     });
+    echanges.set(base, performance.now());
     if (!reponse.ok) reperes.oublier();
     if (reponse.status !== 401) return reponse;
     // A server that restarted may no longer know the token; a refusal would end the replication for good.

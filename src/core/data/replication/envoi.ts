@@ -1,6 +1,7 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
+import { repos } from "../blocs";
 import { nouvelId } from "../ecrireDocument";
 import { type EtatCopie, persister } from "./persister";
 import { estRetabli, parLots } from "./rapatrier";
@@ -9,7 +10,7 @@ import { lireNote, type Repere } from "./reperes";
 
 const LOT = 200;
 /** Only ids and revisions travel, for what the server holds. */
-const LOT_COMPARAISON = 1_000;
+const LOT_COMPARAISON = 500;
 const PERIODE_COMPARAISON = 7 * 86_400_000;
 /** A document that fails alone may have met a cut, or a disk that was busy. */
 const ESSAIS_SEUL = 3;
@@ -64,12 +65,14 @@ export class Envoi {
 
   /** Goes once a week over what was sent: a server may lose what it had taken. */
   async comparer(perimee: () => boolean): Promise<void> {
-    const { cle } = await this.lireProgres();
+    const { cle, _rev } = await this.lireProgres();
+    if (!_rev) return;
     const vide = { _id: `_local/comparaison-${cle}`, sequence: 0, finieLe: maintenantServeur() };
     const note = await lireNote<Comparaison>(this.locale, vide);
     const recente = Math.abs(maintenantServeur() - note.finieLe) < PERIODE_COMPARAISON;
     if (note._rev && note.sequence === 0 && recente) return;
     for (let suite = note._rev !== undefined; ; ) {
+      await repos();
       const atteinte = suite ? await this.envoyerLot(note.sequence, LOT_COMPARAISON) : undefined;
       suite = atteinte !== undefined && !perimee();
       note.sequence = atteinte ?? 0;

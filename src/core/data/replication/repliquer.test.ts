@@ -37,6 +37,9 @@ it("goes on as soon as the network is back, however long it was away", async () 
   dispatchEvent(new Event("online"));
   await vi.advanceTimersByTimeAsync(60_000);
   expect(copies).toHaveLength(9);
+  // One that asks for nothing more has stopped without a word.
+  await vi.advanceTimersByTimeAsync(20 * 60_000);
+  expect(copies).toHaveLength(10);
   arreter();
 });
 

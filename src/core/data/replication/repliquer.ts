@@ -1,4 +1,5 @@
 import type { Base } from "../bases";
+import { dernierEchange } from "./baseDistante";
 import { type EtatCopie, persister } from "./persister";
 
 type Options = PouchDB.Replication.ReplicateOptions;
@@ -19,6 +20,9 @@ export async function repliquer(source: Base, cible: Base, options: Options = {}
   await copier(source, cible, options);
 }
 
+/** A live copy asks for changes again and again; the longest search for them is shorter. */
+const SILENCE = 15 * 60_000;
+
 /** Copies what the target lacks and whatever comes, through every failure, until the returned operation is called. */
 export const repliquerEnContinu = (
   source: Base,
@@ -27,7 +31,20 @@ export const repliquerEnContinu = (
   surEtat: (etat: EtatCopie) => void,
 ): (() => void) =>
   persister(({ avancer, echouer }) => {
+    const depart = performance.now();
     const copie = copier(source, cible, { ...options, live: true });
-    copie.on("active", avancer).on("paused", avancer).on("error", echouer);
-    return () => copie.cancel();
+    const arreter = () => {
+      clearInterval(veille);
+      copie.cancel();
+    };
+    const abandonner = (erreur: unknown) => {
+      arreter();
+      echouer(erreur);
+    };
+    const veille = setInterval(() => {
+      if (performance.now() - Math.max(depart, dernierEchange(source)) > SILENCE)
+        abandonner(new Error("The copy has stopped without a word."));
+    }, SILENCE / 10);
+    copie.on("active", avancer).on("paused", avancer).on("error", abandonner);
+    return arreter;
   }, surEtat);
