@@ -60,3 +60,9 @@ export const bouton = (texte: string, parmi = "document") =>
   `[...${parmi}.querySelectorAll("button")].findLast((b) => b.innerText.includes(${JSON.stringify(texte)}))`;
 
 export const DIALOGUE = `document.querySelector('[role="dialog"]')`;
+
+/** Types in a field as a person does: React hears of it. */
+export const ecrireDans = (champ: string, texte: string) =>
+  `const champ = document.querySelector(${JSON.stringify(champ)});
+   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value").set.call(champ, ${JSON.stringify(texte)});
+   champ.dispatchEvent(new Event("input", { bubbles: true }))`;

@@ -1,4 +1,4 @@
-import { bouton, DIALOGUE, jusquaAffichage, ouvrirEcran, ralentir } from "./gestes";
+import { bouton, DIALOGUE, ecrireDans, jusquaAffichage, ouvrirEcran, ralentir } from "./gestes";
 import { type MesureNavigateur, mediane } from "./mesure";
 import type { Atelier } from "./page";
 
@@ -7,11 +7,7 @@ declare const atelier: Atelier;
 const ESSAIS = 7;
 
 const compte = (n: number) => `document.body.innerText.includes("${n} article${n > 1 ? "s" : ""}\\n")`;
-/** Types in a field as a person does: React hears of it. */
-const ecrire = (texte: string) =>
-  `const champ = document.querySelector('main input[type="search"]');
-   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value").set.call(champ, ${JSON.stringify(texte)});
-   champ.dispatchEvent(new Event("input", { bubbles: true }))`;
+const ecrire = (texte: string) => ecrireDans('main input[type="search"]', texte);
 const scanner = (code: string) =>
   `for (const key of [...${JSON.stringify(code)}, "Enter"]) document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }))`;
 

@@ -50,6 +50,7 @@ interface DefinitionRubrique {
  * `id: () => import("./…/OngletX").then((m) => m.OngletX)`. A tab without a line isn't shown.
  */
 const CONTENUS: Readonly<Record<string, ChargeurRubrique | undefined>> = {
+  menu: () => import("../catalogue/OngletMenu").then((m) => m.OngletMenu),
   materiel: () => import("./hardware/OngletMateriel").then((m) => m.OngletMateriel),
 };
 

@@ -1,0 +1,38 @@
+import { ecrireDans, jusquaAffichage, ouvrirEcran, ralentir } from "./gestes";
+import { type MesureNavigateur, mediane } from "./mesure";
+
+const RECHERCHE = 'main input[type="search"]';
+const ligneAvec = (mot: string) =>
+  `document.querySelectorAll("main tr[data-index]")[1]?.innerText.includes(${JSON.stringify(mot)})`;
+
+/** The catalogue of 20,000 articles, as its owner edits it. */
+const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
+  const page = await ouvrirEcran(contexte, adresse, "/admin?onglet=menu", "Aïcha");
+  await page.getByRole("grid").waitFor();
+  await ralentir(page);
+  const ouvrir: number[] = [];
+  const chercher: number[] = [];
+  for (const mot of ["Ndolé", "Eru", "Bissap", "Café", "Taro"]) {
+    await page.evaluate(`location.hash = "#/admin?onglet=materiel"`);
+    await page.waitForTimeout(800);
+    ouvrir.push(await jusquaAffichage(page, `location.hash = "#/admin?onglet=menu"`, ligneAvec("F")));
+    await page.waitForTimeout(500);
+    chercher.push(await jusquaAffichage(page, ecrireDans(RECHERCHE, mot.toLowerCase()), ligneAvec(mot)));
+  }
+  await page.close();
+  return [
+    {
+      quoi: "Catalogue, CPU ÷ 4: opened, 20,000 articles",
+      valeur: mediane(ouvrir),
+      unite: "ms",
+      auPlus: 300,
+    },
+    {
+      quoi: "Catalogue, CPU ÷ 4: search",
+      valeur: mediane(chercher),
+      unite: "ms",
+      auPlus: 300,
+    },
+  ];
+};
+export default mesurer;
