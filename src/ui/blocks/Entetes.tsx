@@ -13,7 +13,10 @@ interface ProprietesEnteteCarte {
 export function EnteteCarte({ icone: Symbole, titre, sousTitre, actions, className }: ProprietesEnteteCarte) {
   return (
     <div
-      className={classes("flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5", className)}
+      className={classes(
+        "flex flex-wrap items-center gap-3 border-b border-trait px-4 py-3.5 serre:py-2.5",
+        className,
+      )}
     >
       {Symbole && <TuileIcone icone={Symbole} className="size-9" />}
       <div className="min-w-40 flex-1">

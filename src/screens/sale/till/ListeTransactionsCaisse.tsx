@@ -140,7 +140,11 @@ export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
       <EnteteCarte
         icone={ReceiptText}
         titre={traduire("Transactions")}
-        sousTitre={traduire("Paiements et mouvements d’espèces de cette session")}
+        sousTitre={
+          <span className="max-sm:hidden">
+            {traduire("Paiements et mouvements d’espèces de cette session")}
+          </span>
+        }
       />
       <Tableau
         libelle={traduire("Transactions")}

@@ -52,7 +52,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const droitSens = sens && droits[sens];
 
   return (
-    <div className="flex flex-col gap-4 p-4 sm:p-5">
+    <div className="flex flex-col gap-4 p-4 sm:p-5 serre:gap-3 serre:py-3">
       <EntetePage
         titre={traduire("Ma caisse")}
         sousTitre={joindre(
