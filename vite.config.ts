@@ -45,6 +45,11 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
+            // What every screen needs and releases seldom change: the browser keeps it from one to the next.
+            {
+              name: "bibliotheques",
+              test: /[\\/]node_modules[\\/](react|react-dom|react-router|scheduler|zustand|pouchdb-browser|spark-md5|vuvuzela|uuid|events)[\\/]/,
+            },
             // One request for the 43 catalogues of a language.
             {
               debugName: "catalogues",

@@ -1,15 +1,15 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { verifierVue } from "./outils/accessibilite";
 import { aller, TELEPHONE } from "./outils/page";
 
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const route = (page: Page) => new URL(page.url()).hash;
 const navigation = (page: Page) => page.getByRole("navigation", { name: "Navigation principale" });

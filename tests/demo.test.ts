@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { essayer, ouvrirSession } from "./outils/demonstration";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -8,32 +9,6 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
-/** In the afternoon, when every trade is at work. */
-const APRES_MIDI = new Date("2027-03-12T15:00:00Z");
-
-async function essayer(secteur: string): Promise<{ page: Page; erreurs: string[] }> {
-  const page = await terrain.appareil();
-  const erreurs: string[] = [];
-  page.on("pageerror", ({ message }) => erreurs.push(message));
-  page.on("response", (reponse) => {
-    if (reponse.status() === 404 && !reponse.url().includes("/v1/")) erreurs.push(reponse.url());
-  });
-  await page.clock.setFixedTime(APRES_MIDI);
-  await page.goto("/");
-  await page.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
-  await page.getByRole("button", { name: secteur }).click();
-  await page.getByText(`Démonstration : ${secteur}`).waitFor();
-  return { page, erreurs };
-}
-
-async function ouvrirSession(page: Page, fonction: string) {
-  await page.getByRole("main").getByRole("listitem").filter({ hasText: fonction }).first().click();
-  const aide = await page.getByText("Démonstration : le code de chaque profil est").innerText();
-  await page.keyboard.type(/\d{4}/.exec(aide)?.[0] ?? "");
-  await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: "Mon compte" }).waitFor();
-}
-
 const liens = (page: Page) => page.getByRole("navigation").first().getByRole("link");
 
 test.each([
@@ -41,7 +16,7 @@ test.each([
   { secteur: "Alimentation et commerce", patron: "Propriétaire" },
   { secteur: "Pharmacie et santé", patron: "Pharmacienne titulaire" },
 ])("every screen of the demonstration has something to show: $secteur", async ({ secteur, patron }) => {
-  const { page, erreurs } = await essayer(secteur);
+  const { page, erreurs } = await essayer(terrain, secteur);
   for (const fonction of [patron, "Caissière"]) {
     await ouvrirSession(page, fonction);
     const nombre = await liens(page).count();
@@ -61,7 +36,7 @@ test.each([
 });
 
 test("a customer is served in the grocery a few taps after the first screen", async () => {
-  const { page, erreurs } = await essayer("Alimentation et commerce");
+  const { page, erreurs } = await essayer(terrain, "Alimentation et commerce");
   await ouvrirSession(page, "Caissière");
   await page.getByText("Caisse ouverte").waitFor();
   await page
@@ -79,7 +54,7 @@ test("a customer is served in the grocery a few taps after the first screen", as
 });
 
 test("a table of the restaurant orders from its waitress and pays the cashier", async () => {
-  const { page, erreurs } = await essayer("Restauration et boissons");
+  const { page, erreurs } = await essayer(terrain, "Restauration et boissons");
   const bouton = (name: string | RegExp) => page.getByRole("button", { name });
   await ouvrirSession(page, "Serveuse");
   await bouton(/^Table 1/).click();

@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { EQUIPE } from "../server/exemple";
 import { hacherPin } from "../server/plateforme";
 import { verifierVue } from "./outils/accessibilite";
@@ -20,7 +20,7 @@ const membre = (id: string, nom: string, role: string, pin: string) => ({
 });
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   const { plateforme } = terrain.serveur;
   plateforme.catalogue(terrain.etablissement.id).ecrire([membre("rose", "Rose Nkolo", "gerant", "2580")]);
@@ -29,7 +29,7 @@ beforeAll(async () => {
     membre("paul", "Paul Ekani", "caissier", "1470"),
   ]);
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const profil = (page: Page, nom: string) => page.getByRole("button", { name: nom });
 const accueil = (page: Page) => page.getByRole("button", { name: "Mon compte" }).waitFor();

@@ -1,10 +1,10 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeEach, expect, test } from "vitest";
 import { demarrerHote } from "../server/hote/hote";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 let hote: Awaited<ReturnType<typeof demarrerHote>>;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   hote = await demarrerHote({ centrale: terrain.serveur.plateforme });
 });

@@ -1,5 +1,5 @@
 import type { BrowserContext, BrowserContextOptions, Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { nouvelleImprimante } from "@/devices/output/imprimantes";
 import { demarrerHote, type Hote } from "../server/hote/hote";
 import { demarrerImprimante, Imprimante } from "../server/imprimante/imprimante";
@@ -9,11 +9,11 @@ import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   terrain.serveur.publier("serveurLocal", "serveur-local.zip");
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const arrets: (() => Promise<void>)[] = [];
 afterEach(async () => {

@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import { listesEssai } from "@/core/data/listesEssai";
@@ -11,11 +11,11 @@ import { codeDe, ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   garnirEpicerie(terrain);
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 async function ouvrirVente(membre: string, options?: BrowserContextOptions): Promise<Page> {
   const page = await terrain.entrer(membre, options);
@@ -61,13 +61,10 @@ async function payer(page: Page, recu?: number): Promise<void> {
   await page.getByRole("heading", { name: "Vente encaissée" }).waitFor();
 }
 
-/** The journeys share the staff: a till that one of them opened reaches the devices of the next a moment after the rest. */
-async function avoirCaisse(page: Page, membre: string, fond: number): Promise<void> {
-  const ouverte = () =>
-    surLeServeur().sessions.some(({ caissierId }) => caissierId === `utilisateur:${membre}`);
-  if (ouverte()) return page.getByText("Caisse ouverte", { exact: true }).first().waitFor();
+/** A till that the other devices know too. */
+async function ouvrirCaissePartout(page: Page, fond: number): Promise<void> {
   await ouvrirCaisse(page, fond);
-  await expect.poll(ouverte).toBe(true);
+  await expect.poll(() => surLeServeur().sessions).toHaveLength(1);
 }
 
 test("a cashier sells by scanner, by touch, by weight, with choices and by the pack: every figure agrees", async () => {
@@ -154,7 +151,7 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
 
 test("with the network cut, carts wait, come back and are paid; a reload loses nothing that was saved", async () => {
   const page = await ouvrirVente("joel");
-  await avoirCaisse(page, "joel", 0);
+  await ouvrirCaissePartout(page, 0);
   await page.context().setOffline(true);
   await scanner(page, CODES.sucre, CODES.sucre);
   await page.keyboard.press("F6");
@@ -184,7 +181,7 @@ test("with the network cut, carts wait, come back and are paid; a reload loses n
 
 test("a cart settled on one device comes back for what another had added to it without a network", async () => {
   const [page, autre] = await Promise.all([ouvrirVente("joel"), ouvrirVente("awa")]);
-  await avoirCaisse(page, "joel", 0);
+  await ouvrirCaissePartout(page, 0);
   await scanner(page, CODES.savon);
   await page.keyboard.press("F6");
   const reprendre = async (ou: Page, somme: string) => {
@@ -210,7 +207,7 @@ test("a cart settled on one device comes back for what another had added to it w
 
 test("a layaway is paid by instalments, another gives its deposit back, and an order is delivered", async () => {
   const page = await ouvrirVente("awa");
-  await avoirCaisse(page, "awa", 0);
+  await ouvrirCaissePartout(page, 0);
   const reserver = async (forme: string, nom: string, ...codes: string[]) => {
     await scanner(page, ...codes);
     await bouton(page, "Commande client").click();
@@ -368,7 +365,7 @@ test.each([
   const page = await terrain.entrer("awa", { ...options, theme });
   await page.goto("/#/vente");
   await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
-  await avoirCaisse(page, "awa", 1_000_000);
+  await ouvrirCaissePartout(page, 1_000_000);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   // Whatever stands above them, the articles begin in the upper half of the screen.
   const premiere = await page.locator("[data-index]").getByRole("button").first().boundingBox();

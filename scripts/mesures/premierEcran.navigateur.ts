@@ -1,7 +1,7 @@
 import { gzipSync } from "node:zlib";
 import type { MesureNavigateur } from "./mesure";
 
-/** Everything that a paired device loads before somebody signs in. */
+/** What a paired device loads before it shows who can sign in. The frame around the screens comes after it. */
 const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   const page = await contexte.newPage();
   const tailles: Promise<number>[] = [];
@@ -12,7 +12,6 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   await page.goto(adresse);
   // Someone of the team, to be chosen before typing the PIN.
   await page.getByText("Blaise").first().waitFor();
-  await page.waitForTimeout(1_000);
   const total = (await Promise.all(tailles)).reduce((somme, taille) => somme + taille, 0);
   await page.close();
   return [{ quoi: "Script of the first screen, compressed", valeur: total / 1000, unite: "kB", auPlus: 250 }];

@@ -5,10 +5,18 @@ import { expect } from "vitest";
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
-/** Rules broken on the page, or on the part that a selector names, each with the first elements at fault. */
-export async function fautesAccessibilite(page: Page, partie?: string): Promise<string[]> {
+/**
+ * Rules broken on the page, or on the part that a selector names, each with the first elements at fault. `regles`: only
+ * these are asked.
+ */
+export async function fautesAccessibilite(
+  page: Page,
+  partie?: string,
+  regles?: readonly string[],
+): Promise<string[]> {
   await page.evaluate(AXE);
-  return page.evaluate(async (selecteur) => {
+  const demande = { partie, options: regles ? { runOnly: regles } : {} };
+  return page.evaluate(async ({ partie, options }) => {
     // Half faded in, a text has not its contrast yet; the end of one transition may begin those of its children.
     const enCours = () =>
       document
@@ -21,28 +29,42 @@ export async function fautesAccessibilite(page: Page, partie?: string): Promise<
         axe: {
           run(
             partie: string | Document,
+            options: object,
           ): Promise<{ violations: { id: string; nodes: { html: string }[] }[] }>;
         };
       }
-    ).axe.run(selecteur ?? document);
+    ).axe.run(partie ?? document, options);
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map((n) => n.html.slice(0, 160)).join("\n  ")}`);
-  }, partie);
+  }, demande);
 }
 
 /** Pixels by which the page is wider than its screen. */
 const debordement = (page: Page): Promise<number> =>
   page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth);
 
+async function fautesVue(page: Page, partie?: string): Promise<string[]> {
+  const pixels = await debordement(page);
+  const fautes = await fautesAccessibilite(page, partie);
+  return pixels > 0 ? [`${pixels} px wider than the screen`, ...fautes] : fautes;
+}
+
 /** Everybody can read the page, or the part that a selector names, and nothing is cut at its side. */
 export async function verifierVue(page: Page, partie?: string): Promise<void> {
-  expect([await debordement(page), await fautesAccessibilite(page, partie)]).toEqual([0, []]);
+  expect(await fautesVue(page, partie)).toEqual([]);
+}
+
+/** What is wrong in either theme; they differ by their colours only. */
+export async function fautesThemes(page: Page, partie?: string): Promise<string[]> {
+  const passerAu = (theme: string) =>
+    page.evaluate((choisi) => {
+      document.documentElement.dataset.theme = choisi;
+    }, theme);
+  await passerAu("clair");
+  const fautes = await fautesVue(page, partie);
+  await passerAu("sombre");
+  return [...fautes, ...(await fautesAccessibilite(page, partie, ["color-contrast"]))];
 }
 
 export async function verifierThemes(page: Page, partie?: string): Promise<void> {
-  for (const theme of ["clair", "sombre"]) {
-    await page.evaluate((choisi) => {
-      document.documentElement.dataset.theme = choisi;
-    }, theme);
-    await verifierVue(page, partie);
-  }
+  expect(await fautesThemes(page, partie)).toEqual([]);
 }

@@ -1,5 +1,11 @@
-import { type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { inject } from "vitest";
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from "playwright-core";
+import { afterAll, inject } from "vitest";
 import { trouverChromium } from "../../scripts/chromium";
 import { demarrerServeur } from "../../server/serveur";
 import { seConnecter } from "./session";
@@ -7,13 +13,14 @@ import { seConnecter } from "./session";
 export type OptionsAppareil = BrowserContextOptions & { theme?: string };
 export type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
 
-/** A server with the built application, and devices that open it: each is a browser profile of its own. */
-export async function ouvrirTerrain({ statique = inject("application") } = {}) {
+let navigateur: Promise<Browser> | undefined;
+afterAll(async () => (await navigateur)?.close());
+
+function lancerNavigateur(): Promise<Browser> {
   const executablePath = trouverChromium();
   if (!executablePath)
     throw new Error("Chromium is missing: install it, or give its path in MAVEK_CHROMIUM.");
-  const serveur = await demarrerServeur({ statique });
-  const navigateur = await chromium.launch({
+  return chromium.launch({
     executablePath,
     args: [
       "--disable-quic",
@@ -22,16 +29,27 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
       "--disable-sync",
     ],
   });
+}
+
+/**
+ * A server with the built application, and devices that open it: each is a browser profile of its own. Opened for each
+ * journey, so that none meets the people and the tills of another; the browser stays for the whole file.
+ */
+export async function ouvrirTerrain({ statique = inject("application") } = {}) {
+  navigateur ??= lancerNavigateur();
+  const [serveur, lance] = await Promise.all([demarrerServeur({ statique }), navigateur]);
+  const contextes: BrowserContext[] = [];
   const [etablissement] = serveur.plateforme.etat.etablissements;
   if (!etablissement) throw new Error("The example establishment is missing.");
 
   async function appareil({ theme, ...options }: OptionsAppareil = {}): Promise<Page> {
-    const contexte = await navigateur.newContext({
+    const contexte = await lance.newContext({
       baseURL: serveur.adresse,
       viewport: { width: 1366, height: 860 },
       reducedMotion: "reduce",
       ...options,
     });
+    contextes.push(contexte);
     contexte.setDefaultTimeout(15_000);
     if (theme) await contexte.addInitScript((choisi) => localStorage.setItem("mavek_theme", choisi), theme);
     return contexte.newPage();
@@ -77,7 +95,7 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
     appareilAppaire,
     entrer,
     async fermer() {
-      await navigateur.close();
+      await Promise.all(contextes.map((contexte) => contexte.close()));
       await serveur.arreter();
     },
   };

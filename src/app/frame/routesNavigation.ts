@@ -208,7 +208,7 @@ export function liensNavigation(
   const rang = (vers: string) => liens.findIndex((lien) => lien.vers === vers);
   const cuisine = rang("/station/cuisine");
   const apres = cuisine >= 0 ? cuisine : Math.max(rang("/station/bar"), rang("/salle"));
-  return liens.toSpliced(apres + 1, 0, ...ajoutes);
+  return [...liens.slice(0, apres + 1), ...ajoutes, ...liens.slice(apres + 1)];
 }
 
 export interface LibelleSynchro {

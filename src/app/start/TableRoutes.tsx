@@ -1,7 +1,6 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { Navigate, Route, Routes } from "react-router";
 import { useStore } from "zustand";
-import { CoquilleApplication } from "@/app/frame/CoquilleApplication";
 import { ROUTE_STATION, routesNavigation } from "@/app/frame/routesNavigation";
 import { EcranConnexion } from "@/app/signin/EcranConnexion";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -12,7 +11,7 @@ import { EcranAucunAcces, RouteProtegee, RouteStation, VersAccueil } from "./Rou
  * The screens that are written, by path, each loaded when it is first opened:
  * `"/x": () => import("@/screens/…/EcranX").then((m) => m.EcranX)`. A path without a line says "Bientôt disponible".
  */
-const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
+export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/vente": () => import("@/screens/sale/counter/EcranVente").then((m) => m.EcranVente),
   "/table/:tableId": () => import("@/screens/service/order/EcranTable").then((m) => m.EcranTable),
   "/station/:station": () => import("@/screens/service/stations/EcranStation").then((m) => m.EcranStation),
@@ -28,7 +27,8 @@ const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
 /** Paths beside the navigation, by the entry that lends them its conditions. */
 const CHEMINS_LIES: Readonly<Record<string, string | undefined>> = { "/salle": "/table/:tableId" };
 
-const ecransGardes = routesNavigation
+/** Every path that a right opens; stations have a guard of their own. */
+export const ecransGardes = routesNavigation
   .filter(({ vers }) => !vers.startsWith(ROUTE_STATION))
   .flatMap(({ vers, ...entree }) =>
     [vers, CHEMINS_LIES[vers]].flatMap((chemin) => (chemin ? { chemin, ...entree } : [])),
@@ -39,6 +39,15 @@ const ecran = (chemin: string, bientot?: ReactNode) => {
   return charger ? <EcranDiffere key={chemin} charger={charger} /> : bientot;
 };
 
+/** The frame comes while the person types their code. */
+const coquille: ChargeurEcran = () =>
+  import("@/app/frame/CoquilleApplication").then((m) => m.CoquilleApplication);
+
+function Connexion() {
+  useEffect(() => void coquille().catch(() => {}), []);
+  return <EcranConnexion />;
+}
+
 /** What a path shows to somebody who is signed in, and to nobody. */
 function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: ReactNode }) {
   return useStore(sessionUtilisateur, (session) => session.utilisateur !== null) ? connecte : personne;
@@ -47,13 +56,13 @@ function SelonSession({ connecte, personne }: { connecte: ReactNode; personne: R
 export const TableRoutes = () => (
   <Routes>
     <Route path="/acces/*" element={null} />
-    <Route
-      path="/connexion"
-      element={<SelonSession connecte={<VersAccueil />} personne={<EcranConnexion />} />}
-    />
+    <Route path="/connexion" element={<SelonSession connecte={<VersAccueil />} personne={<Connexion />} />} />
     <Route
       element={
-        <SelonSession connecte={<CoquilleApplication />} personne={<Navigate to="/connexion" replace />} />
+        <SelonSession
+          connecte={<EcranDiffere charger={coquille} />}
+          personne={<Navigate to="/connexion" replace />}
+        />
       }
     >
       {ecransGardes.map(({ chemin, libelle, icone, ...conditions }) => (

@@ -42,13 +42,17 @@ export class ActionAnnulee extends Error {
   }
 }
 
+/** Message of whatever was thrown. */
+export const messageErreur = (erreur: unknown): string =>
+  erreur instanceof Error ? erreur.message : String(erreur);
+
 /** What a window tells of its own failure; nothing when the person gave up. */
 export const texteEchec = (echec: unknown): string =>
-  echec instanceof ActionAnnulee ? "" : (echec as Error).message || traduire("Échec de l'enregistrement");
+  echec instanceof ActionAnnulee ? "" : messageErreur(echec) || traduire("Échec de l'enregistrement");
 
 /** What was asked for is not stored; the message says why. */
 export function signalerEchec(echec: unknown, titre = traduire("Échec de l'enregistrement")): void {
-  if (!(echec instanceof ActionAnnulee)) notifier(titre, { ton: "erreur", detail: (echec as Error).message });
+  if (!(echec instanceof ActionAnnulee)) notifier(titre, { ton: "erreur", detail: messageErreur(echec) });
 }
 
 /** Makes room for what comes next; only what went wrong stays. */

@@ -1,9 +1,8 @@
-import { notifier } from "@/core/device/notifications";
+import { messageErreur, notifier } from "@/core/device/notifications";
 import { plateformeCourante } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { PontSortie } from "@/devices/output/hote";
 import type { TypeImprimante } from "@/devices/output/imprimantes";
-import { messageErreur } from "@/devices/output/imprimerPageHtml";
 
 export interface AppareilTrouve {
   adresse: string;

@@ -1,7 +1,6 @@
-import { notifier } from "@/core/device/notifications";
+import { messageErreur, notifier } from "@/core/device/notifications";
 import { langueCourante, traduire } from "@/core/i18n/traduire";
 import { pontSortie } from "./hote";
-import { messageErreur } from "./imprimerPageHtml";
 
 /** A name that every system accepts. */
 export const nomFichierSur = (nom: string, extension = "pdf"): string =>

@@ -1,4 +1,4 @@
-import { notifier } from "@/core/device/notifications";
+import { messageErreur, notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { echapperHtmlImpression, STYLE_TICKET_80MM } from "@/devices/tickets/ticketEnHtml";
 import { pontSortie } from "./hote";
@@ -7,10 +7,6 @@ import { pontSortie } from "./hote";
 const AVANT_IMPRESSION_MS = 100;
 /** Some views read the page after the print dialog has closed. */
 const APRES_IMPRESSION_MS = 1_000;
-
-/** Message of whatever was thrown. */
-export const messageErreur = (erreur: unknown): string =>
-  erreur instanceof Error ? erreur.message : String(erreur);
 
 /** Prints a complete page through a hidden frame and the print dialog. */
 export function imprimerDansCadre(page: string): void {

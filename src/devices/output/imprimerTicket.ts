@@ -1,10 +1,10 @@
-import { notifier } from "@/core/device/notifications";
+import { messageErreur, notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
 import { imprimerBlocs } from "./fileImpression";
 import { type Imprimante, impressionDirecte } from "./imprimantes";
-import { imprimerTicketHtml, messageErreur } from "./imprimerPageHtml";
+import { imprimerTicketHtml } from "./imprimerPageHtml";
 import { imprimanteCourante } from "./reglagesMateriel";
 
 /** Several tickets on one page, each on a sheet of its own. */

@@ -1,11 +1,11 @@
 import { Search } from "lucide-react";
 import { useState } from "react";
-import { notifier } from "@/core/device/notifications";
+import { messageErreur, notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { type AppareilTrouve, chargerPontNatif } from "@/devices/hosts/pontNatif";
 import { analyserAdresseReseau, type Imprimante, type TypeImprimante } from "@/devices/output/imprimantes";
-import { messageErreur } from "@/devices/output/imprimerPageHtml";
+
 import { choisirAppareil } from "@/devices/output/transports";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";

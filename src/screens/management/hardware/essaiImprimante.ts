@@ -1,9 +1,9 @@
-import { notifier } from "@/core/device/notifications";
+import { messageErreur, notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { imprimerBlocs } from "@/devices/output/fileImpression";
 import { type Imprimante, impressionDirecte } from "@/devices/output/imprimantes";
-import { imprimerTicketHtml, messageErreur } from "@/devices/output/imprimerPageHtml";
+import { imprimerTicketHtml } from "@/devices/output/imprimerPageHtml";
 import {
   type BlocTicket,
   blocCentre,

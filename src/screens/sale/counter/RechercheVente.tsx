@@ -1,7 +1,7 @@
 import { Clock, Keyboard, PackageCheck, PiggyBank, ScanBarcode, Undo2 } from "lucide-react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { maintenantServeur } from "@/core/device/horloge";
+import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { descendreAuxArticles } from "@/dialogs/articles/flechesArticles";
@@ -65,7 +65,7 @@ export function SortiesVente() {
   const enAttente = usePaniersEnAttente().length;
   const commandes = useStore(donneesLocales, commandesClientsOuvertes).length;
   const misesDeCote = useStore(donneesLocales, misesDeCoteOuvertes);
-  const aujourdhui = jourLocal(maintenantServeur());
+  const aujourdhui = jourLocal(useMaintenant(60_000));
   const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
   return (
     <div className="flex max-w-full shrink-0 gap-2 xl:gap-3 @2xl:flex-wrap">

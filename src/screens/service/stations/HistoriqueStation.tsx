@@ -6,6 +6,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
@@ -58,7 +59,8 @@ export function HistoriqueStation({ station, onImprimer }: Proprietes) {
   const [recherche, setRecherche] = useState("");
   const [affiches, setAffiches] = useState(BONS_PAR_PAGE_HISTORIQUE);
 
-  const bons = bonsStation(donnees, station, debutJourneeCourante().toISOString(), horsPreparation);
+  const debut = debutJourneeCourante(useMaintenant(60_000)).toISOString();
+  const bons = bonsStation(donnees, station, debut, horsPreparation);
   const bilan = bilanBons(bons);
   const texte = recherche.trim().toLowerCase();
   const trouves = bons.filter((bon) => {

@@ -1,0 +1,84 @@
+import "@/core/data/navigateurEssai";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { ecranPermis } from "@/app/frame/routesNavigation";
+import { ECRANS, ecransGardes } from "@/app/start/TableRoutes";
+import { SECTEURS } from "@/core/access/tables/secteurs";
+import { grouper } from "@/core/data/listes";
+import { idDe } from "@/demo/metier";
+import { fautesThemes } from "./outils/accessibilite";
+import { essayer, ouvrirSession } from "./outils/demonstration";
+import { aller, TELEPHONE } from "./outils/page";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+});
+afterAll(() => terrain?.fermer());
+
+/** What stands for each variable part of a path in the demonstrations. */
+const EXEMPLES: Readonly<Record<string, string | undefined>> = {
+  tableId: idDe("table", "Terrasse 1"),
+  station: "bar",
+};
+
+const adresse = (chemin: string) =>
+  chemin.replace(/:(\w+)/g, (_, nom: string) => {
+    const exemple = EXEMPLES[nom];
+    if (!exemple) throw new Error(`${chemin}: give an example of "${nom}".`);
+    return encodeURIComponent(exemple);
+  });
+
+/** The first sector whose owner may open a path. */
+function secteurDe(chemin: string): string {
+  const conditions = ecransGardes.find((garde) => garde.chemin === chemin);
+  const secteur = SECTEURS.find(
+    ({ id, modules }) =>
+      !conditions || ecranPermis(conditions, "proprietaire", { modules: [...modules], secteur: id }),
+  );
+  if (!secteur) throw new Error(`${chemin}: no sector opens it.`);
+  return secteur.nom;
+}
+
+const parSecteur = grouper(Object.keys(ECRANS), secteurDe);
+
+/** Until the screen has taken the place of the one before, with its title and its first figures. */
+async function ouvrir(page: Page, chemin: string): Promise<void> {
+  const corps = page.getByRole("main");
+  if (!page.url().endsWith(`#${chemin}`)) {
+    await corps
+      .locator("h1")
+      .evaluateAll((titres) => titres.map((titre) => titre.setAttribute("data-avant", "")));
+    await aller(page, `#${chemin}`);
+  }
+  await corps.locator("h1:not([data-avant])").waitFor({ state: "attached" });
+  await corps.filter({ hasText: /\d/ }).waitFor();
+}
+
+/** Each screen of the route table with its tabs, on the data of a trade that has it. */
+describe.each([
+  { ecran: "computer", options: {} },
+  { ecran: "phone", options: TELEPHONE },
+])("on a $ecran", ({ options }) => {
+  test.concurrent.each([...parSecteur])(
+    "everybody can read the screens of %s, in both themes",
+    async (secteur, chemins) => {
+      const { page, erreurs } = await essayer(terrain, secteur, options);
+      await ouvrirSession(page);
+      const fautes: string[] = [];
+      const regarder = async (vue: string) =>
+        fautes.push(...(await fautesThemes(page)).map((faute) => `${vue}: ${faute}`));
+      for (const chemin of chemins) {
+        await ouvrir(page, adresse(chemin));
+        await regarder(chemin);
+        const onglets = page.getByRole("main").getByRole("tab");
+        for (let rang = 1; rang < (await onglets.count()); rang++) {
+          await onglets.nth(rang).click();
+          await regarder(`${chemin}, ${await onglets.nth(rang).innerText()}`);
+        }
+      }
+      expect([...fautes, ...erreurs]).toEqual([]);
+    },
+  );
+});

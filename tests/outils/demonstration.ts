@@ -1,0 +1,35 @@
+import type { Page } from "playwright-core";
+import type { OptionsAppareil, Terrain } from "./terrain";
+
+/** In the afternoon, when every trade is at work. */
+const APRES_MIDI = new Date("2027-03-12T15:00:00Z");
+
+/** The demonstration of a sector on a new device, and what went wrong on its page. */
+export async function essayer(
+  terrain: Terrain,
+  secteur: string,
+  options?: OptionsAppareil,
+): Promise<{ page: Page; erreurs: string[] }> {
+  const page = await terrain.appareil(options);
+  const erreurs: string[] = [];
+  page.on("pageerror", ({ message }) => erreurs.push(message));
+  page.on("console", (message) => {
+    if (message.type() === "error") erreurs.push(`${message.text()} ${message.location().url}`);
+  });
+  await page.clock.setFixedTime(APRES_MIDI);
+  await page.goto("/");
+  await page.getByRole("button", { name: "Découvrir en mode démonstration" }).click();
+  await page.getByRole("button", { name: secteur }).click();
+  await page.getByText(`Démonstration : ${secteur}`).waitFor();
+  return { page, erreurs };
+}
+
+/** `fonction`: words of the profile's job; the owner is the first of the list. */
+export async function ouvrirSession(page: Page, fonction?: string): Promise<void> {
+  const profils = page.getByRole("main").getByRole("listitem");
+  await (fonction ? profils.filter({ hasText: fonction }) : profils).first().click();
+  const aide = await page.getByText("Démonstration : le code de chaque profil est").innerText();
+  await page.keyboard.type(/\d{4}/.exec(aide)?.[0] ?? "");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Mon compte" }).waitFor();
+}
