@@ -11,6 +11,9 @@ interface Session {
 
 export const sessionUtilisateur = createStore<Session>()(() => ({ utilisateur: null, jetonGestion: null }));
 
+/** Who signs what is written now. */
+export const auteurCourant = (): string => sessionUtilisateur.getState().utilisateur?._id ?? "";
+
 /** Digest of the code that opened the session. */
 let codeSession: string | undefined;
 

@@ -28,6 +28,15 @@ export function cheminCategorie(categories: Categories, id: string): string {
   return parent ? parent.nom + separateurCategorie + categorie.nom : categorie.nom;
 }
 
+const LONGUEUR_FAMILLE = 40;
+
+/** Family of a stock article sold in a category: the category's path, or its own name where that is too long. */
+export function familleArticle(categories: Categories, id: string): string {
+  const chemin = cheminCategorie(categories, id);
+  const nom = indexerParId(categories).get(id)?.nom ?? "";
+  return (chemin.length > LONGUEUR_FAMILLE ? nom : chemin).slice(0, LONGUEUR_FAMILLE);
+}
+
 /** The category itself when it is a main one. */
 export const categoriePrincipale = (categories: Categories, id: string): string =>
   parentDe(categories, indexerParId(categories).get(id))?._id ?? id;

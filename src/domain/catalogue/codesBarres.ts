@@ -1,8 +1,27 @@
 import type { Produit } from "@/core/data/documents/catalogue";
+import { indexer } from "@/core/data/listes";
 
 /** Barcodes of a product and of the units in which it is sold. */
 export const codesDuProduit = ({ codeBarre, unitesVente = [] }: Pick<Produit, "codeBarre" | "unitesVente">) =>
   [codeBarre, ...unitesVente.map((unite) => unite.codeBarre)].flatMap((code) => code?.trim() || []);
+
+const codePropre = ({ codeBarre }: Produit) => codeBarre?.trim() || undefined;
+const aDesUnites = ({ unitesVente }: Produit) => !!unitesVente?.length || undefined;
+
+/** Another product that a barcode already sells, by itself or by one of its units. */
+export function autrePorteur(
+  produits: readonly Produit[],
+  code: string,
+  produitId: string | undefined,
+): Produit | undefined {
+  const autre = ({ _id }: Produit) => _id !== produitId;
+  return (
+    indexer(produits, codePropre).get(code)?.find(autre) ??
+    indexer(produits, aDesUnites)
+      .get(true)
+      ?.find((produit) => autre(produit) && codesDuProduit(produit).includes(code))
+  );
+}
 
 /** Check digit of an EAN-13 code. Digits weigh 1, 3, 1, 3… from the first. */
 export function cleEan13(chiffres: string): number {

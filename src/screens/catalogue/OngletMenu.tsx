@@ -1,5 +1,6 @@
-import { BookOpen, SearchX } from "lucide-react";
-import { useDeferredValue, useMemo, useState } from "react";
+import { BookOpen, Plus, SearchX } from "lucide-react";
+import { useCallback, useDeferredValue, useMemo, useState } from "react";
+import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -11,38 +12,66 @@ import {
   lignesMenu,
   marquesProduits,
 } from "@/domain/catalogue/lignesMenu";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
+import { EditeurProduit } from "./products/EditeurProduit";
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
 
-/** All that the establishment sells, by category. */
-export function OngletMenu() {
+/** A window over the list. */
+type FenetreMenu = { genre: "produit"; produit: Partial<Produit> };
+
+interface Proprietes {
+  /** `article` starts a new one at once. */
+  demarrer?: string;
+}
+
+/** All that the establishment sells, by category, and the way to change it. */
+export function OngletMenu({ demarrer }: Proprietes) {
   const { categories, produits, modeles } = useListes("categories", "produits", "modeles");
   const { modules } = useReglagesCourants();
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
+  const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(
+    demarrer === "article" ? { genre: "produit", produit: {} } : undefined,
+  );
   // Keys show at once, however long the list takes to follow.
   const applique = useDeferredValue(filtre);
   const lignes = useMemo(
     () => filtrerMenu(lignesMenu(categories, produits, modeles), categories, applique),
     [categories, produits, modeles, applique],
   );
-  const colonnes = useMemo(() => colonnesMenu(modules), [modules]);
+  const ouvrir = useCallback(({ produit }: LigneMenu) => {
+    if (produit) setFenetre({ genre: "produit", produit });
+  }, []);
+  const colonnes = useMemo(() => colonnesMenu(modules, ouvrir), [modules, ouvrir]);
+  const fermer = () => setFenetre(undefined);
 
   return (
     <CadreCarte className="overflow-clip">
-      <BarreFiltres filtre={filtre} onChange={setFiltre} />
+      <div className="flex flex-wrap gap-2 border-b border-trait p-3">
+        <Filtres filtre={filtre} onChange={setFiltre} />
+        <Bouton
+          variante="principal"
+          icone={Plus}
+          onClick={() => setFenetre({ genre: "produit", produit: { categorieId: filtre.categorieId } })}
+          className="grow sm:grow-0"
+        >
+          {traduire("Nouvel article")}
+        </Bouton>
+      </div>
       <Tableau
         libelle={traduire("Articles")}
         colonnes={colonnes}
         lignes={lignes}
         cle={cleLigne}
         groupe={rayonLigne}
+        onOuvrir={ouvrir}
         vide={
           categories.length ? (
             <EtatVide
@@ -61,6 +90,7 @@ export function OngletMenu() {
           )
         }
       />
+      {fenetre?.genre === "produit" && <EditeurProduit produit={fenetre.produit} onFermer={fermer} />}
     </CadreCarte>
   );
 }
@@ -70,11 +100,11 @@ interface ProprietesFiltres {
   onChange: (filtre: FiltreMenu) => void;
 }
 
-function BarreFiltres({ filtre, onChange }: ProprietesFiltres) {
+function Filtres({ filtre, onChange }: ProprietesFiltres) {
   const { categories, produits } = useListes("categories", "produits");
   const marques = marquesProduits(produits);
   return (
-    <div className="flex flex-wrap gap-2 border-b border-trait p-3">
+    <>
       <ChampRecherche
         valeur={filtre.recherche}
         onChange={(recherche) => onChange({ ...filtre, recherche })}
@@ -107,6 +137,6 @@ function BarreFiltres({ filtre, onChange }: ProprietesFiltres) {
           ))}
         </ListeDeroulante>
       )}
-    </div>
+    </>
   );
 }

@@ -1,3 +1,4 @@
+import { Pencil } from "lucide-react";
 import { useStore } from "zustand";
 import type { Modele, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -10,6 +11,7 @@ import type { LigneMenu } from "@/domain/catalogue/lignesMenu";
 import { fourchettePrix } from "@/domain/catalogue/variantes";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -173,8 +175,25 @@ const COLONNES = {
 } satisfies Record<string, Colonne<LigneMenu>>;
 
 /** Where an article is prepared matters to a restaurant, how long it takes to who works by appointment. */
-export function colonnesMenu(modules: readonly string[]): readonly Colonne<LigneMenu>[] {
+export function colonnesMenu(
+  modules: readonly string[],
+  onModifier: (ligne: LigneMenu) => void,
+): readonly Colonne<LigneMenu>[] {
   const { article, preparation, duree, statut, stock, prix } = COLONNES;
   const propre = modules.includes("restauration") ? [preparation] : modules.includes("agenda") ? [duree] : [];
-  return [article, ...propre, statut, stock, prix];
+  const actions: Colonne<LigneMenu> = {
+    cle: "actions",
+    titre: traduire("Actions"),
+    cellule: (ligne) =>
+      ligne.produit && (
+        <BoutonIcone
+          icone={Pencil}
+          libelle={traduire("Modifier {nom}", { nom: ligne.nom })}
+          onClick={() => onModifier(ligne)}
+        />
+      ),
+    carte: "actions",
+    largeur: 4.5,
+  };
+  return [article, ...propre, statut, stock, prix, actions];
 }

@@ -14,6 +14,18 @@ export function enregistrerInventaire(
   return creerFiche("inventaire", { lignes, note }, parId, "stock.inventaire", detail, id);
 }
 
+/** The count that an article starts with; its note stays French, since its readers look for it. */
+export const enregistrerStockInitial = (
+  lignes: readonly { articleId: string; compte: number; cout: number }[],
+  parId: string,
+  id: IdDe<"inventaire">,
+): Promise<Inventaire> =>
+  enregistrerInventaire(
+    { lignes: lignes.map((ligne) => ({ ...ligne, theorique: 0 })), note: "Stock initial" },
+    parId,
+    id,
+  );
+
 export function rappelerLot(
   { articleId, lot, motif }: Champs<RappelLot>,
   nomArticle: string,

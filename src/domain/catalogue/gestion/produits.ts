@@ -1,8 +1,7 @@
 import { type Article, type Produit, produit } from "@/core/data/documents/catalogue";
-import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomsIdentiques } from "@/core/settings/textes";
-import { codesDuProduit } from "../codesBarres";
+import { autrePorteur, codesDuProduit } from "../codesBarres";
 import {
   type Catalogue,
   type Contexte,
@@ -74,17 +73,6 @@ const epurer = (produit: Produit): Produit => ({
   validation: produit.validation || undefined,
 });
 
-const codePropre = ({ codeBarre }: Produit) => codeBarre?.trim() || undefined;
-const aDesUnites = ({ unitesVente }: Produit) => !!unitesVente?.length || undefined;
-
-/** The products that a barcode sells, by themselves or by one of their units. */
-const porteurs = (produits: readonly Produit[], code: string): readonly Produit[] => [
-  ...(indexer(produits, codePropre).get(code) ?? []),
-  ...(indexer(produits, aDesUnites).get(true) ?? []).filter((produit) =>
-    codesDuProduit(produit).includes(code),
-  ),
-];
-
 export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalogue, demande, contexte) => {
   const { produits } = catalogue;
   const ancien = retrouver(produits, demande._id);
@@ -96,7 +84,7 @@ export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalo
   );
 
   const codes = codesDuProduit(produit);
-  const pris = codes.some((code) => porteurs(produits, code).some(({ _id }) => _id !== produit._id));
+  const pris = codes.some((code) => autrePorteur(produits, code, produit._id));
   if (pris || new Set(codes).size < codes.length)
     throw new RefusGestion(traduire("Ce code-barres est déjà utilisé par un autre article."));
 

@@ -1,0 +1,65 @@
+import { RefreshCw } from "lucide-react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { codesDuProduit, estCodeInterne, genererCodesInternes } from "@/domain/catalogue/codesBarres";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { codeLu } from "@/ui/forms/lecteurCodesBarres";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { classes } from "@/ui/theme/classes";
+
+function genererCode(): string {
+  const pris = new Set(donneesLocales.getState().produits.flatMap(codesDuProduit));
+  return genererCodesInternes(1, pris)[0] ?? "";
+}
+
+interface Proprietes {
+  valeur: string;
+  onChange: (code: string) => void;
+  className?: string;
+}
+
+export const SaisieCodeBarres = ({ valeur, onChange, className }: Proprietes) => (
+  <SaisieTexte
+    valeur={valeur}
+    onChange={(code) => onChange(code.replace(/\s/g, ""))}
+    onKeyDown={(evenement) => {
+      if (evenement.key !== "Enter") return;
+      // A reader ends its code with it: the form isn't finished for that.
+      evenement.preventDefault();
+      onChange(codeLu(valeur));
+    }}
+    maxLength={32}
+    inputMode="numeric"
+    placeholder="6 1234 5678 9012"
+    className={classes("chiffres", className)}
+  />
+);
+
+/** The barcode of an article: scanned, typed, or made here when its maker gave it none. */
+export const ChampCodeBarres = ({ de }: { de: Formulaire<{ codeBarre: string }> }) => (
+  <ChampDe
+    de={de}
+    nom="codeBarre"
+    libelle={traduire("Code-barres")}
+    aide={traduire(
+      "Scannez le code du fabricant, tapez-le, ou générez-en un pour un article qui n’en a pas.",
+    )}
+  >
+    {({ valeur, onChange }) => (
+      <span className="flex gap-2">
+        <SaisieCodeBarres valeur={valeur} onChange={onChange} className="min-w-0 flex-1" />
+        {!valeur && <Bouton onClick={() => onChange(genererCode())}>{traduire("Générer")}</Bouton>}
+        {estCodeInterne(valeur) && (
+          <BoutonIcone
+            icone={RefreshCw}
+            variante="secondaire"
+            libelle={traduire("Générer un autre code")}
+            onClick={() => onChange(genererCode())}
+          />
+        )}
+      </span>
+    )}
+  </ChampDe>
+);

@@ -1,0 +1,47 @@
+import type { Article } from "@/core/data/documents/catalogue";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
+import { articleSaisi, type SaisieArticle } from "@/domain/stock/articleSaisi";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
+import type { Etapes } from "@/writers/catalogue/etapes";
+import { enregistrerArticleGestion } from "@/writers/catalogue/gestionCatalogue";
+import { enregistrerStockInitial } from "@/writers/stock/inventaires";
+
+/** What the forms of a stock article know besides what is typed. */
+interface ContexteArticle {
+  /** The one that is changed. */
+  article: Article | undefined;
+  /** Purchase price that the form showed first. */
+  coutMontre: number | undefined;
+  etapes: Etapes;
+  /** Of the try: what can be written only once takes its id from it. */
+  cle: string;
+}
+
+async function ecrireArticle(
+  saisie: SaisieArticle,
+  { article, coutMontre, etapes }: ContexteArticle,
+): Promise<FicheArticle & { _id: string }> {
+  const fiche = articleSaisi(saisie, article, coutMontre);
+  const _id = await etapes.ecrire("article", fiche, (voulue) =>
+    enregistrerArticleGestion(voulue, auteurCourant()),
+  );
+  return { ...fiche, _id };
+}
+
+/** The first count of a new article, when its quantity is known; gives it in words. */
+async function compterNouvelArticle(
+  { _id: articleId, unite, cout }: FicheArticle & { _id: string },
+  compte: number | undefined,
+  { article, cle }: ContexteArticle,
+): Promise<string | undefined> {
+  if (article || compte === undefined) return undefined;
+  await enregistrerStockInitial([{ articleId, compte, cout }], auteurCourant(), `inventaire:${cle}`);
+  return traduire("{quantite} en stock", { quantite: quantiteAvecUnite(compte, unite) });
+}
+
+export async function enregistrerArticleStock(saisie: SaisieArticle, contexte: ContexteArticle) {
+  const fiche = await ecrireArticle(saisie, contexte);
+  return { fiche, enStock: await compterNouvelArticle(fiche, saisie.stock, contexte) };
+}

@@ -1,0 +1,208 @@
+import { Check, X } from "lucide-react";
+import { type KeyboardEvent, useState } from "react";
+import type { Categorie } from "@/core/data/documents/catalogue";
+import { useListes } from "@/core/data/useListes";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { cleNom } from "@/core/settings/textes";
+import { arbreCategories, categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Refus } from "@/ui/blocks/Refus";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { ChoixPoste } from "@/ui/forms/ChoixPoste";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { useValeurs } from "@/ui/forms/useFormulaire";
+import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
+
+const NOUVELLE = "+";
+
+type CategorieCreee = Pick<Categorie, "_id" | "nom" | "station" | "parentId">;
+
+interface Creation {
+  nom: string;
+  station: string;
+  /** Of a new sub-category. */
+  parentId?: string;
+}
+
+/** The categories, with those made here that the store doesn't hold yet. */
+function useCategoriesConnues(creees: readonly CategorieCreee[]): readonly Categorie[] {
+  const { categories } = useListes("categories");
+  const attendues = creees.filter(({ _id }) => !categories.some((connue) => connue._id === _id));
+  return attendues.length ? [...categories, ...(attendues as Categorie[])] : categories;
+}
+
+/** `categorieId`: a main category or one of its own; empty for none. */
+type Proprietes = { de: Formulaire<{ categorieId: string }> };
+
+/** Files an article under a main category, then under one of its own if wanted. Either can be made on the spot. */
+export function ChoixCategorie({ de }: Proprietes) {
+  const valeur = useValeurs(de, ({ categorieId }) => categorieId);
+  const onChange = (categorieId: string) => de.changer({ categorieId });
+  const [creees, setCreees] = useState<readonly CategorieCreee[]>([]);
+  const [creation, setCreation] = useState<Creation>();
+  const categories = useCategoriesConnues(creees);
+  const { modules } = useReglagesCourants();
+  const principale = categoriePrincipale(categories, valeur);
+  const filles = categories.filter(({ parentId }) => parentId === principale);
+  const station = (id: string) => categories.find(({ _id }) => _id === id)?.station || "bar";
+
+  const saisie = creation && (
+    <SaisieCategorie
+      creation={creation}
+      categories={categories}
+      onChange={setCreation}
+      onCreee={(categorie) => {
+        setCreees([...creees, categorie]);
+        setCreation(undefined);
+        onChange(categorie._id);
+      }}
+    />
+  );
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="grid gap-4 sm:grid-cols-2">
+        <ChampDe
+          de={de}
+          nom="categorieId"
+          libelle={traduire("Catégorie")}
+          groupe={!!creation && !creation.parentId}
+        >
+          {() =>
+            saisie && !creation.parentId ? (
+              saisie
+            ) : (
+              <ListeDeroulante
+                value={principale}
+                onChange={({ target }) =>
+                  target.value === NOUVELLE
+                    ? setCreation({ nom: "", station: "bar" })
+                    : onChange(target.value)
+                }
+              >
+                {!valeur && <option value="">{traduire("Choisir…")}</option>}
+                {arbreCategories(categories).map(
+                  ({ categorie: { _id, nom }, niveau }) =>
+                    niveau === 0 && (
+                      <option key={_id} value={_id}>
+                        {nom}
+                      </option>
+                    ),
+                )}
+                <option value={NOUVELLE}>{traduire("+ Nouvelle catégorie…")}</option>
+              </ListeDeroulante>
+            )
+          }
+        </ChampDe>
+        <Champ
+          libelle={traduire("Sous-catégorie")}
+          aide={
+            creation?.parentId
+              ? traduire("Dans {categorie}.", { categorie: cheminCategorie(categories, principale) })
+              : traduire("Facultative.")
+          }
+          groupe={!!creation?.parentId}
+        >
+          {saisie && creation.parentId ? (
+            saisie
+          ) : (
+            <ListeDeroulante
+              value={valeur === principale ? "" : valeur}
+              disabled={!valeur}
+              onChange={({ target }) =>
+                target.value === NOUVELLE
+                  ? setCreation({ nom: "", station: station(principale), parentId: principale })
+                  : onChange(target.value || principale)
+              }
+            >
+              <option value="">
+                {filles.length ? traduire("Aucune") : traduire("Aucune pour l’instant")}
+              </option>
+              {filles.map(({ _id, nom }) => (
+                <option key={_id} value={_id}>
+                  {nom}
+                </option>
+              ))}
+              <option value={NOUVELLE}>{traduire("+ Nouvelle sous-catégorie…")}</option>
+            </ListeDeroulante>
+          )}
+        </Champ>
+      </div>
+      {creation && !creation.parentId && modules.includes("restauration") && (
+        <Champ libelle={traduire("Préparée")} groupe>
+          <ChoixPoste
+            valeur={creation.station}
+            onChange={(poste) => setCreation({ ...creation, station: poste })}
+          />
+        </Champ>
+      )}
+      {!creation && valeur !== principale && (
+        <p className="text-xs text-encre-3">
+          {traduire("Rangé dans {chemin}", { chemin: cheminCategorie(categories, valeur) })}
+        </p>
+      )}
+    </div>
+  );
+}
+
+interface ProprietesSaisie {
+  creation: Creation;
+  categories: readonly Categorie[];
+  onChange: (creation: Creation | undefined) => void;
+  onCreee: (categorie: CategorieCreee) => void;
+}
+
+function SaisieCategorie({ creation, categories, onChange, onCreee }: ProprietesSaisie) {
+  const { occupe, erreur, confirmer } = useConfirmation();
+  const { parentId, station } = creation;
+  const nom = creation.nom.trim();
+
+  const creer = async () => {
+    const soeurs = categories.filter((categorie) => (categorie.parentId || undefined) === parentId);
+    const connue = soeurs.find((categorie) => cleNom(categorie.nom) === cleNom(nom));
+    if (connue) return onCreee(connue);
+    const { id } = await enregistrerCategorieGestion({ nom, station, parentId }, auteurCourant());
+    onCreee({ _id: id, nom, station, parentId });
+  };
+  const toucher = (evenement: KeyboardEvent) => {
+    if (evenement.key === "Enter" && nom) void confirmer(creer);
+    else if (evenement.key === "Escape") onChange(undefined);
+    if (evenement.key !== "Enter" && evenement.key !== "Escape") return;
+    // Neither the form nor the window around takes the key.
+    evenement.preventDefault();
+    evenement.stopPropagation();
+  };
+  return (
+    <>
+      <span className="flex gap-1">
+        <SaisieTexte
+          valeur={creation.nom}
+          onChange={(saisi) => onChange({ ...creation, nom: saisi })}
+          onKeyDown={toucher}
+          maxLength={40}
+          autoFocus
+          aria-label={parentId ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
+          placeholder={
+            parentId
+              ? traduire("Ex. : Bières, Conserves, Grillades")
+              : traduire("Ex. : Boissons, Épicerie, Plats")
+          }
+          className="min-w-0 flex-1"
+        />
+        <BoutonIcone
+          icone={Check}
+          variante="secondaire"
+          libelle={traduire("Créer")}
+          disabled={!nom || occupe}
+          onClick={() => void confirmer(creer)}
+        />
+        <BoutonIcone icone={X} libelle={traduire("Annuler")} onClick={() => onChange(undefined)} />
+      </span>
+      <Refus className="mt-1.5">{erreur}</Refus>
+    </>
+  );
+}

@@ -1,0 +1,208 @@
+import { Tag } from "lucide-react";
+import { useStore } from "zustand";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId, memoriser } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { estRelieServeur } from "@/core/device/poste";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { ChampCodeBarres } from "@/dialogs/articles/ChampCodeBarres";
+import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
+import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
+import { marquesProduits } from "@/domain/catalogue/lignesMenu";
+import {
+  produitSaisi,
+  type SaisieProduit,
+  saisieDeProduit,
+  verifierProduit,
+} from "@/domain/catalogue/produitSaisi";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { CorpsIndexe } from "@/ui/forms/PageFormulaire";
+import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
+import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
+import { ChampsVente, libellePrix } from "./ChampsVente";
+import { SectionOptions } from "./SectionOptions";
+import { SectionSuiviStock } from "./SectionSuiviStock";
+
+const SECTIONS = {
+  article: { id: "produit-article", libelle: traduire("Article") },
+  stock: { id: "produit-stock", libelle: traduire("Stock") },
+  options: { id: "produit-options", libelle: traduire("Options") },
+  vente: { id: "produit-vente", libelle: traduire("À la caisse") },
+};
+const INDEX = Object.values(SECTIONS);
+
+/** Lays what the form changed over the product as it stands: a price that was raised elsewhere meanwhile stays. */
+async function enregistrer(depart: Partial<Produit>, saisie: SaisieProduit): Promise<void> {
+  const voulu = produitSaisi(saisie);
+  const actuel = indexerParId(donneesLocales.getState().produits).get(saisie._id ?? "");
+  const produit = actuel ? reporter(produitSaisi(saisieDeProduit(depart)), voulu)(actuel) : voulu;
+  await enregistrerProduitGestion(produit, auteurCourant());
+  notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {
+    detail: joindre(
+      produit.nom,
+      formaterMontant(produit.prix),
+      estRelieServeur() && traduire("mis à jour sur tous les postes"),
+    ),
+  });
+}
+
+interface Proprietes {
+  /** The one to change, or what a new one starts with. */
+  produit: Partial<Produit>;
+  onFermer: () => void;
+}
+
+export function EditeurProduit({ produit, onFermer }: Proprietes) {
+  const { modules, secteur } = useReglagesCourants();
+  const formulaire = useFormulaire({
+    depart: () => saisieDeProduit(produit),
+    verifier: (saisie) => verifierProduit(saisie, donneesLocales.getState().produits),
+    enregistrer: async (saisie) => {
+      await enregistrer(produit, saisie);
+      onFermer();
+    },
+  });
+  const { article, stock, options, vente } = SECTIONS;
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="xl"
+      icone={Tag}
+      titre={produit._id ? traduire("Modifier l'article") : traduire("Nouvel article")}
+      onFermer={onFermer}
+      pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
+    >
+      <CadreFormulaire de={formulaire} className="">
+        <CorpsIndexe sections={INDEX}>
+          <div>
+            <SectionFormulaire id={article.id} titre={article.libelle}>
+              <ChampsArticle de={formulaire} modules={modules} secteur={secteur} />
+            </SectionFormulaire>
+            <SectionFormulaire id={stock.id} titre={stock.libelle}>
+              <SectionSuiviStock de={formulaire} secteur={secteur} />
+            </SectionFormulaire>
+            <SectionFormulaire
+              id={options.id}
+              titre={traduire("Options à la commande")}
+              description={traduire(
+                "Cuisson, accompagnement, service… proposés au serveur à chaque commande.",
+              )}
+            >
+              <SectionOptions de={formulaire} />
+            </SectionFormulaire>
+            <SectionFormulaire id={vente.id} titre={vente.libelle}>
+              <ChampCodeBarres de={formulaire} />
+              <ChampsVente de={formulaire} boutique={modules.includes("epicerie")} />
+            </SectionFormulaire>
+          </div>
+        </CorpsIndexe>
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}
+
+interface ProprietesArticle {
+  de: Formulaire<SaisieProduit>;
+  modules: readonly string[];
+  secteur: string;
+}
+
+const SECTEURS_GARANTIE = ["electronique", "auto", "batiment"];
+
+const propositionsMarques = memoriser((marques: readonly string[]) =>
+  marques.map((libelle) => ({ id: libelle, libelle })),
+);
+
+function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
+  const { produits } = useListes("produits");
+  const garantie =
+    modules.includes("atelier") ||
+    SECTEURS_GARANTIE.includes(secteur) ||
+    !!de.etat.getInitialState().valeurs.garantieMois;
+  return (
+    <>
+      <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
+        {(champ) => <SaisieTexte {...champ} autoFocus={!de.etat.getInitialState().valeurs._id} />}
+      </ChampDe>
+      <ChampDe de={de} nom="prix" libelle={useValeurs(de, libellePrix)}>
+        {(champ) => <SaisieNombre {...champ} suffixe={symboleDevise()} placeholder="0" />}
+      </ChampDe>
+      <Photo de={de} />
+      {modules.includes("agenda") && <ChampDuree de={de} />}
+      {secteur === "sante" && <FicheMedicament de={de} />}
+      {modules.includes("evenements") && <ChampParc de={de} />}
+      {garantie && <ChampGarantie de={de} />}
+      <Categorie de={de} restauration={modules.includes("restauration")} />
+      <ChampDe
+        de={de}
+        nom="marque"
+        libelle={traduire("Marque")}
+        aide={traduire("Facultative : filtre de la liste, recherche à la caisse.")}
+      >
+        {(champ) => (
+          <SaisieProposee
+            {...champ}
+            propositions={propositionsMarques(marquesProduits(produits))}
+            maxLength={40}
+          />
+        )}
+      </ChampDe>
+      <InterrupteurAide
+        titre={traduire("Disponible à la vente")}
+        aide={traduire("Un article masqué n'apparaît plus dans la prise de commande.")}
+        actif={useValeurs(de, ({ actif }) => actif)}
+        onChange={(actif) => de.changer({ actif })}
+      />
+      <InterrupteurAide
+        titre={traduire("Code d’un responsable à la commande")}
+        aide={traduire(
+          "Bouteilles chères, articles sensibles : un responsable valide chaque commande ; le journal la garde.",
+        )}
+        actif={useValeurs(de, ({ validation }) => validation)}
+        onChange={(validation) => de.changer({ validation })}
+      />
+    </>
+  );
+}
+
+const Photo = ({ de }: { de: Formulaire<SaisieProduit> }) => (
+  <ChoixPhotoArticle
+    nom={useValeurs(de, ({ nom }) => nom)}
+    photo={useValeurs(de, ({ photo }) => photo)}
+    teinteDe={useValeurs(de, ({ categorieId }) => categorieId)}
+    onChange={(photo) => de.changer({ photo })}
+  />
+);
+
+function Categorie({ de, restauration }: { de: Formulaire<SaisieProduit>; restauration: boolean }) {
+  const categorieId = useValeurs(de, (valeurs) => valeurs.categorieId);
+  const station = useStore(
+    donneesLocales,
+    ({ categories }) => indexerParId(categories).get(categorieId)?.station || "bar",
+  );
+  const { nom } = usePostesCourants();
+  return (
+    <div>
+      <ChoixCategorie de={de} />
+      {restauration && categorieId && (
+        <p className="mt-1.5 text-xs text-encre-3">
+          {traduire("Préparé : {poste} (poste de la catégorie).", { poste: nom(station) })}
+        </p>
+      )}
+    </div>
+  );
+}
