@@ -1,0 +1,148 @@
+import { useCallback, useMemo, useState } from "react";
+import { useNavigate, useSearchParams } from "react-router";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { classementArticleStock } from "@/domain/stock/marges";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { valoriserStock } from "@/domain/stock/valorisation";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
+import { EntetePage } from "@/ui/blocks/Entetes";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { AvisStock } from "./AvisStock";
+import { actionsStock } from "./actions";
+import { FournirAnalyse, tauxTva, useAnalyseStock } from "./analyseCourante";
+import { ChiffresStock } from "./ChiffresStock";
+import { DialogueOuvert } from "./DialogueOuvert";
+import type { DialogueStock } from "./dialogues";
+import { produitsNonSuivis, repartirArticles } from "./list/listeArticles";
+import { type FiltreArticles, OngletArticles, type VueArticles } from "./list/OngletArticles";
+import { ongletsStock } from "./onglets";
+import { StockVide } from "./StockVide";
+
+const ARTICLES = "articles";
+
+/** The window that comes back when one is closed: the sheet of the article that was being changed. */
+const retourDe = (dialogue: DialogueStock | undefined): DialogueStock | undefined =>
+  (dialogue?.genre === "produit" || dialogue?.genre === "modifier") && dialogue.articleId
+    ? { genre: "fiche", articleId: dialogue.articleId }
+    : undefined;
+
+/** What the address asks to see; it may ask again while the screen is open. */
+function useVueArticles() {
+  const [adresse] = useSearchParams();
+  const [lue, setLue] = useState<URLSearchParams>();
+  const [vue, setVue] = useState<VueArticles>({ filtre: "tous", categorie: "toutes", recherche: "" });
+  const changer = useCallback(
+    (changements: Partial<VueArticles>) => setVue((connue) => ({ ...connue, ...changements })),
+    [],
+  );
+  if (adresse !== lue) {
+    setLue(adresse);
+    const recherche = adresse.get("q");
+    changer({
+      ...(recherche && { recherche }),
+      ...(adresse.get("filtre") === "alerte" && { filtre: "alerte" }),
+    });
+  }
+  return [vue, changer] as const;
+}
+
+export function EcranStock() {
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const reglages = useReglagesCourants();
+  const donnees = useListes();
+  const analyse = useAnalyseStock();
+  const naviguer = useNavigate();
+  const [vue, changerVue] = useVueArticles();
+  const [onglet, setOnglet] = useState(ARTICLES);
+  const [dialogue, ouvrir] = useState<DialogueStock>();
+
+  const etats = stockCourant(donnees);
+  const { produits } = donnees;
+  const taux = tauxTva(reglages);
+  const { suivies, aCommander, archivees } = useMemo(() => {
+    const { suivis, archives } = repartirArticles(etats);
+    const lignes = valoriserStock(suivis, produits, taux);
+    return {
+      suivies: lignes,
+      aCommander: lignes.filter(({ etat }) => etat.statut !== "ok"),
+      archivees: valoriserStock(archives, produits, taux),
+    };
+  }, [etats, produits, taux]);
+
+  const filtrer = (filtre: FiltreArticles) => {
+    setOnglet(ARTICLES);
+    changerVue({ filtre, ...(filtre === "alerte" && { tri: { cle: "statut" } }) });
+  };
+  const voirAlertes = () => filtrer("alerte");
+  const actions = actionsStock(role, suivies.length > 0);
+  const onglets = ongletsStock({ role, secteur: reglages.secteur, donnees, analyse });
+  const ouvert = onglets.find(({ id }) => id === onglet);
+
+  return (
+    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+      <DialogueOuvert dialogue={dialogue} onFermer={() => ouvrir(retourDe(dialogue))} ouvrir={ouvrir} />
+      <EntetePage
+        titre={traduire("Stock")}
+        sousTitre={traduire("Prix d’achat et de vente, marges et niveaux en temps réel")}
+        actions={actions.map(({ libelle, icone, ouvre }, rang) => (
+          <Bouton
+            key={libelle}
+            icone={icone}
+            variante={rang === actions.length - 1 ? "principal" : "secondaire"}
+            onClick={() => (typeof ouvre === "string" ? naviguer(ouvre) : ouvrir(ouvre))}
+          >
+            {libelle}
+          </Bouton>
+        ))}
+      />
+      {etats.size === 0 ? (
+        <StockVide gere={aDroit(role, "admin")} carte={produits.length > 0} ouvrir={ouvrir} />
+      ) : (
+        <FournirAnalyse value={analyse}>
+          <AvisStock role={role} aCommander={aCommander} onVoir={voirAlertes} ouvrir={ouvrir} />
+          <ChiffresStock
+            role={role}
+            lignes={suivies}
+            classer={classementArticleStock(donnees)}
+            taux={taux}
+            onVoir={voirAlertes}
+          />
+          {onglets.length > 0 && (
+            <Onglets
+              libelle={traduire("Rubriques du stock")}
+              valeur={ouvert?.id ?? ARTICLES}
+              onChange={setOnglet}
+              options={[
+                { id: ARTICLES, libelle: traduire("Articles"), compte: suivies.length },
+                ...onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte })),
+              ]}
+            />
+          )}
+          {ouvert ? (
+            <EcranDiffere
+              charger={ouvert.charger}
+              avec={{
+                ouvrir,
+                recherche: vue.recherche,
+                onRecherche: (recherche) => changerVue({ recherche }),
+              }}
+            />
+          ) : (
+            <OngletArticles
+              {...{ role, suivies, aCommander, archivees, vue, ouvrir }}
+              nonSuivis={produitsNonSuivis(produits)}
+              onVue={changerVue}
+              onFiltre={filtrer}
+            />
+          )}
+        </FournirAnalyse>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import type { Inventaire, Mouvement, TransfertStock } from "@/core/data/documents/stock";
+import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+
+/** What each window of the screen is opened with. */
+interface Ouvertures {
+  fiche: { articleId: string };
+  reception: { articleId?: string };
+  ajuster: { articleId?: string; mode?: "entree" | "sortie" | "comptage" };
+  inventaire: object;
+  transfert: object;
+  receptionTransfert: { transfert: TransfertStock };
+  /** Without a product or an article: a new one, in this category. */
+  produit: { articleId?: string; produitId?: string; categorieId?: string };
+  suivre: object;
+  importer: object;
+  nouvelArticle: object;
+  nouvelEmballage: object;
+  modifier: { articleId: string };
+  mouvement: { mouvement: Mouvement };
+  comptage: { inventaire: Inventaire };
+}
+
+export type GenreDialogue = keyof Ouvertures;
+export type DialogueStock = { [G in GenreDialogue]: { genre: G } & Ouvertures[G] }[GenreDialogue];
+
+export interface SuiteDialogue {
+  onFermer: () => void;
+  /** Goes on in another window, in place of this one. */
+  ouvrir: (dialogue: DialogueStock) => void;
+}
+
+/**
+ * The windows that are written, each loaded when it is first opened:
+ * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
+ */
+export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {};
+
+export const seOuvre = (genre: GenreDialogue): boolean => genre in DIALOGUES;

@@ -1,0 +1,186 @@
+import { ListPlus, PackageCheck, Plus, Upload } from "lucide-react";
+import { type ReactNode, useDeferredValue, useMemo } from "react";
+import { aDroit } from "@/core/access/droits";
+import { voitCouts } from "@/core/access/roles";
+import type { Produit } from "@/core/data/documents/catalogue";
+import { useListes } from "@/core/data/useListes";
+import { traduire } from "@/core/i18n/traduire";
+import { classementArticleStock } from "@/domain/stock/marges";
+import type { LigneValeur } from "@/domain/stock/valorisation";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { ChampRecherche } from "@/ui/forms/Saisie";
+import type { Tri } from "@/ui/table/arranger";
+import { Tableau } from "@/ui/table/Tableau";
+import type { Icone } from "@/ui/theme/classes";
+import { type DialogueStock, seOuvre } from "../dialogues";
+import { AucunArticle } from "./AucunArticle";
+import { colonnesArticles } from "./colonnesArticles";
+import { FiltreCategorie } from "./FiltreCategorie";
+import { chercherArticles, ranger } from "./listeArticles";
+import { ProduitsNonSuivis } from "./ProduitsNonSuivis";
+
+export type FiltreArticles = "tous" | "alerte" | "nonsuivis" | "archives";
+
+/** What the list shows; it outlives a look at another tab. */
+export interface VueArticles {
+  filtre: FiltreArticles;
+  /** `toutes` or the key of a group. */
+  categorie: string;
+  recherche: string;
+  /** By category without one. */
+  tri?: Tri;
+}
+
+interface Proprietes {
+  role: string | undefined;
+  suivies: readonly LigneValeur[];
+  aCommander: readonly LigneValeur[];
+  archivees: readonly LigneValeur[];
+  nonSuivis: readonly Produit[];
+  vue: VueArticles;
+  onVue: (vue: Partial<VueArticles>) => void;
+  onFiltre: (filtre: FiltreArticles) => void;
+  ouvrir: (dialogue: DialogueStock) => void;
+}
+
+const cle = ({ article }: LigneValeur) => article._id;
+
+export function OngletArticles(proprietes: Proprietes) {
+  const { role, suivies, aCommander, archivees, nonSuivis, vue, onVue, onFiltre, ouvrir } = proprietes;
+  const { filtre, categorie, tri } = vue;
+  const { articles, categories, produits } = useListes("articles", "categories", "produits");
+  const classer = classementArticleStock({ categories, produits });
+  const gere = aDroit(role, "admin");
+  const couts = voitCouts(role);
+  const ajuste = seOuvre("ajuster") && (aDroit(role, "stock.mouvement") || aDroit(role, "stock.inventaire"));
+
+  const colonnes = useMemo(
+    () =>
+      colonnesArticles({
+        articles,
+        classer,
+        groupees: !tri,
+        couts,
+        ajuster: ajuste ? (articleId) => ouvrir({ genre: "ajuster", articleId }) : undefined,
+      }),
+    [articles, classer, tri, couts, ajuste, ouvrir],
+  );
+  const groupes = useMemo(
+    () => new Map(suivies.map(({ article }) => classer(article)).map((groupe) => [groupe.cle, groupe])),
+    [suivies, classer],
+  );
+  const choisies = filtre === "archives" ? archivees : filtre === "alerte" ? aCommander : suivies;
+  const rangees = useMemo(() => ranger(choisies, classer), [choisies, classer]);
+  // Keys show at once, however long the list.
+  const recherche = useDeferredValue(vue.recherche);
+  const lignes = useMemo(
+    () => chercherArticles(rangees, recherche, categorie, classer),
+    [rangees, recherche, categorie, classer],
+  );
+  const groupe = useMemo(
+    () => (tri ? undefined : ({ article }: LigneValeur) => classer(article).libelle),
+    [tri, classer],
+  );
+
+  const filtres: { id: FiltreArticles; libelle: string; compte: number; si?: boolean }[] = [
+    { id: "tous", libelle: traduire("Tous"), compte: suivies.length },
+    { id: "alerte", libelle: traduire("À réapprovisionner"), compte: aCommander.length },
+    {
+      id: "nonsuivis",
+      libelle: traduire("Non suivis"),
+      compte: nonSuivis.length,
+      si: gere && seOuvre("produit") && nonSuivis.length > 0,
+    },
+    { id: "archives", libelle: traduire("Archivés"), compte: archivees.length, si: archivees.length > 0 },
+  ];
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2.5">
+        <ChampRecherche
+          valeur={vue.recherche}
+          onChange={(texte) => onVue({ recherche: texte })}
+          placeholder={traduire("Nom, marque ou code-barres")}
+          className="flex-[1_1_16rem]"
+        />
+        {filtre !== "nonsuivis" && (
+          <FiltreCategorie
+            valeur={categorie}
+            onChange={(choisie) => onVue({ categorie: choisie })}
+            groupes={groupes.values()}
+            className="flex-[1_1_12rem] sm:max-w-72"
+          />
+        )}
+        <Onglets
+          libelle={traduire("Articles affichés")}
+          valeur={filtre}
+          onChange={onFiltre}
+          options={filtres.filter(({ si = true }) => si)}
+        />
+        {gere && <ActionsListe ouvrir={ouvrir} />}
+      </div>
+      <CadreCarte className="min-w-0 overflow-clip">
+        {filtre === "nonsuivis" ? (
+          <ProduitsNonSuivis
+            produits={nonSuivis}
+            categories={categories}
+            recherche={recherche}
+            onSuivre={(produitId) => ouvrir({ genre: "produit", produitId })}
+          />
+        ) : (
+          <Tableau
+            libelle={traduire("Articles")}
+            colonnes={colonnes}
+            lignes={lignes}
+            cle={cle}
+            groupe={groupe}
+            tri={tri}
+            onTri={(suivant) => onVue({ tri: suivant })}
+            onOuvrir={
+              seOuvre("fiche")
+                ? ({ article }) => ouvrir({ genre: "fiche", articleId: article._id })
+                : undefined
+            }
+            vide={
+              filtre === "alerte" && !recherche.trim() && !aCommander.length ? (
+                <EtatVide
+                  icone={PackageCheck}
+                  titre={traduire("Rien à réapprovisionner")}
+                  description={traduire("Tous les articles sont au-dessus de leur seuil d’alerte.")}
+                />
+              ) : (
+                <AucunArticle />
+              )
+            }
+          />
+        )}
+      </CadreCarte>
+    </>
+  );
+}
+
+/** Other ways to fill the stock, for who manages it. */
+function ActionsListe({ ouvrir }: Pick<Proprietes, "ouvrir">) {
+  const actions: { libelle: string; icone: Icone; ouvre: DialogueStock; aide?: string }[] = [
+    { libelle: traduire("Depuis le menu"), icone: ListPlus, ouvre: { genre: "suivre" } },
+    { libelle: traduire("Importer"), icone: Upload, ouvre: { genre: "importer" } },
+    {
+      libelle: traduire("Article de stock"),
+      icone: Plus,
+      ouvre: { genre: "nouvelArticle" },
+      aide: traduire("Ingrédient, fourniture, emballage : compté en stock sans être vendu tel quel"),
+    },
+  ];
+  return actions
+    .filter(({ ouvre }) => seOuvre(ouvre.genre))
+    .map(
+      ({ libelle, icone, ouvre, aide }): ReactNode => (
+        <Bouton key={libelle} icone={icone} title={aide} onClick={() => ouvrir(ouvre)}>
+          {libelle}
+        </Bouton>
+      ),
+    );
+}
