@@ -1,14 +1,14 @@
 import type { Locator, Page } from "playwright-core";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeEach(async () => {
+beforeAll(async () => {
   terrain = await ouvrirTerrain();
 });
-afterEach(() => terrain?.fermer());
+afterAll(() => terrain?.fermer());
 
 const imprimante = (id: string) => ({ id, nom: id, type: "systeme", tickets: false, postes: [] });
 
@@ -39,7 +39,7 @@ test("a double tap does once what a single one does, and nothing to what took it
   await bouton(page, "Changer d'utilisateur").click();
 
   await seConnecter(page, "awa");
-  await page.goto("/#/admin?onglet=materiel");
+  await page.goto("/#/admin");
   const ticketAuto = page.getByRole("switch", { name: "Ticket à chaque addition soldée" });
   await toucherDeuxFois(page, ticketAuto);
   expect(await ticketAuto.getAttribute("aria-checked")).toBe("true");
@@ -59,7 +59,7 @@ test("notices stand over the header, one at a time, and let the mouse through to
   const page = await terrain.appareilAppaire();
   await materiel(page, "Bar", "Cuisine", "Terrasse", "Salle");
   await seConnecter(page, "awa");
-  await page.goto("/#/admin?onglet=materiel");
+  await page.goto("/#/admin");
   for (const nom of ["Bar", "Cuisine", "Terrasse"]) await bouton(page, `Retirer ${nom}`).click();
   const avis = page.getByRole("status").filter({ hasText: "Imprimante retirée" });
   expect(await avis.allInnerTexts()).toEqual([expect.stringContaining("Terrasse")]);

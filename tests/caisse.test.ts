@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { verifierVue } from "./outils/accessibilite";
@@ -9,11 +9,11 @@ import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeEach(async () => {
+beforeAll(async () => {
   terrain = await ouvrirTerrain();
   garnirEpicerie(terrain);
 });
-afterEach(() => terrain?.fermer());
+afterAll(() => terrain?.fermer());
 
 async function vendre(page: Page, ...articles: string[]) {
   await aller(page, "#/vente");

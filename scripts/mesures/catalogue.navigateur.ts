@@ -1,4 +1,4 @@
-import { ecrireDans, jusquaAffichage, ouvrirEcran, ralentir } from "./gestes";
+import { ecrireDans, jusquaAffichage, jusquaImage, ouvrirEcran, ralentir } from "./gestes";
 import { type MesureNavigateur, mediane } from "./mesure";
 
 const RECHERCHE = 'main input[type="search"]';
@@ -19,6 +19,14 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
     await page.waitForTimeout(500);
     chercher.push(await jusquaAffichage(page, ecrireDans(RECHERCHE, mot.toLowerCase()), ligneAvec(mot)));
   }
+
+  await page.getByRole("button", { name: "Nouvel article" }).click();
+  await page.getByRole("button", { name: "+ Cuisson" }).click();
+  await page.waitForTimeout(1_000);
+  const taper: number[] = [];
+  for (const champ of ["form input", 'input[placeholder="Choix"]'])
+    for (const texte of ["B", "Bi", "Bis", "Biss", "Bissa", "Bissap"])
+      taper.push(await jusquaImage(page, ecrireDans(`[role="dialog"] ${champ}`, texte)));
   await page.close();
   return [
     {
@@ -32,6 +40,18 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
       valeur: mediane(chercher),
       unite: "ms",
       auPlus: 300,
+    },
+    {
+      quoi: "Catalogue, CPU ÷ 4: a key in the form of an article",
+      valeur: mediane(taper),
+      unite: "ms",
+      auPlus: 50,
+    },
+    {
+      quoi: "Catalogue, CPU ÷ 4: the slowest key",
+      valeur: Math.max(...taper),
+      unite: "ms",
+      auPlus: 100,
     },
   ];
 };

@@ -56,6 +56,14 @@ export const jusquaAffichage = (page: Page, agir: string, attendu: string): Prom
     ${agir};
   })`);
 
+/** Time from a gesture to the end of the next frame, for what changes no element: a key in a field. */
+export const jusquaImage = (page: Page, agir: string): Promise<number> =>
+  page.evaluate(`new Promise((terminer) => {
+    const debut = performance.now();
+    ${agir};
+    requestAnimationFrame(() => setTimeout(() => terminer(performance.now() - debut)));
+  })`);
+
 export const bouton = (texte: string, parmi = "document") =>
   `[...${parmi}.querySelectorAll("button")].findLast((b) => b.innerText.includes(${JSON.stringify(texte)}))`;
 

@@ -1,6 +1,5 @@
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { symboleDevise } from "@/core/settings/formats";
 import type { SaisieArticle } from "@/domain/stock/articleSaisi";
 import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
@@ -8,7 +7,7 @@ import { ListeDeroulante } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 /** Fields that every form of a stock article shares. */
@@ -45,7 +44,7 @@ interface ProprietesQuantite extends De<"unite" | "stock" | "seuil"> {
   aide: string;
 }
 
-export function ChampQuantite({ de, nom, ...reste }: ProprietesQuantite) {
+export function ChampQuantiteArticle({ de, nom, ...reste }: ProprietesQuantite) {
   const unites = useUnite(de, 2);
   return (
     <ChampDe de={de} nom={nom} {...reste}>
@@ -67,7 +66,7 @@ interface ProprietesCout extends De<"unite" | "cout"> {
 
 export const ChampCout = ({ de, libelle, aide }: ProprietesCout) => (
   <ChampDe de={de} nom="cout" libelle={libelle(useUnite(de))} aide={aide}>
-    {(champ) => <SaisieNombre {...champ} suffixe={symboleDevise()} placeholder="0" />}
+    {(champ) => <SaisieSomme {...champ} />}
   </ChampDe>
 );
 

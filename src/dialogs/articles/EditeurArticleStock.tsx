@@ -26,7 +26,7 @@ import {
   ChampCout,
   ChampFournisseur,
   ChampPerissable,
-  ChampQuantite,
+  ChampQuantiteArticle,
   ChampSerie,
   ChampsLot,
   ChampUnite,
@@ -162,7 +162,7 @@ const ChampsEmballage = ({ de, nouveau }: { de: Formulaire<SaisieArticle>; nouve
       )}
     />
     {nouveau && (
-      <ChampQuantite
+      <ChampQuantiteArticle
         de={de}
         nom="stock"
         libelle={traduire("Emballages en stock")}
@@ -200,7 +200,7 @@ function ChampsMarchandise({ de, article }: { de: Formulaire<SaisieArticle>; art
         )}
       </div>
       <div className="grid gap-4 sm:grid-cols-2">
-        <ChampQuantite
+        <ChampQuantiteArticle
           de={de}
           nom="seuil"
           libelle={traduire("Seuil d'alerte")}
@@ -218,7 +218,7 @@ function ChampsMarchandise({ de, article }: { de: Formulaire<SaisieArticle>; art
           }
         />
         {!article && (
-          <ChampQuantite
+          <ChampQuantiteArticle
             de={de}
             nom="stock"
             libelle={traduire("Stock actuel")}

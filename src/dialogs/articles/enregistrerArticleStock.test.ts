@@ -15,7 +15,7 @@ import { enregistrerArticleStock } from "./enregistrerArticleStock";
 
 appareilNeuf();
 
-const nouveau = () => ({ article: undefined, coutMontre: undefined, etapes: new Etapes(), cle: nouvelId() });
+const nouveau = () => ({ article: undefined, coutMontre: 0, etapes: new Etapes(), cle: nouvelId() });
 const huile = { ...saisieDArticle(undefined, undefined), nom: "Huile", cout: 100, stock: 10 };
 
 test("a first count that fails is made up for, without a second article", async () => {

@@ -9,17 +9,17 @@ import { enregistrerArticleGestion } from "@/writers/catalogue/gestionCatalogue"
 import { enregistrerStockInitial } from "@/writers/stock/inventaires";
 
 /** What the forms of a stock article know besides what is typed. */
-interface ContexteArticle {
+export interface ContexteArticle {
   /** The one that is changed. */
   article: Article | undefined;
   /** Purchase price that the form showed first. */
-  coutMontre: number | undefined;
+  coutMontre: number;
   etapes: Etapes;
   /** Of the try: what can be written only once takes its id from it. */
   cle: string;
 }
 
-async function ecrireArticle(
+export async function ecrireArticle(
   saisie: SaisieArticle,
   { article, coutMontre, etapes }: ContexteArticle,
 ): Promise<FicheArticle & { _id: string }> {
@@ -31,7 +31,7 @@ async function ecrireArticle(
 }
 
 /** The first count of a new article, when its quantity is known; gives it in words. */
-async function compterNouvelArticle(
+export async function compterNouvelArticle(
   { _id: articleId, unite, cout }: FicheArticle & { _id: string },
   compte: number | undefined,
   { article, cle }: ContexteArticle,

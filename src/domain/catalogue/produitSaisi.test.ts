@@ -24,7 +24,7 @@ const unite = { id: "u1", nom: "Carton", quantite: 12, prix: 6000 };
 
 test.each<[Partial<SaisieProduit>, ...(keyof SaisieProduit)[]]>([
   [{}],
-  [{ nom: " ", prix: undefined, categorieId: "" }, "nom", "prix", "categorieId"],
+  [{ nom: " ", prix: 0, categorieId: "" }, "nom", "prix", "categorieId"],
   [{ composition: [{ articleId: "a", quantite: 0.07 }] }],
   [{ composition: [{ articleId: "a" }] }, "composition"],
   [{ composition: [{ articleId: "", quantite: 1 }] }, "composition"],

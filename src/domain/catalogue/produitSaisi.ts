@@ -28,7 +28,7 @@ export interface SaisieProduit
     FicheProduit,
     "_id" | "nom" | "categorieId" | "photo" | "duree" | "parc" | "garantieMois" | "mesure"
   > {
-  prix?: number;
+  prix: number;
   marque: string;
   codeBarre: string;
   actif: boolean;
@@ -46,7 +46,7 @@ export interface SaisieProduit
 export const saisieDeProduit = (produit: Partial<Produit>): SaisieProduit => ({
   _id: produit._id,
   nom: produit.nom ?? "",
-  prix: produit.prix,
+  prix: produit.prix ?? 0,
   photo: produit.photo,
   duree: produit.duree,
   parc: produit.parc,
@@ -82,7 +82,7 @@ export const optionsValides = (options: readonly GroupeOptions[]): boolean =>
 
 /** What is wrong with the wholesale prices and the units in which a product is sold. */
 export function verifierPrixGros({
-  prix = 0,
+  prix,
   prixGros: { demiGros, gros },
   unitesVente,
 }: Pick<SaisieProduit, "prix" | "prixGros" | "unitesVente">) {
@@ -141,7 +141,6 @@ export const produitSaisi = (saisie: SaisieProduit) =>
   ({
     ...saisie,
     nom: saisie.nom.trim(),
-    prix: saisie.prix ?? 0,
     marque: saisie.marque.trim() || undefined,
     codeBarre: saisie.codeBarre.trim() || undefined,
     duree: dureePrestation(saisie.duree),

@@ -17,7 +17,8 @@ export interface SaisieArticle {
   emballageId: string;
   fournisseurId: string;
   seuil?: number;
-  cout?: number;
+  /** 0 when it isn't known. */
+  cout: number;
   /** What is there on the day the article is created. */
   stock?: number;
   couverture?: number;
@@ -28,10 +29,8 @@ export interface SaisieArticle {
 }
 
 /** The purchase price that a form shows: what the purchases have averaged. */
-function coutConnu(article: Article | undefined, etat: EtatStockArticle | undefined): number | undefined {
-  if (!etat || article?.consigne) return article?.cout || undefined;
-  return Math.round(etat.coutMoyen || etat.cout) || undefined;
-}
+const coutConnu = (article: Article | undefined, etat: EtatStockArticle | undefined): number =>
+  etat && !article?.consigne ? Math.round(etat.coutMoyen || etat.cout) : (article?.cout ?? 0);
 
 export const saisieDArticle = (
   article: Article | undefined,
@@ -90,7 +89,7 @@ const COUVERTURE_MAX = 90;
 export function articleSaisi(
   saisie: SaisieArticle,
   stocke: Article | undefined,
-  coutMontre: number | undefined,
+  coutMontre: number,
 ): FicheArticle {
   const { nom, famille, unite, consigne, parLot, nomLot, tailleLot = 0, cout, seuil = 0 } = saisie;
   const change = cout !== coutMontre;
@@ -105,7 +104,7 @@ export function articleSaisi(
         ? { nom: nomLot.trim(), quantite: tailleLot, emballageId: saisie.casierId || undefined }
         : undefined,
     seuil: consigne ? 0 : seuil,
-    cout: stocke && !change ? stocke.cout : (cout ?? 0),
+    cout: stocke && !change ? stocke.cout : cout,
     ...(stocke && change && !consigne && { revaloriser: true }),
     bloquer: !consigne && saisie.bloquer,
     perissable: !consigne && saisie.perissable,

@@ -33,6 +33,12 @@ export interface SuiteDialogue {
  * The windows that are written, each loaded when it is first opened:
  * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
  */
-export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {};
+export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+  produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),
+  suivre: () => import("./product/SuivreProduitsMenu").then((m) => m.SuivreProduitsMenu),
+  nouvelArticle: () => import("./product/DialoguesArticles").then((m) => m.NouvelArticle),
+  nouvelEmballage: () => import("./product/DialoguesArticles").then((m) => m.NouvelEmballage),
+  modifier: () => import("./product/DialoguesArticles").then((m) => m.ModifierArticle),
+};
 
 export const seOuvre = (genre: GenreDialogue): boolean => genre in DIALOGUES;

@@ -3,20 +3,19 @@ import { useStore } from "zustand";
 import { usePostesCourants } from "@/core/access/usePostesCourants";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexerParId, memoriser } from "@/core/data/listes";
-import { useListes } from "@/core/data/useListes";
+import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { estRelieServeur } from "@/core/device/poste";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { ChampCodeBarres } from "@/dialogs/articles/ChampCodeBarres";
+import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
 import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
-import { marquesProduits } from "@/domain/catalogue/lignesMenu";
 import {
   produitSaisi,
   type SaisieProduit,
@@ -28,8 +27,7 @@ import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormul
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { CorpsIndexe } from "@/ui/forms/PageFormulaire";
 import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
@@ -123,12 +121,7 @@ interface ProprietesArticle {
 
 const SECTEURS_GARANTIE = ["electronique", "auto", "batiment"];
 
-const propositionsMarques = memoriser((marques: readonly string[]) =>
-  marques.map((libelle) => ({ id: libelle, libelle })),
-);
-
 function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
-  const { produits } = useListes("produits");
   const garantie =
     modules.includes("atelier") ||
     SECTEURS_GARANTIE.includes(secteur) ||
@@ -139,7 +132,7 @@ function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
         {(champ) => <SaisieTexte {...champ} autoFocus={!de.etat.getInitialState().valeurs._id} />}
       </ChampDe>
       <ChampDe de={de} nom="prix" libelle={useValeurs(de, libellePrix)}>
-        {(champ) => <SaisieNombre {...champ} suffixe={symboleDevise()} placeholder="0" />}
+        {(champ) => <SaisieSomme {...champ} />}
       </ChampDe>
       <Photo de={de} />
       {modules.includes("agenda") && <ChampDuree de={de} />}
@@ -147,20 +140,7 @@ function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
       {modules.includes("evenements") && <ChampParc de={de} />}
       {garantie && <ChampGarantie de={de} />}
       <Categorie de={de} restauration={modules.includes("restauration")} />
-      <ChampDe
-        de={de}
-        nom="marque"
-        libelle={traduire("Marque")}
-        aide={traduire("Facultative : filtre de la liste, recherche à la caisse.")}
-      >
-        {(champ) => (
-          <SaisieProposee
-            {...champ}
-            propositions={propositionsMarques(marquesProduits(produits))}
-            maxLength={40}
-          />
-        )}
-      </ChampDe>
+      <ChampMarque de={de} aide={traduire("Facultative : filtre de la liste, recherche à la caisse.")} />
       <InterrupteurAide
         titre={traduire("Disponible à la vente")}
         aide={traduire("Un article masqué n'apparaît plus dans la prise de commande.")}

@@ -11,7 +11,7 @@ import { Compteur } from "@/ui/forms/Compteur";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { Interrupteur, InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieChoix } from "@/ui/forms/SaisieChoix";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 const CHOIX_MAX = 10;
@@ -245,11 +245,11 @@ function LigneChoix({ choix, produitId, seul, onChange, onRetirer }: ProprietesC
         />
       </span>
       <span className="flex grow basis-32 gap-2">
-        <SaisieNombre
+        <SaisieSomme
           aria-label={traduire("Supplément")}
           placeholder="+0"
-          valeur={supplement || undefined}
-          onChange={(montant = 0) => onChange({ ...choix, supplement: montant })}
+          valeur={supplement}
+          onChange={(montant) => onChange({ ...choix, supplement: montant })}
           className="min-w-0 flex-1"
         />
         <BoutonIcone

@@ -1,6 +1,6 @@
 import { Plus, Trash2 } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant, symboleDevise } from "@/core/settings/formats";
+import { formaterMontant } from "@/core/settings/formats";
 import { SaisieCodeBarres } from "@/dialogs/articles/ChampCodeBarres";
 import type { PalierSaisi, SaisieProduit, UniteSaisie } from "@/domain/catalogue/produitSaisi";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -9,7 +9,7 @@ import { Champ } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
-import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 const PALIERS = [
@@ -49,11 +49,7 @@ export const SectionPrixGros = ({ de }: ProprietesSection) => (
             return (
               <div key={cle} className="flex flex-col gap-3 rounded-xl border border-trait p-3">
                 <Champ libelle={libelle}>
-                  <SaisieNombre
-                    valeur={valeur[cle]?.prix}
-                    onChange={(prix) => changer({ prix })}
-                    suffixe={symboleDevise()}
-                  />
+                  <SaisieSomme valeur={valeur[cle]?.prix} onChange={(prix) => changer({ prix })} />
                 </Champ>
                 <Champ libelle={traduire("À partir de (articles)")} aide={traduire("Facultatif.")}>
                   <SaisieDecimale
@@ -111,7 +107,7 @@ interface ProprietesUnite extends ProprietesSection {
 }
 
 function CarteUnite({ de, unite, onChange, onRetirer }: ProprietesUnite) {
-  const detail = useValeurs(de, (valeurs) => valeurs.prix ?? 0);
+  const detail = useValeurs(de, (valeurs) => valeurs.prix);
   const { nom, quantite = 0, prix = 0 } = unite;
   const changer = (changement: Partial<UniteSaisie>) => onChange({ ...unite, ...changement });
   return (
@@ -128,11 +124,7 @@ function CarteUnite({ de, unite, onChange, onRetirer }: ProprietesUnite) {
           />
         </Champ>
         <Champ libelle={traduire("Prix du lot¦conditionnement")}>
-          <SaisieNombre
-            valeur={unite.prix}
-            onChange={(voulu) => changer({ prix: voulu })}
-            suffixe={symboleDevise()}
-          />
+          <SaisieSomme valeur={prix} onChange={(voulu) => changer({ prix: voulu })} />
         </Champ>
         <Champ libelle={traduire("Code-barres")}>
           <SaisieCodeBarres

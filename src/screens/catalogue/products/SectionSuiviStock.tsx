@@ -169,7 +169,7 @@ function LigneComposition({ ligne, articles, onChange, onRetirer }: ProprietesLi
 function CoutRevient({ de }: { de: Formulaire<SaisieProduit> }) {
   const voit = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   const stock = useStore(donneesLocales, stockCourant);
-  const prix = useValeurs(de, (valeurs) => valeurs.prix ?? 0);
+  const prix = useValeurs(de, (valeurs) => valeurs.prix);
   const cout = useValeurs(de, ({ composition }) =>
     coutComposition(
       composition.map(({ articleId, quantite = 0 }) => ({ articleId, quantite })),

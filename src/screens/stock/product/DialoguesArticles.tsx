@@ -1,0 +1,37 @@
+import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
+import { type SuiteDialogue, seOuvre } from "../dialogues";
+import { FormulaireProduitStock } from "./FormulaireProduitStock";
+
+interface Ouverture extends SuiteDialogue {
+  articleId?: string;
+  produitId?: string;
+  categorieId?: string;
+}
+
+/** The forms of products and articles, with the ways that lead on from them. */
+export const ProduitStock = ({ ouvrir, ...ouverture }: Ouverture) => (
+  <FormulaireProduitStock
+    {...ouverture}
+    onAutreType={() => ouvrir({ genre: "nouvelArticle" })}
+    onAjuster={seOuvre("ajuster") ? (articleId) => ouvrir({ genre: "ajuster", articleId }) : undefined}
+    onReglages={(articleId) => ouvrir({ genre: "modifier", articleId })}
+  />
+);
+
+export const NouvelArticle = ({ onFermer }: SuiteDialogue) => <EditeurArticleStock onFermer={onFermer} />;
+
+export const NouvelEmballage = ({ onFermer }: SuiteDialogue) => (
+  <EditeurArticleStock
+    initiale={{ famille: traduire("Emballages"), unite: "bouteille", consigne: true }}
+    onFermer={onFermer}
+  />
+);
+
+export function ModifierArticle({ articleId = "", onFermer }: Ouverture) {
+  const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(articleId));
+  return article && <EditeurArticleStock article={article} onFermer={onFermer} />;
+}
