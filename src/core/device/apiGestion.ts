@@ -36,7 +36,7 @@ export async function appelSousSession<Reponse = Record<string, unknown>>(
 const appelGestion = <Reponse = Record<string, unknown>>(chemin: string, corps: unknown, unique = false) =>
   appelSousSession<Reponse>(`/v1/gestion${chemin}`, corps, !unique);
 
-interface MembreOrganisation {
+export interface MembreOrganisation {
   id: string;
   nom: string;
   proprietaire: boolean;

@@ -1,4 +1,6 @@
+import { Check } from "lucide-react";
 import { usePostesCourants } from "@/core/access/usePostesCourants";
+import type { PostePreparation } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
@@ -33,6 +35,39 @@ export function ChoixPoste({ valeur, onChange, className }: ProprietesChoixPoste
             tabIndex={id === atteignable ? 0 : -1}
             onClick={() => onChange(id)}
             className="choix inline-flex h-11 grow items-center justify-center gap-2 px-3.5 sm:grow-0"
+          >
+            <Symbole className="size-4" />
+            {nom}
+          </button>
+        );
+      })}
+    </div>
+  );
+}
+
+interface ProprietesChoixPostes {
+  /** Those to choose from; all of them without it. */
+  proposes?: readonly PostePreparation[];
+  /** Ids, in the order in which they were chosen. */
+  valeur: readonly string[];
+  onChange: (ids: string[]) => void;
+}
+
+/** Any number of preparation stations. */
+export function ChoixPostes({ proposes, valeur, onChange }: ProprietesChoixPostes) {
+  const { postes, ajoutes } = usePostesCourants();
+  return (
+    <div className="flex flex-wrap gap-2">
+      {(proposes ?? postes).map(({ id, nom }) => {
+        const choisi = valeur.includes(id);
+        const Symbole = choisi ? Check : iconePoste(id, ajoutes);
+        return (
+          <button
+            key={id}
+            type="button"
+            aria-pressed={choisi}
+            onClick={() => onChange(choisi ? valeur.filter((autre) => autre !== id) : [...valeur, id])}
+            className="choix inline-flex h-11 items-center gap-2 px-3.5"
           >
             <Symbole className="size-4" />
             {nom}

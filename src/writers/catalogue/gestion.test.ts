@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Base } from "@/core/data/bases";
-import type { Table } from "@/core/data/documents/catalogue";
+import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { demarrerServeur, type Serveur } from "../../../server/serveur";
 
@@ -121,6 +121,10 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
   await m.definirPostesGestion({ _id: aliId }, ["bar"], AWA);
   await m.affecterGestion({ _id: aliId }, "serveur", AWA);
   await m.changerActifGestion({ _id: aliId }, false, AWA);
+  const chef = await id(m.creerMembreGestion("Marc", "barman", "2580", AWA));
+  const marc = { _id: chef, role: "barman", postes: ["bar"] } as Utilisateur;
+  const voulu = { fonction: " Chef  de  cuisine ", role: "cuisinier", postes: ["cuisine"] } as const;
+  await m.modifierMembreGestion(marc, voulu, AWA);
 
   await m.enregistrerEtablissementGestion({ nom: "Chez Awa", parametres: { devise: "XOF" } }, AWA);
   await m.enregistrerEtablissementGestion({ parametres: { finJournee: 4 }, fiscalite: { niu: "m12" } }, AWA);
@@ -183,6 +187,15 @@ test("an establishment is managed alike in the demonstration and on a paired dev
     await lire(m.bases.baseCatalogue),
     await lire(m.bases.baseOperations),
   ];
+
+  expect(catalogueIci).toContainEqual(
+    expect.objectContaining({
+      nom: "Marc",
+      fonction: "Chef de cuisine",
+      role: "cuisinier",
+      postes: ["cuisine"],
+    }),
+  );
 
   const { id } = serveur.plateforme.creerEtablissement({}, [
     {

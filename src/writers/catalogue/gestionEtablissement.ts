@@ -17,6 +17,7 @@ import {
   creerMembre,
   definirFonction,
   definirPostes,
+  intituleFonction,
 } from "@/domain/catalogue/gestion/membres";
 import { type ChangementReglages, enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
 import type { Regle } from "@/domain/catalogue/gestion/regle";
@@ -56,6 +57,20 @@ export const definirPostesGestion = surMembre(apiGestion.definirPostes, "postes"
 export const definirFonctionGestion = surMembre(apiGestion.definirFonction, "fonction", definirFonction);
 export const changerActifGestion = surMembre(apiGestion.changerActif, "actif", changerActif);
 export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "role", affecter);
+
+/** What a member's form changes. A new role takes the stations away, so that those of the form are sent again. */
+export async function modifierMembreGestion(
+  membre: Utilisateur,
+  { fonction, role, postes }: { fonction: string; role: Role; postes: readonly string[] },
+  parId: string,
+): Promise<void> {
+  const intitule = intituleFonction(fonction);
+  const autreRole = role !== membre.role;
+  if (intitule !== (membre.fonction ?? "")) await definirFonctionGestion(membre, intitule, parId);
+  if (autreRole) await affecterGestion(membre, role, parId);
+  if (autreRole || postes.join() !== (membre.postes ?? []).join())
+    await definirPostesGestion(membre, [...postes], parId);
+}
 
 /** The device record takes over the establishment that the server answers. */
 async function envoyerReglages(champs: ChangementReglages): Promise<ParametresEtablissement> {

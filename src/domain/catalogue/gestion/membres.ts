@@ -2,7 +2,7 @@ import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { changee, exiger, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
 
-const intitule = (fonction: string | null | undefined): string =>
+export const intituleFonction = (fonction: string | null | undefined): string =>
   (fonction ?? "").trim().replace(/\s+/g, " ").slice(0, 40).trim();
 
 /** A new code comes hashed: only whoever keeps the catalogue may see it. */
@@ -18,7 +18,7 @@ export const creerMembre: Regle<NouveauMembre, { id: string }> = (_, demande, co
   const { role, sel, pinHash } = demande;
   const nom = nomDemande(demande);
   if (!nom) throw new RefusGestion(traduire("Indiquez un nom."));
-  const fonction = intitule(demande.fonction) || undefined;
+  const fonction = intituleFonction(demande.fonction) || undefined;
   const membre = nouvelle<Utilisateur>(
     "utilisateur",
     { nom, role, sel, pinHash, actif: true, fonction },
@@ -51,7 +51,7 @@ export const changerActif = surMembre<{ actif: boolean }>(
 );
 
 export const definirFonction = surMembre<{ fonction: string }>(
-  ({ fonction }) => ({ fonction: intitule(fonction) || undefined }),
+  ({ fonction }) => ({ fonction: intituleFonction(fonction) || undefined }),
   ({ nom, fonction = "—" }) => ({ action: "utilisateur.fonction", detail: `${nom} : ${fonction}` }),
 );
 

@@ -1,8 +1,6 @@
-import { Check, Printer } from "lucide-react";
+import { Printer } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
-
 import { notifier } from "@/core/device/notifications";
 import { estNatif } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
@@ -20,9 +18,9 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { ChoixPostes } from "@/ui/forms/ChoixPoste";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide, Saisie, SectionFormulaire } from "@/ui/forms/Saisie";
-import { iconePoste } from "@/ui/theme/NomPoste";
 import { BoutonEssai } from "./BoutonEssai";
 import { ChoixAppareilImprimante } from "./ChoixAppareilImprimante";
 import { choixConnexions, nomImprimante, TYPES_CONNEXION_IMPRIMANTE } from "./connexionsImprimante";
@@ -236,47 +234,25 @@ function ReglagesPapier({ imprimante, onChange }: ProprietesPartie) {
   );
 }
 
-function Impressions({ imprimante: { tickets, postes: servis }, onChange }: ProprietesPartie) {
-  const { postes, ajoutes } = usePostesCourants();
-  const basculer = (id: string) =>
-    onChange({ postes: servis.includes(id) ? servis.filter((un) => un !== id) : [...servis, id] });
-  return (
-    <>
-      <InterrupteurAide
-        titre={traduire("Tickets de caisse")}
-        aide={traduire("Additions, tickets, reçus et rapports de caisse")}
-        actif={tickets}
-        onChange={(choix) => onChange({ tickets: choix })}
-      />
-      <fieldset>
-        <legend className="text-sm font-medium">{traduire("Bons de préparation")}</legend>
-        <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
-          {traduire(
-            "Les bons de ces postes s’impriment ici dès qu’une commande leur est envoyée depuis cet appareil.",
-          )}
-        </p>
-        <div className="mt-3 flex flex-wrap gap-2">
-          {postes.map(({ id, nom }) => {
-            const choisi = servis.includes(id);
-            const Symbole = choisi ? Check : iconePoste(id, ajoutes);
-            return (
-              <button
-                key={id}
-                type="button"
-                aria-pressed={choisi}
-                onClick={() => basculer(id)}
-                className="choix inline-flex h-11 items-center gap-2 px-3.5"
-              >
-                <Symbole className="size-4" />
-                {nom}
-              </button>
-            );
-          })}
-        </div>
-      </fieldset>
-      <Aide>
-        {traduire("Une seule imprimante des tickets par appareil ; un poste n’a qu’une imprimante.")}
-      </Aide>
-    </>
-  );
-}
+const Impressions = ({ imprimante: { tickets, postes }, onChange }: ProprietesPartie) => (
+  <>
+    <InterrupteurAide
+      titre={traduire("Tickets de caisse")}
+      aide={traduire("Additions, tickets, reçus et rapports de caisse")}
+      actif={tickets}
+      onChange={(choix) => onChange({ tickets: choix })}
+    />
+    <fieldset>
+      <legend className="text-sm font-medium">{traduire("Bons de préparation")}</legend>
+      <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
+        {traduire(
+          "Les bons de ces postes s’impriment ici dès qu’une commande leur est envoyée depuis cet appareil.",
+        )}
+      </p>
+      <div className="mt-3">
+        <ChoixPostes valeur={postes} onChange={(choisis) => onChange({ postes: choisis })} />
+      </div>
+    </fieldset>
+    <Aide>{traduire("Une seule imprimante des tickets par appareil ; un poste n’a qu’une imprimante.")}</Aide>
+  </>
+);

@@ -1,0 +1,122 @@
+import { Pencil, UserCheck, UserX } from "lucide-react";
+import { useStore } from "zustand";
+import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { AvatarRole } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { useLanceurModification } from "@/ui/forms/useEcriture";
+import type { Colonne } from "@/ui/table/colonnes";
+import { classes } from "@/ui/theme/classes";
+import { changerActifGestion } from "@/writers/catalogue/gestionEtablissement";
+import { usePouvoirs } from "./useEquipe";
+
+function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], actif } }: ProprietesMembre) {
+  const soi = useStore(sessionUtilisateur, (session) => session.utilisateur?._id === _id);
+  const { modules } = useReglagesCourants();
+  const { postes } = usePostesCourants();
+  const noms = modules.includes("restauration")
+    ? postes.filter(({ id }) => siens.includes(id)).map((poste) => poste.nom)
+    : [];
+  return (
+    <span className="flex items-center gap-3 py-1.5">
+      <AvatarRole nom={nom} role={role} className={classes(!actif && "opacity-45")} />
+      <span className="min-w-0">
+        <span className={classes("mr-2", !actif && "text-encre-3")}>{nom}</span>
+        {soi && <Pastille ton="laiton">{traduire("Vous")}</Pastille>}
+        <span className="block text-xs font-normal text-encre-3">
+          {joindre(fonction, LIBELLES_ROLES[role], noms.join(", "))}
+        </span>
+      </span>
+    </span>
+  );
+}
+
+interface ProprietesMembre {
+  membre: Utilisateur;
+}
+
+interface ProprietesActions extends ProprietesMembre {
+  onModifier: (membre: Utilisateur) => void;
+}
+
+function Actions({ membre, onModifier }: ProprietesActions) {
+  const { nom, actif } = membre;
+  const { gere, modifieFonction } = usePouvoirs();
+  const { lancer, occupe } = useLanceurModification();
+  const gerable = gere(membre);
+  return (
+    <span className="inline-flex gap-1">
+      {modifieFonction(membre) && (
+        <Bouton
+          variante="fantome"
+          taille="sm"
+          icone={Pencil}
+          aria-label={
+            gerable ? traduire("Rôle et fonction de {nom}", { nom }) : traduire("Fonction de {nom}", { nom })
+          }
+          onClick={() => onModifier(membre)}
+        >
+          {gerable ? traduire("Rôle") : traduire("Fonction")}
+        </Bouton>
+      )}
+      {gerable && (
+        <Bouton
+          variante="fantome"
+          taille="sm"
+          icone={actif ? UserX : UserCheck}
+          chargement={occupe}
+          onClick={() =>
+            lancer(() => changerActifGestion(membre, !actif, auteurCourant()), {
+              titre: actif ? traduire("Membre désactivé") : traduire("Membre réactivé"),
+              detail: nom,
+            })
+          }
+        >
+          {actif ? traduire("Désactiver") : traduire("Réactiver")}
+        </Bouton>
+      )}
+    </span>
+  );
+}
+
+export const colonnesEquipe = (
+  onModifier: (membre: Utilisateur) => void,
+): readonly Colonne<Utilisateur>[] => [
+  {
+    cle: "membre",
+    titre: traduire("Membre"),
+    cellule: (membre) => <Identite membre={membre} />,
+    tri: ({ nom }) => nom,
+    largeur: 16,
+  },
+  {
+    cle: "acces",
+    titre: traduire("Accès"),
+    cellule: ({ role }) => <span className="text-encre-2">{DESCRIPTIONS_ROLES[role]}</span>,
+    carte: "absente",
+  },
+  {
+    cle: "statut",
+    titre: traduire("Statut"),
+    cellule: ({ actif }) => (
+      <Pastille ton={actif ? "succes" : "neutre"} point>
+        {actif ? traduire("Actif") : traduire("Désactivé")}
+      </Pastille>
+    ),
+    carte: "valeur",
+    largeur: 8,
+  },
+  {
+    cle: "actions",
+    titre: traduire("Actions"),
+    cellule: (membre) => <Actions membre={membre} onModifier={onModifier} />,
+    carte: "actions",
+    largeur: 15,
+  },
+];

@@ -1,0 +1,34 @@
+import { useStore } from "zustand";
+import { rolesDesModules } from "@/core/access/tables/modules";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
+import type { PostePreparation } from "@/core/data/documents/parametres";
+import { estResponsable } from "@/core/data/documents/roles";
+import { estRelieServeur } from "@/core/device/poste";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { peutGererMembre, peutModifierFonction, rolesSousPouvoir } from "@/domain/staff/equipe";
+
+/** Hook: what the signed-in person may change in the team. */
+export function usePouvoirs() {
+  const auteur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { modules } = useReglagesCourants();
+  const relie = estRelieServeur();
+  const proposes = new Set(rolesDesModules(modules));
+  return {
+    auteur,
+    rolesProposes: rolesSousPouvoir(auteur?.role, relie).filter((role) => proposes.has(role)),
+    gere: (membre: Utilisateur) => !!auteur && peutGererMembre(auteur, membre, relie),
+    modifieFonction: (membre: Utilisateur) => !!auteur && peutModifierFonction(auteur, membre, relie),
+  };
+}
+
+/** Hook: the stations that a role opens by itself. Owners and managers open them all, and are given none. */
+export function usePostesDuRole(): (role: Role) => readonly PostePreparation[] {
+  const { modules } = useReglagesCourants();
+  const { postes, peutOuvrir } = usePostesCourants();
+  return (role) =>
+    modules.includes("restauration") && !estResponsable(role)
+      ? postes.filter(({ id }) => peutOuvrir({ _id: "", role }, id))
+      : [];
+}
