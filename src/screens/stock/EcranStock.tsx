@@ -20,8 +20,8 @@ import { ChiffresStock } from "./ChiffresStock";
 import { DialogueOuvert } from "./DialogueOuvert";
 import type { DialogueStock } from "./dialogues";
 import { produitsNonSuivis, repartirArticles } from "./list/listeArticles";
-import { type FiltreArticles, OngletArticles, type VueArticles } from "./list/OngletArticles";
-import { ongletsStock } from "./onglets";
+import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
+import { ongletsStock, type VueStock } from "./onglets";
 import { StockVide } from "./StockVide";
 
 const ARTICLES = "articles";
@@ -33,12 +33,17 @@ const retourDe = (dialogue: DialogueStock | undefined): DialogueStock | undefine
     : undefined;
 
 /** What the address asks to see; it may ask again while the screen is open. */
-function useVueArticles() {
+function useVue() {
   const [adresse] = useSearchParams();
   const [lue, setLue] = useState<URLSearchParams>();
-  const [vue, setVue] = useState<VueArticles>({ filtre: "tous", categorie: "toutes", recherche: "" });
+  const [vue, setVue] = useState<VueStock>({
+    filtre: "tous",
+    categorie: "toutes",
+    recherche: "",
+    journal: "tous",
+  });
   const changer = useCallback(
-    (changements: Partial<VueArticles>) => setVue((connue) => ({ ...connue, ...changements })),
+    (changements: Partial<VueStock>) => setVue((connue) => ({ ...connue, ...changements })),
     [],
   );
   if (adresse !== lue) {
@@ -58,7 +63,7 @@ export function EcranStock() {
   const donnees = useListes();
   const analyse = useAnalyseStock();
   const naviguer = useNavigate();
-  const [vue, changerVue] = useVueArticles();
+  const [vue, changerVue] = useVue();
   const [onglet, setOnglet] = useState(ARTICLES);
   const [dialogue, ouvrir] = useState<DialogueStock>();
 
@@ -89,7 +94,11 @@ export function EcranStock() {
       <DialogueOuvert dialogue={dialogue} onFermer={() => ouvrir(retourDe(dialogue))} ouvrir={ouvrir} />
       <EntetePage
         titre={traduire("Stock")}
-        sousTitre={traduire("Prix d’achat et de vente, marges et niveaux en temps réel")}
+        sousTitre={
+          <span className="max-sm:hidden">
+            {traduire("Prix d’achat et de vente, marges et niveaux en temps réel")}
+          </span>
+        }
         actions={actions.map(({ libelle, icone, ouvre }, rang) => (
           <Bouton
             key={libelle}
@@ -125,14 +134,7 @@ export function EcranStock() {
             />
           )}
           {ouvert ? (
-            <EcranDiffere
-              charger={ouvert.charger}
-              avec={{
-                ouvrir,
-                recherche: vue.recherche,
-                onRecherche: (recherche) => changerVue({ recherche }),
-              }}
-            />
+            <EcranDiffere charger={ouvert.charger} avec={{ vue, onVue: changerVue, ouvrir }} />
           ) : (
             <OngletArticles
               {...{ role, suivies, aCommander, archivees, vue, ouvrir }}

@@ -39,6 +39,8 @@ export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertur
   nouvelArticle: () => import("./product/DialoguesArticles").then((m) => m.NouvelArticle),
   nouvelEmballage: () => import("./product/DialoguesArticles").then((m) => m.NouvelEmballage),
   modifier: () => import("./product/DialoguesArticles").then((m) => m.ModifierArticle),
+  mouvement: () => import("./log/PanneauxJournal").then((m) => m.PanneauMouvement),
+  comptage: () => import("./log/PanneauxJournal").then((m) => m.PanneauComptage),
 };
 
 export const seOuvre = (genre: GenreDialogue): boolean => genre in DIALOGUES;

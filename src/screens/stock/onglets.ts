@@ -1,13 +1,20 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { SuiteDialogue } from "./dialogues";
+import type { VueArticles } from "./list/OngletArticles";
+import type { GenreJournal } from "./log/journalStock";
+
+/** What somebody chose to see; it outlives a look at another tab. */
+export interface VueStock extends VueArticles {
+  journal: GenreJournal;
+}
 
 /** What every tab is given besides the lists of the store. */
 export interface ProprietesOnglet extends Pick<SuiteDialogue, "ouvrir"> {
-  /** What is looked for, in the articles as in the movements. */
-  recherche: string;
-  onRecherche: (texte: string) => void;
+  vue: VueStock;
+  onVue: (changements: Partial<VueStock>) => void;
 }
 
 interface ContexteOnglets {
@@ -27,7 +34,20 @@ interface OngletStock {
 }
 
 /** The tabs that follow the articles, each loaded when it is first opened. */
-const ONGLETS: readonly OngletStock[] = [];
+const ONGLETS: readonly OngletStock[] = [
+  {
+    id: "mouvements",
+    libelle: traduire("Mouvements"),
+    compte: ({ donnees }) => donnees.mouvements.length + donnees.inventaires.length,
+    charger: () => import("./log/OngletMouvements").then((m) => m.OngletMouvements),
+  },
+  {
+    id: "inventaires",
+    libelle: traduire("Inventaires"),
+    compte: ({ donnees }) => donnees.inventaires.length,
+    charger: () => import("./log/OngletInventaires").then((m) => m.OngletInventaires),
+  },
+];
 
 export const ongletsStock = (contexte: ContexteOnglets) =>
   ONGLETS.filter(({ si }) => si?.(contexte) ?? true).map(({ compte, ...onglet }) => ({

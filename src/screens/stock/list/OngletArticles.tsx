@@ -24,7 +24,7 @@ import { ProduitsNonSuivis } from "./ProduitsNonSuivis";
 
 export type FiltreArticles = "tous" | "alerte" | "nonsuivis" | "archives";
 
-/** What the list shows; it outlives a look at another tab. */
+/** What the list shows. */
 export interface VueArticles {
   filtre: FiltreArticles;
   /** `toutes` or the key of a group. */
@@ -104,14 +104,14 @@ export function OngletArticles(proprietes: Proprietes) {
           valeur={vue.recherche}
           onChange={(texte) => onVue({ recherche: texte })}
           placeholder={traduire("Nom, marque ou code-barres")}
-          className="flex-[1_1_16rem]"
+          className="flex-[1_1_10rem] sm:basis-64"
         />
         {filtre !== "nonsuivis" && (
           <FiltreCategorie
             valeur={categorie}
             onChange={(choisie) => onVue({ categorie: choisie })}
             groupes={groupes.values()}
-            className="flex-[1_1_12rem] sm:max-w-72"
+            className="flex-[1_1_8rem] sm:max-w-72 sm:basis-48"
           />
         )}
         <Onglets

@@ -1,0 +1,49 @@
+import { ClipboardCheck } from "lucide-react";
+import { useMemo } from "react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import type { Inventaire } from "@/core/data/documents/stock";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { comparerTextes } from "@/core/settings/textes";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Tableau } from "@/ui/table/Tableau";
+import type { ProprietesOnglet } from "../onglets";
+import { colonnesInventaires } from "./colonnesJournal";
+
+const cle = ({ _id }: Inventaire) => _id;
+
+export function OngletInventaires({ ouvrir }: ProprietesOnglet) {
+  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const { articles, utilisateurs, inventaires } = useListes("articles", "utilisateurs", "inventaires");
+  const recents = useMemo(
+    () => [...inventaires].sort((a, b) => comparerTextes(b.creeLe, a.creeLe)),
+    [inventaires],
+  );
+  const colonnes = useMemo(
+    () => colonnesInventaires({ articles, utilisateurs }, couts),
+    [articles, utilisateurs, couts],
+  );
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      <Tableau
+        libelle={traduire("Inventaires")}
+        colonnes={colonnes}
+        lignes={recents}
+        cle={cle}
+        onOuvrir={(inventaire) => ouvrir({ genre: "comptage", inventaire })}
+        vide={
+          <EtatVide
+            icone={ClipboardCheck}
+            titre={traduire("Aucun inventaire")}
+            description={traduire(
+              "Un inventaire compare le stock compté au stock théorique et fait apparaître les écarts.",
+            )}
+          />
+        }
+      />
+    </CadreCarte>
+  );
+}

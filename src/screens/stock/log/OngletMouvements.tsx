@@ -1,0 +1,95 @@
+import { ArrowDownUp } from "lucide-react";
+import { useDeferredValue, useMemo } from "react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
+import { ChampRecherche } from "@/ui/forms/Saisie";
+import { Tableau } from "@/ui/table/Tableau";
+import type { ProprietesOnglet } from "../onglets";
+import { colonnesJournal } from "./colonnesJournal";
+import {
+  chercherJournal,
+  type EntreeJournal,
+  estTransfert,
+  type GenreJournal,
+  journalStock,
+} from "./journalStock";
+
+const AUCUN: readonly never[] = [];
+const cle = ({ _id }: EntreeJournal) => _id;
+
+export function OngletMouvements({ vue, onVue, ouvrir }: ProprietesOnglet) {
+  const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
+  const { articles, utilisateurs, mouvements, inventaires, coutsArticles } = useListes();
+  const stock = useStore(donneesLocales, stockCourant);
+  const etats = couts ? stock : undefined;
+  const recherche = useDeferredValue(vue.recherche);
+  const journal = journalStock(vue.journal, mouvements, inventaires, couts ? coutsArticles : AUCUN);
+  const entrees = useMemo(
+    () => chercherJournal(journal, articles, recherche),
+    [journal, articles, recherche],
+  );
+  const colonnes = useMemo(
+    () => colonnesJournal({ articles, utilisateurs }, etats),
+    [articles, utilisateurs, etats],
+  );
+  const genres: Onglet<GenreJournal>[] = [
+    { id: "tous", libelle: traduire("Tous") },
+    { id: "entrees", libelle: traduire("Entrées¦stock") },
+    { id: "sorties", libelle: traduire("Sorties") },
+    { id: "comptages", libelle: traduire("Comptages") },
+  ];
+  if (mouvements.some(estTransfert)) genres.push({ id: "transferts", libelle: traduire("Transferts") });
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2.5">
+        <ChampRecherche
+          valeur={vue.recherche}
+          onChange={(texte) => onVue({ recherche: texte })}
+          placeholder={traduire("Rechercher un article")}
+          className="flex-[1_1_16rem]"
+        />
+        <Onglets
+          libelle={traduire("Mouvements affichés")}
+          valeur={vue.journal}
+          onChange={(journal) => onVue({ journal })}
+          options={genres}
+        />
+        {entrees.length > 0 && (
+          <span className="text-petit text-encre-3">
+            {traduirePluriel(entrees.length, "{n} mouvement", "{n} mouvements")}
+          </span>
+        )}
+      </div>
+      <CadreCarte className="min-w-0 overflow-clip">
+        <Tableau
+          libelle={traduire("Mouvements")}
+          colonnes={colonnes}
+          lignes={entrees}
+          cle={cle}
+          onOuvrir={(entree) => {
+            if (entree.type === "mouvement") ouvrir({ genre: "mouvement", mouvement: entree });
+            if (entree.type === "inventaire") ouvrir({ genre: "comptage", inventaire: entree });
+          }}
+          vide={
+            <EtatVide
+              icone={ArrowDownUp}
+              titre={traduire("Aucun mouvement")}
+              description={traduire(
+                "Entrées, sorties hors vente, transferts et comptages apparaîtront ici, avec qui les a faits et pourquoi.",
+              )}
+            />
+          }
+        />
+      </CadreCarte>
+    </>
+  );
+}
