@@ -19,6 +19,7 @@ import { ListeDeroulante } from "@/ui/forms/Champ";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
+import { OutilsMenu } from "./OutilsMenu";
 import { EditeurProduit } from "./products/EditeurProduit";
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
@@ -64,6 +65,7 @@ export function OngletMenu({ demarrer }: Proprietes) {
         >
           {traduire("Nouvel article")}
         </Bouton>
+        <OutilsMenu />
       </div>
       <Tableau
         libelle={traduire("Articles")}

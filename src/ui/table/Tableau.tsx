@@ -15,7 +15,7 @@ import { arranger, type Tri, trier } from "./arranger";
 import { type Colonne, colonnesPourLargeur } from "./colonnes";
 import { EnteteTableau, estTriable } from "./EnteteTableau";
 import { CellulesTotaux, LigneTableau, TitreGroupe } from "./LigneTableau";
-import { useChoix } from "./useChoix";
+import { type ChoixTenu, useChoix } from "./useChoix";
 import { estControle, rangDe, useClavier } from "./useClavier";
 import { taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
 
@@ -35,6 +35,8 @@ interface Proprietes<T> {
   onTri?: (tri: Tri | undefined) => void;
   /** Buttons for the rows that were chosen; with them, every row has a box to tick. */
   actions?: (choisies: readonly T[], terminer: () => void) => ReactNode;
+  /** For an owner that has its own use for the ticked rows, in place of `actions`. */
+  choix?: ChoixTenu;
   /** What stands in place of a table without rows: an `EtatVide`. */
   vide: ReactNode;
   /** The rows are on their way. */
@@ -81,13 +83,15 @@ function Lignes<T>({
   tri: triImpose,
   onTri,
   actions,
+  choix: choixTenu,
 }: Proprietes<T>) {
+  const aCases = !!(actions || choixTenu);
   const refCadre = useRef<HTMLDivElement>(null);
   const refCorps = useRef<HTMLTableSectionElement>(null);
   const cadre = useCadre(refCadre);
   const [triPropre, setTriPropre] = useState<Tri>();
 
-  const largeur = (cadre?.largeur ?? 0) - (actions ? LARGEUR_CASES : 0);
+  const largeur = (cadre?.largeur ?? 0) - (aCases ? LARGEUR_CASES : 0);
   const tenues = useMemo(() => colonnesPourLargeur(toutesColonnes, largeur), [toutesColonnes, largeur]);
   const colonnes = tenues ?? toutesColonnes;
   const enCarte = !tenues;
@@ -102,7 +106,7 @@ function Lignes<T>({
     () => rangees.map((r) => (r.groupe === undefined ? cle(r.ligne) : `groupe ${r.groupe}`)),
     [rangees, cle],
   );
-  const { choix, choisies, basculer, terminer, basculerToutes } = useChoix(lignes, rangees, cle);
+  const { choix, choisies, basculer, terminer, basculerToutes } = useChoix(lignes, rangees, cle, choixTenu);
   const { rangActif, deplacer, suivreFocus } = useClavier(refCorps, cles);
   const { rangs, apres, mesurer } = useRangsVisibles({
     corps: refCorps,
@@ -129,7 +133,7 @@ function Lignes<T>({
     if (!deplacer(evenement, Math.max(1, rangs.length - 4))) {
       if (estControle(target)) return;
       if (key === "Enter" && onOuvrir) ouvrir(rang);
-      else if (key === " " && actions) basculer(rang, shiftKey);
+      else if (key === " " && aCases) basculer(rang, shiftKey);
       else return;
     }
     evenement.preventDefault();
@@ -140,8 +144,8 @@ function Lignes<T>({
       basculer(rang, nativeEvent instanceof MouseEvent && nativeEvent.shiftKey);
   };
 
-  const nombreCellules = enCarte ? 1 : colonnes.length + (actions ? 1 : 0);
-  const avant = actions ? 1 : 0;
+  const nombreCellules = enCarte ? 1 : colonnes.length + (aCases ? 1 : 0);
+  const avant = aCases ? 1 : 0;
   return (
     <div ref={refCadre} className="min-w-0">
       <table
@@ -149,12 +153,12 @@ function Lignes<T>({
         role="grid"
         aria-label={libelle}
         aria-rowcount={rangees.length + 1}
-        aria-multiselectable={actions ? true : undefined}
+        aria-multiselectable={aCases || undefined}
         className="w-full table-fixed border-separate border-spacing-0 text-petit"
       >
         {!enCarte && (
           <colgroup>
-            {actions && <col style={{ width: `${LARGEUR_CASES}rem` }} />}
+            {aCases && <col style={{ width: `${LARGEUR_CASES}rem` }} />}
             {colonnes.map(({ cle: colonne, largeur: sienne }) => (
               <col key={colonne} style={sienne ? { width: `${sienne}rem` } : undefined} />
             ))}
@@ -171,7 +175,7 @@ function Lignes<T>({
               refCadre.current.scrollIntoView({ behavior: "instant" });
           }}
           toutes={
-            actions && {
+            (aCases || undefined) && {
               cochee: choisies.length === lignes.length,
               partielle: choisies.length > 0 && choisies.length < lignes.length,
               onChange: basculerToutes,
@@ -193,7 +197,7 @@ function Lignes<T>({
                       rang={rang}
                       active={rang === rangActif}
                       pressable={!!onOuvrir}
-                      choisie={actions && choix.has(cles[rang] ?? "")}
+                      choisie={(aCases || undefined) && choix.has(cles[rang] ?? "")}
                       mesurer={mesurer}
                     />
                   ) : (

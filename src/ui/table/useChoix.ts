@@ -1,9 +1,22 @@
 import { useMemo, useRef, useState } from "react";
 import type { Rangee } from "./arranger";
 
+/** Keys of ticked rows, for an owner that keeps them itself. */
+export interface ChoixTenu {
+  cles: ReadonlySet<string>;
+  onChange: (cles: ReadonlySet<string>) => void;
+}
+
 /** The rows ticked for an action. Those that left the list, by a filter or by another device, don't count. */
-export function useChoix<T>(lignes: readonly T[], rangees: readonly Rangee<T>[], cle: (ligne: T) => string) {
-  const [choix, setChoix] = useState<ReadonlySet<string>>(new Set());
+export function useChoix<T>(
+  lignes: readonly T[],
+  rangees: readonly Rangee<T>[],
+  cle: (ligne: T) => string,
+  tenu: ChoixTenu | undefined,
+) {
+  const [propre, setPropre] = useState<ReadonlySet<string>>(new Set());
+  const choix = tenu?.cles ?? propre;
+  const setChoix = tenu?.onChange ?? setPropre;
   const dernier = useRef(0);
   const choisies = useMemo(
     () => (choix.size ? lignes.filter((ligne) => choix.has(cle(ligne))) : []),
@@ -31,6 +44,10 @@ export function useChoix<T>(lignes: readonly T[], rangees: readonly Rangee<T>[],
     choisies,
     basculer,
     terminer,
-    basculerToutes: () => (choisies.length ? terminer() : setChoix(new Set(lignes.map(cle)))),
+    basculerToutes: () => {
+      const suivant = new Set(choix);
+      for (const ligne of lignes) choisies.length ? suivant.delete(cle(ligne)) : suivant.add(cle(ligne));
+      setChoix(suivant);
+    },
   };
 }

@@ -1,5 +1,6 @@
 import { Check, Circle, LoaderCircle, X } from "lucide-react";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
+import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
 import { classes } from "@/ui/theme/classes";
 import { type DerouleActivation, ETAPES_ACTIVATION } from "./activationServeurLocal";
 
@@ -55,17 +56,9 @@ export function EtapesServeurLocal({ deroule }: { deroule: DerouleActivation }) 
 }
 
 function Telechargement({ recu, total }: { recu: number; total: number }) {
-  const pourcentage = Math.min(100, Math.round((recu / total) * 100));
   return (
     <div className="mt-2 max-w-96 pl-7 font-normal text-encre-2">
-      <div
-        role="progressbar"
-        aria-label={traduire("Téléchargement…")}
-        aria-valuenow={pourcentage}
-        className="h-1.5 overflow-hidden rounded-full bg-surface-3"
-      >
-        <div style={{ width: `${pourcentage}%` }} className="h-full rounded-full bg-laiton" />
-      </div>
+      <BarreAvancement libelle={traduire("Téléchargement…")} fait={recu} total={total} />
       <p className="chiffres mt-1 text-xs">
         {traduire("{recu} Mo sur {total} Mo", { recu: megaOctets(recu), total: megaOctets(total) })}
       </p>

@@ -1,0 +1,26 @@
+import { Percent } from "lucide-react";
+import { useState } from "react";
+import { useListes } from "@/core/data/useListes";
+import { traduire } from "@/core/i18n/traduire";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Defileur } from "@/ui/blocks/Defileur";
+import { FenetrePrixEnMasse } from "./prices/FenetrePrixEnMasse";
+
+type Outil = "prix";
+
+/** Windows that change more than one article: a line of buttons, which scrolls where it is narrow. */
+export function OutilsMenu() {
+  const { produits } = useListes("produits");
+  const [ouvert, setOuvert] = useState<Outil>();
+  const fermer = () => setOuvert(undefined);
+  return (
+    <>
+      <Defileur className="basis-full">
+        <Bouton icone={Percent} disabled={!produits.length} onClick={() => setOuvert("prix")}>
+          {traduire("Modifier les prix")}
+        </Bouton>
+      </Defileur>
+      {ouvert === "prix" && <FenetrePrixEnMasse onFermer={fermer} />}
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import {
+  type ChangementPrix,
+  memesPrix,
+  prixApresChangement,
+  type Tarif,
+} from "@/domain/catalogue/changementPrix";
+import { creerSerie, type Serie } from "../serie";
+import { enregistrerProduitGestion } from "./gestionCatalogue";
+
+export interface NouveauTarif {
+  produit: Produit;
+  tarif: Tarif;
+}
+
+/** The products that a change gives other prices. */
+export const nouveauxTarifs = (produits: readonly Produit[], changement: ChangementPrix): NouveauTarif[] =>
+  produits.flatMap((produit) => {
+    const tarif = prixApresChangement(produit, changement);
+    return memesPrix(produit, tarif) ? [] : { produit, tarif };
+  });
+
+const CLE_EN_COURS = "mavek_prix_en_cours";
+
+type TarifNote = [id: string, avant: Tarif, apres: Tarif];
+
+/**
+ * Gives products the prices of this list, whatever else changes of them meanwhile. The list stays on the device until it
+ * is forgotten: after a power cut, nobody could tell which half of the prices was changed.
+ */
+export function serieTarifs(tarifs: readonly NouveauTarif[], parId: string): Serie<NouveauTarif> {
+  const notes = tarifs.map(({ produit, tarif }): TarifNote => {
+    const { prix, prixGros, unitesVente } = produit;
+    return [produit._id, { prix, prixGros, unitesVente }, tarif];
+  });
+  ecrireCle(CLE_EN_COURS, JSON.stringify(notes));
+  return creerSerie(tarifs, ({ produit, tarif }) => {
+    const actuel = indexerParId(donneesLocales.getState().produits).get(produit._id) ?? produit;
+    return enregistrerProduitGestion({ ...actuel, ...tarif }, parId);
+  });
+}
+
+export const oublierTarifs = (): void => ecrireCle(CLE_EN_COURS, null);
+
+/** What a run that was cut short left at its old price. */
+export function tarifsRestants(produits: readonly Produit[]): NouveauTarif[] {
+  const notes = (lireJson(lireCle(CLE_EN_COURS)) ?? []) as TarifNote[];
+  return notes.flatMap(([id, avant, tarif]) => {
+    const produit = indexerParId(produits).get(id);
+    return produit && memesPrix(produit, avant) ? { produit, tarif } : [];
+  });
+}
