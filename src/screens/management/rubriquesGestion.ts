@@ -51,6 +51,7 @@ interface DefinitionRubrique {
  */
 const CONTENUS: Readonly<Record<string, ChargeurRubrique | undefined>> = {
   menu: () => import("../catalogue/OngletMenu").then((m) => m.OngletMenu),
+  salle: () => import("./spaces/OngletSalle").then((m) => m.OngletSalle),
   equipe: () => import("./team/OngletEquipe").then((m) => m.OngletEquipe),
   materiel: () => import("./hardware/OngletMateriel").then((m) => m.OngletMateriel),
 };
