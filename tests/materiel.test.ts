@@ -109,6 +109,8 @@ test("the Windows application prints through every road, and tells two records o
     .click();
   // The print dialog then takes the page.
   await page.frameLocator("iframe").getByText("Ticket d'essai").waitFor({ state: "attached" });
+  // The browser loses what is pressed while that dialog opens.
+  await page.locator("iframe").waitFor({ state: "detached" });
 
   const double = await ajouterImprimante(page, {
     nom: "Encore",
