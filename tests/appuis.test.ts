@@ -39,7 +39,7 @@ test("a double tap does once what a single one does, and nothing to what took it
   await bouton(page, "Changer d'utilisateur").click();
 
   await seConnecter(page, "awa");
-  await page.goto("/#/admin");
+  await page.goto("/#/admin?onglet=materiel");
   const ticketAuto = page.getByRole("switch", { name: "Ticket à chaque addition soldée" });
   await toucherDeuxFois(page, ticketAuto);
   expect(await ticketAuto.getAttribute("aria-checked")).toBe("true");
@@ -59,7 +59,7 @@ test("notices stand over the header, one at a time, and let the mouse through to
   const page = await terrain.appareilAppaire();
   await materiel(page, "Bar", "Cuisine", "Terrasse", "Salle");
   await seConnecter(page, "awa");
-  await page.goto("/#/admin");
+  await page.goto("/#/admin?onglet=materiel");
   for (const nom of ["Bar", "Cuisine", "Terrasse"]) await bouton(page, `Retirer ${nom}`).click();
   const avis = page.getByRole("status").filter({ hasText: "Imprimante retirée" });
   expect(await avis.allInnerTexts()).toEqual([expect.stringContaining("Terrasse")]);

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
+import { Fragment, memo, type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterEntier } from "@/core/settings/formats";
 import { classes } from "@/ui/theme/classes";
@@ -129,7 +129,11 @@ function Carte<T>({ ligne, colonnes }: { ligne: T; colonnes: readonly Colonne<T>
   return (
     <div className="min-w-0 flex-1">
       <div className="flex items-baseline justify-between gap-3">
-        <div className="min-w-0 font-medium wrap-anywhere">{titre.map(({ contenu }) => contenu)}</div>
+        <div className="min-w-0 font-medium wrap-anywhere">
+          {titre.map(({ cle, contenu }) => (
+            <Fragment key={cle}>{contenu}</Fragment>
+          ))}
+        </div>
         {valeur.map(({ cle, contenu }) => (
           <div key={cle} className="chiffres shrink-0 text-right font-semibold">
             {contenu}
