@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from "react";
-import { useNavigate, useSearchParams } from "react-router";
+import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
@@ -9,16 +9,14 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { classementArticleStock } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { valoriserStock } from "@/domain/stock/valorisation";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
-import { EntetePage } from "@/ui/blocks/Entetes";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { AvisStock } from "./AvisStock";
-import { actionsStock } from "./actions";
 import { FournirAnalyse, tauxTva, useAnalyseStock } from "./analyseCourante";
 import { ChiffresStock } from "./ChiffresStock";
 import { DialogueOuvert } from "./DialogueOuvert";
 import type { DialogueStock } from "./dialogues";
+import { EnteteStock } from "./EnteteStock";
 import { produitsNonSuivis, repartirArticles } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
 import { ongletsStock, type VueStock } from "./onglets";
@@ -62,7 +60,6 @@ export function EcranStock() {
   const reglages = useReglagesCourants();
   const donnees = useListes();
   const analyse = useAnalyseStock();
-  const naviguer = useNavigate();
   const [vue, changerVue] = useVue();
   const [onglet, setOnglet] = useState(ARTICLES);
   const [dialogue, ouvrir] = useState<DialogueStock>();
@@ -85,30 +82,17 @@ export function EcranStock() {
     changerVue({ filtre, ...(filtre === "alerte" && { tri: { cle: "statut" } }) });
   };
   const voirAlertes = () => filtrer("alerte");
-  const actions = actionsStock(role, suivies.length > 0);
   const onglets = ongletsStock({ role, secteur: reglages.secteur, donnees, analyse });
   const ouvert = onglets.find(({ id }) => id === onglet);
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
       <DialogueOuvert dialogue={dialogue} onFermer={() => ouvrir(retourDe(dialogue))} ouvrir={ouvrir} />
-      <EntetePage
-        titre={traduire("Stock")}
-        sousTitre={
-          <span className="max-sm:hidden">
-            {traduire("Prix d’achat et de vente, marges et niveaux en temps réel")}
-          </span>
-        }
-        actions={actions.map(({ libelle, icone, ouvre }, rang) => (
-          <Bouton
-            key={libelle}
-            icone={icone}
-            variante={rang === actions.length - 1 ? "principal" : "secondaire"}
-            onClick={() => (typeof ouvre === "string" ? naviguer(ouvre) : ouvrir(ouvre))}
-          >
-            {libelle}
-          </Bouton>
-        ))}
+      <EnteteStock
+        role={role}
+        garni={suivies.length > 0}
+        categorieId={vue.categorie.startsWith("c:") ? vue.categorie.slice(2) : undefined}
+        ouvrir={ouvrir}
       />
       {etats.size === 0 ? (
         <StockVide gere={aDroit(role, "admin")} carte={produits.length > 0} ouvrir={ouvrir} />
@@ -122,17 +106,15 @@ export function EcranStock() {
             taux={taux}
             onVoir={voirAlertes}
           />
-          {onglets.length > 0 && (
-            <Onglets
-              libelle={traduire("Rubriques du stock")}
-              valeur={ouvert?.id ?? ARTICLES}
-              onChange={setOnglet}
-              options={[
-                { id: ARTICLES, libelle: traduire("Articles"), compte: suivies.length },
-                ...onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte })),
-              ]}
-            />
-          )}
+          <Onglets
+            libelle={traduire("Rubriques du stock")}
+            valeur={ouvert?.id ?? ARTICLES}
+            onChange={setOnglet}
+            options={[
+              { id: ARTICLES, libelle: traduire("Articles"), compte: suivies.length },
+              ...onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte })),
+            ]}
+          />
           {ouvert ? (
             <EcranDiffere charger={ouvert.charger} avec={{ vue, onVue: changerVue, ouvrir }} />
           ) : (

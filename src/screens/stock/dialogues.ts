@@ -34,6 +34,7 @@ export interface SuiteDialogue {
  * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
  */
 export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+  fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),
   suivre: () => import("./product/SuivreProduitsMenu").then((m) => m.SuivreProduitsMenu),
   nouvelArticle: () => import("./product/DialoguesArticles").then((m) => m.NouvelArticle),

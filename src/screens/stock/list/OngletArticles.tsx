@@ -1,5 +1,5 @@
-import { ListPlus, PackageCheck, Plus, Upload } from "lucide-react";
-import { type ReactNode, useDeferredValue, useMemo } from "react";
+import { ListPlus, PackageCheck, PackagePlus, Plus, Upload } from "lucide-react";
+import { useDeferredValue, useMemo } from "react";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
 import type { Produit } from "@/core/data/documents/catalogue";
@@ -7,7 +7,6 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { classementArticleStock } from "@/domain/stock/marges";
 import type { LigneValeur } from "@/domain/stock/valorisation";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
@@ -16,6 +15,7 @@ import type { Tri } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
 import type { Icone } from "@/ui/theme/classes";
 import { type DialogueStock, seOuvre } from "../dialogues";
+import { type ActionMenu, MenuActions } from "../MenuActions";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";
@@ -120,7 +120,9 @@ export function OngletArticles(proprietes: Proprietes) {
           onChange={onFiltre}
           options={filtres.filter(({ si = true }) => si)}
         />
-        {gere && <ActionsListe ouvrir={ouvrir} />}
+        {gere && (
+          <MenuActions libelle={traduire("Autres ajouts")} icone={Plus} actions={autresAjouts(ouvrir)} />
+        )}
       </div>
       <CadreCarte className="min-w-0 overflow-clip">
         {filtre === "nonsuivis" ? (
@@ -163,24 +165,17 @@ export function OngletArticles(proprietes: Proprietes) {
 }
 
 /** Other ways to fill the stock, for who manages it. */
-function ActionsListe({ ouvrir }: Pick<Proprietes, "ouvrir">) {
-  const actions: { libelle: string; icone: Icone; ouvre: DialogueStock; aide?: string }[] = [
-    { libelle: traduire("Depuis le menu"), icone: ListPlus, ouvre: { genre: "suivre" } },
-    { libelle: traduire("Importer"), icone: Upload, ouvre: { genre: "importer" } },
-    {
-      libelle: traduire("Article de stock"),
-      icone: Plus,
-      ouvre: { genre: "nouvelArticle" },
-      aide: traduire("Ingrédient, fourniture, emballage : compté en stock sans être vendu tel quel"),
-    },
+function autresAjouts(ouvrir: Proprietes["ouvrir"]): ActionMenu[] {
+  const ajout = (libelle: string, icone: Icone, ouvre: DialogueStock, aide?: string) =>
+    seOuvre(ouvre.genre) ? [{ libelle, icone, aide, agir: () => ouvrir(ouvre) }] : [];
+  return [
+    ...ajout(traduire("Depuis le menu"), ListPlus, { genre: "suivre" }),
+    ...ajout(traduire("Importer"), Upload, { genre: "importer" }),
+    ...ajout(
+      traduire("Article de stock"),
+      PackagePlus,
+      { genre: "nouvelArticle" },
+      traduire("Ingrédient, fourniture, emballage : compté en stock sans être vendu tel quel"),
+    ),
   ];
-  return actions
-    .filter(({ ouvre }) => seOuvre(ouvre.genre))
-    .map(
-      ({ libelle, icone, ouvre, aide }): ReactNode => (
-        <Bouton key={libelle} icone={icone} title={aide} onClick={() => ouvrir(ouvre)}>
-          {libelle}
-        </Bouton>
-      ),
-    );
 }

@@ -1,0 +1,76 @@
+import { expect, it } from "vitest";
+import type { Article } from "@/core/data/documents/catalogue";
+import { listesEssai } from "@/core/data/listesEssai";
+import { historiqueArticle } from "./historique";
+
+const biere = { _id: "biere", nom: "Bière", unite: "bouteille", emballageId: "vide" } as Article;
+const vide = { _id: "vide", nom: "Bouteille vide", unite: "bouteille", consigne: true } as Article;
+const vendue = (_id: string, creeLe: string, quantite: number) => ({
+  _id,
+  creeLe,
+  conso: [
+    { articleId: "citron", quantite: 1 },
+    { articleId: "biere", quantite },
+  ],
+});
+const donnees = listesEssai({
+  articles: [biere, vide],
+  utilisateurs: [{ _id: "awa", nom: "Awa" }],
+  mouvements: [
+    {
+      _id: "livraison",
+      creeLe: "2027-03-01T08:00:00.000Z",
+      nature: "reception",
+      fournisseur: "Brasseries",
+      parId: "awa",
+      lignes: [
+        { articleId: "biere", quantite: 24 },
+        { articleId: "biere", quantite: 12 },
+      ],
+    },
+    {
+      _id: "perte",
+      creeLe: "2027-03-03T08:00:00.000Z",
+      nature: "perte",
+      motif: "casse",
+      note: "tombée",
+      lignes: [{ articleId: "biere", quantite: 1 }],
+    },
+  ],
+  inventaires: [
+    {
+      _id: "compte",
+      creeLe: "2027-03-04T08:00:00.000Z",
+      parId: "awa",
+      lignes: [{ articleId: "biere", compte: 30, theorique: 31.5, cout: 0 }],
+    },
+  ],
+  lignes: [
+    // Half past midnight in Douala.
+    vendue("nuit", "2027-03-01T23:30:00.000Z", 2),
+    vendue("jour", "2027-03-02T12:00:00.000Z", 0.1),
+    vendue("soir", "2027-03-02T18:00:00.000Z", 0.2),
+    vendue("annulee", "2027-03-02T19:00:00.000Z", 5),
+  ],
+  annulations: [{ ligneId: "annulee" }],
+});
+
+it("tells what happened to an article, its sales by day", () => {
+  const recit = historiqueArticle(biere, donnees, "Africa/Douala").map(
+    ({ libelle, detail, change }) => `${change ?? "="} ${libelle} (${detail})`,
+  );
+  expect(recit).toEqual([
+    "= Inventaire (Compté 30 bouteilles · écart −1,5 · Awa)",
+    "-1 Perte : casse (tombée · Inconnu)",
+    "-2.3 Ventes de la journée (3 lignes de commande)",
+    "24 Réception (Brasseries · Awa)",
+    "12 Réception (Brasseries · Awa)",
+  ]);
+});
+
+it("counts the empties that the sales of a drink left", () => {
+  const recit = historiqueArticle(vide, donnees, "Africa/Douala");
+  expect(recit.map(({ libelle, change }) => [libelle, change])).toEqual([
+    ["Vides laissés par les ventes", 2.3],
+  ]);
+});
