@@ -16,6 +16,7 @@ interface Ouvertures {
   nouvelArticle: object;
   nouvelEmballage: object;
   modifier: { articleId: string };
+  vides: object;
   mouvement: { mouvement: Mouvement };
   comptage: { inventaire: Inventaire };
 }
@@ -34,6 +35,7 @@ export interface SuiteDialogue {
  * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
  */
 export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+  vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),
   suivre: () => import("./product/SuivreProduitsMenu").then((m) => m.SuivreProduitsMenu),

@@ -1,6 +1,8 @@
+import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
+import { emballagesConsignes } from "@/domain/stock/emballages";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { SuiteDialogue } from "./dialogues";
 import type { VueArticles } from "./list/OngletArticles";
@@ -46,6 +48,13 @@ const ONGLETS: readonly OngletStock[] = [
     libelle: traduire("Inventaires"),
     compte: ({ donnees }) => donnees.inventaires.length,
     charger: () => import("./log/OngletInventaires").then((m) => m.OngletInventaires),
+  },
+  {
+    id: "emballages",
+    libelle: traduire("Emballages"),
+    si: ({ role, donnees }) => emballagesConsignes(donnees).length > 0 || aDroit(role, "admin"),
+    compte: ({ donnees }) => emballagesConsignes(donnees).length,
+    charger: () => import("./tracking/OngletEmballages").then((m) => m.OngletEmballages),
   },
 ];
 
