@@ -6,6 +6,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { classementArticleStock } from "@/domain/stock/marges";
 import { SaisieChoix } from "@/ui/forms/SaisieChoix";
 
+export const articlesActifs = memoriser((articles: readonly Article[]): readonly Article[] =>
+  articles.filter(({ actif }) => actif),
+);
+
 /** One list for all the lines of a form. */
 const propositionsArticles = memoriser(
   (articles: readonly Article[], classer: ReturnType<typeof classementArticleStock>) =>

@@ -35,6 +35,8 @@ export interface SuiteDialogue {
  * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
  */
 export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+  ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
+  inventaire: () => import("./operations/SaisieInventaire").then((m) => m.SaisieInventaire),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),

@@ -123,7 +123,7 @@ export function PanneauComptage({ inventaire, onFermer }: { inventaire: Inventai
       {
         cle: "ecart",
         titre: traduire("Écart"),
-        cellule: ({ ligne }) => <Ecart ligne={ligne} couts={couts} />,
+        cellule: ({ ligne }) => <EcartCompte ligne={ligne} couts={couts} />,
         tri: ({ ligne }) => ecartCompte(ligne),
         droite: true,
         largeur: 8,
@@ -147,7 +147,7 @@ export function PanneauComptage({ inventaire, onFermer }: { inventaire: Inventai
   );
 }
 
-function Ecart({ ligne, couts }: { ligne: LigneInventaire; couts: boolean }) {
+export function EcartCompte({ ligne, couts }: { ligne: LigneInventaire; couts: boolean }) {
   const ecart = ecartCompte(ligne);
   return (
     <span className={classes(ecart < 0 && "text-danger", ecart > 0 && "text-succes")}>

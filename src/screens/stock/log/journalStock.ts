@@ -80,7 +80,7 @@ type LigneComptee = Inventaire["lignes"][number];
 export const ecartCompte = ({ compte, theorique }: LigneComptee): number =>
   arrondiQuantite(compte - theorique);
 
-export function ecartsInventaire({ lignes }: Inventaire): { nombre: number; valeur: number } {
+export function ecartsInventaire({ lignes }: Pick<Inventaire, "lignes">): { nombre: number; valeur: number } {
   return {
     nombre: lignes.filter((ligne) => Math.abs(ligne.compte - ligne.theorique) > TOLERANCE_QUANTITE).length,
     valeur: Math.round(sommeDe(lignes, ({ compte, theorique, cout }) => (compte - theorique) * cout)),

@@ -1,0 +1,34 @@
+import type { ComponentProps } from "react";
+import { comparerFrancais } from "@/core/data/documents/ordres";
+import { memoriserListes } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { traduire } from "@/core/i18n/traduire";
+import { nomNormalise } from "@/core/settings/textes";
+import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+
+/** The suppliers on record, and every other name that goods were received from. */
+const propositionsFournisseurs = memoriserListes(
+  ["fournisseurs", "mouvements"],
+  ({ fournisseurs, mouvements }) => {
+    const noms = new Map<string, string>();
+    const citer = (nom: string | undefined) => {
+      const cle = nomNormalise(nom);
+      if (nom && cle && !noms.has(cle)) noms.set(cle, nom.trim());
+    };
+    for (const { actif, nom } of fournisseurs) if (actif) citer(nom);
+    for (const { fournisseur } of mouvements) citer(fournisseur);
+    return [...noms.values()].sort(comparerFrancais).map((libelle) => ({ id: libelle, libelle }));
+  },
+);
+
+/** Who the goods come from: deliveries keep the name, since many are bought from somebody without a record. */
+export const SaisieFournisseur = (
+  proprietes: Pick<ComponentProps<typeof SaisieProposee>, "valeur" | "onChange">,
+) => (
+  <SaisieProposee
+    {...proprietes}
+    propositions={propositionsFournisseurs(useListes("fournisseurs", "mouvements"))}
+    maxLength={60}
+    placeholder={traduire("Ex. : Brasseries, dépôt du quartier…")}
+  />
+);

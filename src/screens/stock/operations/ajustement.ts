@@ -1,0 +1,106 @@
+import { ClipboardCheck, PackageMinus, PackagePlus } from "lucide-react";
+import { aDroit } from "@/core/access/droits";
+import type { Article } from "@/core/data/documents/catalogue";
+import type { LigneInventaire, MotifPerte } from "@/core/data/documents/stock";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { sansVides } from "@/writers/ecriture";
+import { enregistrerInventaire } from "@/writers/stock/inventaires";
+import { type ChampsMouvement, enregistrerMouvementStock } from "@/writers/stock/mouvements";
+
+export const TYPES_AJUSTEMENT = [
+  {
+    id: "entree",
+    libelle: traduire("Entrée en stock"),
+    detail: traduire("Achat, livraison, retour"),
+    icone: PackagePlus,
+    droit: "stock.mouvement",
+    quantite: traduire("Quantité ajoutée"),
+    action: traduire("Ajouter au stock"),
+  },
+  {
+    id: "sortie",
+    libelle: traduire("Sortie de stock"),
+    detail: traduire("Casse, périmé, offert, vol"),
+    icone: PackageMinus,
+    droit: "stock.mouvement",
+    quantite: traduire("Quantité retirée"),
+    action: traduire("Retirer du stock"),
+  },
+  {
+    id: "comptage",
+    libelle: traduire("Comptage"),
+    detail: traduire("Quantité réelle en rayon"),
+    icone: ClipboardCheck,
+    droit: "stock.inventaire",
+    quantite: traduire("Quantité comptée"),
+    action: traduire("Enregistrer le comptage"),
+  },
+] as const;
+
+export type TypeAjustement = (typeof TYPES_AJUSTEMENT)[number];
+export type GenreAjustement = TypeAjustement["id"];
+
+export const typesPermis = (role: string | undefined): readonly TypeAjustement[] =>
+  TYPES_AJUSTEMENT.filter(({ droit }) => aDroit(role, droit));
+
+export interface Ajustement {
+  genre: GenreAjustement;
+  articleId: string;
+  quantite: number | undefined;
+  /** The quantity as a count of the moment it was typed. */
+  compte: LigneInventaire | undefined;
+  /** Of one unit; it may carry decimals until somebody types another. */
+  cout: number | undefined;
+  fournisseur: string;
+  peremption: string;
+  lot: string;
+  motif: MotifPerte;
+  note: string;
+}
+
+export const verifierAjustement = (
+  { genre, quantite, peremption }: Ajustement,
+  article: Article | undefined,
+) => ({
+  articleId: !article && traduire("Choisissez un article."),
+  quantite:
+    (quantite === undefined || (quantite === 0 && genre !== "comptage")) && traduire("Indiquez la quantité."),
+  peremption:
+    genre === "entree" && article?.perissable && !peremption && traduire("Indiquez la date limite."),
+});
+
+/** What an adjustment adds to the level, or takes from it. */
+export function variation({ genre, quantite = 0, compte }: Ajustement): number {
+  if (genre === "comptage") return compte ? arrondiQuantite(compte.compte - compte.theorique) : 0;
+  return arrondiQuantite(genre === "entree" ? quantite : -quantite);
+}
+
+export async function enregistrerAjustement(saisie: Ajustement, cle: string): Promise<void> {
+  const { genre, articleId, compte, cout, peremption, lot, fournisseur, motif } = saisie;
+  const parId = auteurCourant();
+  const note = saisie.note.trim() || undefined;
+  const quantite = arrondiQuantite(saisie.quantite ?? 0);
+  if (genre === "comptage") {
+    await enregistrerInventaire({ lignes: compte ? [compte] : [], note }, parId, `inventaire:${cle}`);
+    return;
+  }
+  const mouvement: ChampsMouvement =
+    genre === "sortie"
+      ? { nature: "perte", motif, lignes: [{ articleId, quantite }] }
+      : {
+          nature: "reception",
+          fournisseur: fournisseur.trim() || undefined,
+          lignes: [
+            sansVides({
+              articleId,
+              quantite,
+              cout: cout || undefined,
+              peremption: peremption || undefined,
+              lot: lot.trim() || undefined,
+            }),
+          ],
+        };
+  await enregistrerMouvementStock({ ...mouvement, note }, parId, `mouvement:${cle}`);
+}
