@@ -1,6 +1,6 @@
 import { UserPlus } from "lucide-react";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { telephoneValide } from "@/core/settings/telephones";
 import { nomsIdentiques } from "@/core/settings/textes";
@@ -46,7 +46,7 @@ export function NouveauClient({ titre, depart, exempleTelephone, note, ...reste 
     depart: () => depart,
     verifier: (fiche, cle) => verifier(fiche, `client:${cle}`),
     enregistrer: async ({ nom, telephone }, cle) => {
-      const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
+      const parId = auteurCourant();
       const { _id } = await creerClient(
         { nom: nom.trim(), telephone, note: "", plafond: 0 },
         parId,

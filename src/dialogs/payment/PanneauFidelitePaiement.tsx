@@ -5,7 +5,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { notifier, signalerEchec } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -154,7 +154,7 @@ function Reduction({
 
   const utiliser = async () => {
     if (occupe || echelons <= 0) return;
-    const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
+    const parId = auteurCourant();
     setOccupe(true);
     onOccupe?.(true);
     try {

@@ -2,6 +2,9 @@ import { useEffect, useState } from "react";
 import { QuestionAbandon } from "./Fenetre";
 import { fermerAuRetour } from "./retour";
 
+/** What forgets the Back button for each form of the page that holds something: the first one asks for all. */
+const gardes: (() => void)[] = [];
+
 /** While it is drawn, asks before a link, the Back button or a closed tab loses what was typed on the page. */
 export function GardePage() {
   const [partir, setPartir] = useState<() => void>();
@@ -10,13 +13,22 @@ export function GardePage() {
     let libre = false;
     const oublierRetour = fermerAuRetour(() =>
       setPartir(() => () => {
-        oublierRetour();
+        for (const oublier of gardes) oublier();
         history.back();
       }),
     );
+    gardes.push(oublierRetour);
     const suivreLien = (evenement: MouseEvent) => {
       const lien = evenement.target instanceof Element ? evenement.target.closest("a") : null;
-      if (libre || !lien?.href || lien.target === "_blank" || evenement.ctrlKey || evenement.metaKey) return;
+      if (
+        libre ||
+        gardes[0] !== oublierRetour ||
+        !lien?.href ||
+        lien.target === "_blank" ||
+        evenement.ctrlKey ||
+        evenement.metaKey
+      )
+        return;
       evenement.preventDefault();
       evenement.stopPropagation();
       setPartir(() => () => {
@@ -29,6 +41,7 @@ export function GardePage() {
     window.addEventListener("beforeunload", fermerOnglet);
     return () => {
       oublierRetour();
+      gardes.splice(gardes.indexOf(oublierRetour), 1);
       window.removeEventListener("click", suivreLien, { capture: true });
       window.removeEventListener("beforeunload", fermerOnglet);
     };

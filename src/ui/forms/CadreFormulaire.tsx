@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from "react";
+import { type FormEvent, type ReactNode, useEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
@@ -17,7 +17,12 @@ const CONTROLES = "input, select, textarea, button, [tabindex]";
  * there is one.
  */
 export function arreterSur(cadre: HTMLElement, controler: () => unknown): boolean {
-  const illisible = cadre.querySelector<HTMLElement>("[data-illisible] input");
+  // A page that is one form may hold others, which answer for themselves.
+  const premier = (selecteur: string) =>
+    [...cadre.querySelectorAll<HTMLElement>(selecteur)].find(
+      (champ) => champ.closest("form") === cadre.closest("form"),
+    );
+  const illisible = premier("[data-illisible] input");
   if (illisible) {
     // It says what is wrong once it was left.
     illisible.blur();
@@ -25,7 +30,7 @@ export function arreterSur(cadre: HTMLElement, controler: () => unknown): boolea
     return true;
   }
   flushSync(controler);
-  const champ = cadre.querySelector<HTMLElement>("[data-refuse]");
+  const champ = premier("[data-refuse]");
   const controles = [...(champ?.querySelectorAll<HTMLElement>(CONTROLES) ?? [])];
   controles.find((c) => c.tabIndex >= 0 && !c.matches(":disabled"))?.focus({ preventScroll: true });
   champ?.scrollIntoView({ block: "center" });
@@ -34,6 +39,8 @@ export function arreterSur(cadre: HTMLElement, controler: () => unknown): boolea
 
 interface ProprietesCadre<Valeurs> {
   de: Formulaire<Valeurs>;
+  /** A whole page, between whose fields stand other forms: only the button writes it. */
+  page?: boolean;
   children: ReactNode;
   className?: string;
 }
@@ -41,24 +48,34 @@ interface ProprietesCadre<Valeurs> {
 /** The fields. Enter does the same as the button, and what was typed isn't lost without a question. */
 export function CadreFormulaire<Valeurs>({
   de,
+  page = false,
   children,
   className = "flex flex-col gap-5",
 }: ProprietesCadre<Valeurs>) {
   useSaisieEnCours(de.estModifie);
+  const cadre = useRef<HTMLDivElement>(null);
+  const attributs = {
+    id: de.id,
+    noValidate: true,
+    onSubmit: (evenement: FormEvent<HTMLFormElement>) => {
+      evenement.preventDefault();
+      // A form inside a window is one inside the screen below, as React sees it.
+      evenement.stopPropagation();
+      arreterSur(cadre.current ?? evenement.currentTarget, () => void de.valider());
+    },
+  };
+  if (!page)
+    return (
+      <form {...attributs} className={className}>
+        {children}
+      </form>
+    );
   return (
-    <form
-      id={de.id}
-      noValidate
-      onSubmit={(evenement) => {
-        evenement.preventDefault();
-        // A form inside a window is one inside the screen below, as React sees it.
-        evenement.stopPropagation();
-        arreterSur(evenement.currentTarget, () => void de.valider());
-      }}
-      className={className}
-    >
+    <div ref={cadre} className={className}>
+      {/* Browsers take no form inside another: the button submits this one, which is empty. */}
+      <form {...attributs} hidden />
       {children}
-    </form>
+    </div>
   );
 }
 

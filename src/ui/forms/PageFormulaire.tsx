@@ -75,8 +75,18 @@ export function CorpsIndexe({ sections, children }: ProprietesIndexe) {
   );
 }
 
+/** For a form of a page that has no bar: leaving the page with something unsaved asks first. */
+export const GardeFormulaire = <Valeurs,>({ de }: { de: Formulaire<Valeurs> }) =>
+  useStore(de.etat, de.estModifie) ? <GardePage /> : null;
+
+interface ProprietesBarre<Valeurs> {
+  de: Formulaire<Valeurs>;
+  /** In place of "Enregistrer". */
+  enregistrer?: string;
+}
+
 /** Stays at the bottom of a page while its form holds something that isn't saved, and while that can't be. */
-export function BarreFormulaire<Valeurs>({ de }: { de: Formulaire<Valeurs> }) {
+export function BarreFormulaire<Valeurs>({ de, enregistrer }: ProprietesBarre<Valeurs>) {
   const modifie = useStore(de.etat, de.estModifie);
   const juste = useStore(de.etat, ({ erreurs }) => aucune(erreurs));
   if (!modifie) return null;
@@ -91,7 +101,9 @@ export function BarreFormulaire<Valeurs>({ de }: { de: Formulaire<Valeurs> }) {
       <Bouton variante="fantome" onClick={de.abandonner}>
         {traduire("Annuler")}
       </Bouton>
-      <BoutonFormulaire de={de} className="" />
+      <BoutonFormulaire de={de} className="">
+        {enregistrer}
+      </BoutonFormulaire>
       <GardePage />
     </div>
   );

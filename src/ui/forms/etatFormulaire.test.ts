@@ -90,3 +90,24 @@ test("only what differs from the opening, or from the last write, would be lost"
   await fiche.valider();
   expect(fiche.estModifie()).toBe(false);
 });
+
+test("what changes elsewhere reaches the fields that nobody touched, and what was typed stays unsaved", async () => {
+  const ecrits: [Fiche, Fiche][] = [];
+  const fiche = creerFormulaire(VIDE, () => ({
+    enregistrer: (valeurs, _, avant) => ecrits.push([avant, valeurs]),
+  }));
+  fiche.changer({ nom: "Awa" });
+  fiche.suivre({ ...VIDE, plafond: 500 });
+  expect(fiche.etat.getState().valeurs).toEqual({ ...VIDE, nom: "Awa", plafond: 500 });
+  expect(fiche.estModifie()).toBe(true);
+  await fiche.valider();
+  expect(ecrits).toEqual([
+    [
+      { ...VIDE, plafond: 500 },
+      { ...VIDE, nom: "Awa", plafond: 500 },
+    ],
+  ]);
+  fiche.suivre({ ...VIDE, nom: "Awa M.", plafond: 500 });
+  expect(fiche.etat.getState().valeurs.nom).toBe("Awa M.");
+  expect(fiche.estModifie()).toBe(false);
+});

@@ -14,9 +14,10 @@ export interface Regles<Valeurs> {
   avertir?: (valeurs: Valeurs) => Erreurs<Valeurs>;
   /**
    * Everything that it writes takes its ids from `cle`, which stays the same until a write succeeds: a second press
-   * after a failure completes the first. What it throws shows beside the button.
+   * after a failure completes the first. `avant`: what the fields held at the opening, or since the last write. What it
+   * throws shows beside the button.
    */
-  enregistrer?: (valeurs: Valeurs, cle: string) => unknown;
+  enregistrer?: (valeurs: Valeurs, cle: string, avant: Valeurs) => unknown;
 }
 
 export interface EtatFormulaire<Valeurs> {
@@ -45,6 +46,8 @@ export interface Formulaire<Valeurs> {
   abandonner: () => void;
   /** Starts again with other values, such as the next of a series. */
   reprendre(valeurs: Valeurs): void;
+  /** What is stored has changed meanwhile: the fields that nobody touched follow it. */
+  suivre(stockees: Valeurs): void;
   /** What the fields on the screen are called, for the summary of what is wrong. */
   libelles: Map<PropertyKey, string>;
 }
@@ -76,6 +79,14 @@ export function creerFormulaire<Valeurs extends object>(
     etat.setState({ valeurs, ...neuf });
   };
 
+  const intacte = (nom: keyof Valeurs) => identiques(etat.getState().valeurs[nom], initiales[nom]);
+
+  const suivre = (stockees: Valeurs) => {
+    const suivies = Object.entries(stockees).filter(([nom]) => intacte(nom as keyof Valeurs));
+    initiales = stockees;
+    etat.setState(({ valeurs }) => ({ valeurs: { ...valeurs, ...Object.fromEntries(suivies) } }));
+  };
+
   const changer = (changement: Partial<Valeurs>) => {
     const avant = etat.getState();
     const valeurs = { ...avant.valeurs, ...changement };
@@ -105,7 +116,7 @@ export function creerFormulaire<Valeurs extends object>(
     etat.setState({ avertissements, averti: !aucune(avertissements), occupe: !arrete, echec: "" });
     if (arrete) return;
     try {
-      await regles().enregistrer?.(valeurs, cle);
+      await regles().enregistrer?.(valeurs, cle, initiales);
       initiales = valeurs;
       cle = nouvelId();
       essaye = false;
@@ -122,6 +133,7 @@ export function creerFormulaire<Valeurs extends object>(
     valider,
     controler,
     reprendre,
+    suivre,
     abandonner: () => reprendre(initiales),
     estModifie: () => {
       if (regles().bref) return false;

@@ -1,10 +1,12 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { creerFormulaire, type Formulaire, type Regles } from "./etatFormulaire";
 
 interface Definition<Valeurs> extends Regles<Valeurs> {
-  /** Read once, when the form opens. */
+  /** Read when the form opens, and whenever `suivi` changes. */
   depart: () => Valeurs;
+  /** The settings or the record behind a form that stays open: fields that nobody touched follow them. */
+  suivi?: object;
 }
 
 /**
@@ -13,6 +15,7 @@ interface Definition<Valeurs> extends Regles<Valeurs> {
  */
 export function useFormulaire<Valeurs extends object>({
   depart,
+  suivi,
   ...regles
 }: Definition<Valeurs>): Formulaire<Valeurs> {
   const courantes = useRef(regles);
@@ -20,6 +23,10 @@ export function useFormulaire<Valeurs extends object>({
     courantes.current = regles;
   });
   const [formulaire] = useState(() => creerFormulaire(depart(), () => courantes.current));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: read again when what it reads has changed
+  useEffect(() => {
+    if (suivi) formulaire.suivre(depart());
+  }, [suivi, formulaire]);
   return formulaire;
 }
 

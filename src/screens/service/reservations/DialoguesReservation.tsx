@@ -6,7 +6,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
@@ -69,7 +69,7 @@ export function DialogueInstallerClient({ reservation, onFermer, onArrivee }: Pr
 
   const installer = (id: string) =>
     confirmer(async () => {
-      const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
+      const parId = auteurCourant();
       await enregistrerEtapeReservation(reservation, "arrivee", parId, { tableId: id });
       const acompte =
         verse > 0 && traduire("acompte {montant} à déduire", { montant: formaterMontant(verse) });

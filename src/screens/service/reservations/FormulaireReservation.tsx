@@ -2,7 +2,7 @@ import { CalendarClock, Minus, Plus, TriangleAlert } from "lucide-react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourHeureFuseau, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
@@ -79,7 +79,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
       return { tables: client && traduire("Table déjà réservée à cette heure : {client}.", { client }) };
     },
     enregistrer: async (saisie, cle) => {
-      const parId = sessionUtilisateur.getState().utilisateur?._id ?? "";
+      const parId = auteurCourant();
       const donnees = donneesLocales.getState();
       const enregistree = await enregistrerReservation(donnees, saisie, parId, cle, reservation);
       notifier(reservation ? traduire("Réservation modifiée") : traduire("Réservation enregistrée"), {
