@@ -281,7 +281,7 @@ test("an owner makes the PC the local server, other devices go through it, and i
   // The download goes on while people look at other screens.
   await aller(page, "#/caisse");
   await page.getByRole("heading", { name: "Caisse", level: 1 }).waitFor();
-  await aller(page, "#/admin");
+  await aller(page, "#/admin?onglet=materiel");
   await page.getByText("Reliée à la plateforme").waitFor();
   await page.getByText("Ce PC est le serveur local de l’établissement").waitFor();
   expect(hote.serveurLocal.pareFeu.etat).toBe("ouvert");

@@ -2,13 +2,9 @@ import type { CSSProperties } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { libelleMoyen } from "@/core/settings/moyensPaiement";
-import { couleursModesPaiement } from "@/domain/till/comptageTiroir";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
-import { ICONES_MODES } from "@/ui/theme/icones";
-
-/** 15 %, as the last two digits of a colour: old browsers can't mix them. */
-const OPACITE_FOND = "26";
+import { SymboleMoyen } from "./SymboleMoyen";
 
 interface Proprietes {
   /** Accessible name of the group. */
@@ -40,8 +36,6 @@ export function ChoixMoyenPaiement({
     >
       {moyens.map((moyen) => {
         const choisi = moyen.id === valeur;
-        const Symbole = ICONES_MODES[moyen.mode];
-        const couleurs = couleursModesPaiement[moyen.mode];
         return (
           <button
             key={moyen.id}
@@ -58,18 +52,7 @@ export function ChoixMoyenPaiement({
                 : "border-trait bg-surface text-encre-2 hover:border-trait-fort hover:text-encre sombre:bg-surface-2",
             )}
           >
-            <span
-              className="grid size-7 shrink-0 place-items-center rounded-full [color:var(--clair)] sombre:[color:var(--sombre)]"
-              style={
-                {
-                  backgroundColor: `${moyen.couleur ?? couleurs.fond}${OPACITE_FOND}`,
-                  "--clair": moyen.couleur ? "var(--encre)" : couleurs.clair,
-                  "--sombre": moyen.couleur ? "var(--encre)" : couleurs.sombre,
-                } as CSSProperties
-              }
-            >
-              <Symbole className="size-4" />
-            </span>
+            <SymboleMoyen moyen={moyen} />
             <span className="max-w-full wrap-anywhere">{libelleMoyen(moyen)}</span>
           </button>
         );

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
-import { useSearchParams } from "react-router";
+import { Link, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { secteurParId } from "@/core/access/tables/secteurs";
 import { useListes } from "@/core/data/useListes";
@@ -40,11 +40,15 @@ export function EcranGestion() {
       />
       {choisie && (
         <div className="flex min-w-0 flex-col gap-4 lg:flex-row lg:gap-6">
-          <ListeRubriques groupes={groupes} choisie={choisie.id} onChoisir={aller} />
+          <ListeRubriques groupes={groupes} choisie={choisie.id} />
           <Contenu key={choisie.id} rubrique={choisie}>
             <EcranDiffere
               charger={choisie.charger}
-              avec={{ demarrer: adresse.get("action") ?? undefined, aller }}
+              avec={{
+                demarrer: adresse.get("action") ?? undefined,
+                aller,
+                trouve: (rubrique) => rubriques.some(({ id }) => id === rubrique),
+              }}
             />
           </Contenu>
         </div>
@@ -76,11 +80,10 @@ function Contenu({ rubrique, children }: { rubrique: Rubrique; children: React.R
 interface ProprietesListe {
   groupes: readonly GroupeRubriques[];
   choisie: string;
-  onChoisir: (rubrique: string) => void;
 }
 
 /** A column beside the tab where there is room, else a strip above it. */
-function ListeRubriques({ groupes, choisie, onChoisir }: ProprietesListe) {
+function ListeRubriques({ groupes, choisie }: ProprietesListe) {
   const listes = useListes("produits", "promotions", "forfaits", "tables", "ressources", "utilisateurs");
   const libelle = traduire("Rubriques de la gestion");
   return (
@@ -89,10 +92,7 @@ function ListeRubriques({ groupes, choisie, onChoisir }: ProprietesListe) {
         <div
           role="tablist"
           aria-label={libelle}
-          onKeyDown={(evenement) => {
-            const onglet = suivreFleches(evenement, '[role="tab"]');
-            if (onglet?.dataset.rubrique) onChoisir(onglet.dataset.rubrique);
-          }}
+          onKeyDown={(evenement) => suivreFleches(evenement, '[role="tab"]')?.click()}
           className="flex gap-1 lg:w-full lg:flex-col"
         >
           {groupes.map(({ titre, rubriques }) => (
@@ -106,15 +106,15 @@ function ListeRubriques({ groupes, choisie, onChoisir }: ProprietesListe) {
                 </span>
               )}
               {rubriques.map(({ id, libelle, icone: Symbole, compte }) => (
-                <button
+                // A link, so that leaving what was typed on a tab asks first.
+                <Link
                   key={id}
                   id={idOnglet(id)}
-                  type="button"
+                  to={`?onglet=${id}`}
+                  replace
                   role="tab"
-                  data-rubrique={id}
                   aria-selected={id === choisie}
                   tabIndex={id === choisie ? 0 : -1}
-                  onClick={() => onChoisir(id)}
                   className={classes(
                     "flex h-10 shrink-0 items-center gap-2.5 rounded-lg px-3 text-petit font-medium whitespace-nowrap transition-colors focus-visible:-outline-offset-2",
                     id === choisie
@@ -127,7 +127,7 @@ function ListeRubriques({ groupes, choisie, onChoisir }: ProprietesListe) {
                   {compte && (
                     <span className="chiffres text-xs text-encre-3 lg:ml-auto">{compte(listes)}</span>
                   )}
-                </button>
+                </Link>
               ))}
             </div>
           ))}

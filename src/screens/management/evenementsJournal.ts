@@ -53,7 +53,7 @@ import { traduire } from "@/core/i18n/traduire";
 import type { Icone, Ton } from "@/ui/theme/classes";
 import { ICONES_MODES, ICONES_MODULES, ICONES_MOUVEMENTS } from "@/ui/theme/icones";
 
-interface EvenementJournal {
+export interface EvenementJournal {
   libelle: string;
   icone: Icone;
   ton: Ton;
@@ -280,5 +280,8 @@ export const EVENEMENTS_JOURNAL: Readonly<Record<string, EvenementJournal>> = {
   "serveur_local.confie": fait(traduire("Serveur local confié à un PC"), Server, "alerte"),
 };
 
+const EVENEMENT_JOURNAL_DEFAUT = { icone: History, ton: "neutre" } as const;
+
 /** An action without a line above shows under its own name. */
-export const EVENEMENT_JOURNAL_DEFAUT: Omit<EvenementJournal, "libelle"> = { icone: History, ton: "neutre" };
+export const evenementJournal = (action: string): EvenementJournal =>
+  EVENEMENTS_JOURNAL[action] ?? { ...EVENEMENT_JOURNAL_DEFAUT, libelle: action };

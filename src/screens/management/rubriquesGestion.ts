@@ -25,6 +25,8 @@ export interface ProprietesRubrique {
   /** What the address asks the tab to start at once, such as `ajouter`. */
   demarrer?: string;
   aller: (rubrique: string, action?: string) => void;
+  /** Whether the person finds another tab. */
+  trouve: (rubrique: string) => boolean;
 }
 
 type ChargeurRubrique = ChargeurEcran<ProprietesRubrique>;
@@ -50,9 +52,12 @@ interface DefinitionRubrique {
  * `id: () => import("./…/OngletX").then((m) => m.OngletX)`. A tab without a line isn't shown.
  */
 const CONTENUS: Readonly<Record<string, ChargeurRubrique | undefined>> = {
+  apercu: () => import("./ApercuGestion").then((m) => m.ApercuGestion),
   menu: () => import("../catalogue/OngletMenu").then((m) => m.OngletMenu),
   salle: () => import("./spaces/OngletSalle").then((m) => m.OngletSalle),
   equipe: () => import("./team/OngletEquipe").then((m) => m.OngletEquipe),
+  journal: () => import("./OngletJournal").then((m) => m.OngletJournal),
+  etablissement: () => import("./establishment/FicheEtablissement").then((m) => m.FicheEtablissement),
   materiel: () => import("./hardware/OngletMateriel").then((m) => m.OngletMateriel),
 };
 

@@ -163,7 +163,7 @@ function journalReglages(
     const detail = [reglages.secteur, ...(reglages.modules ?? [])].filter(Boolean).join(", ");
     return { action: "modules.modification", detail };
   }
-  return { action: "etablissement.modification", detail: changement.nom ?? "" };
+  return { action: "etablissement.modification", detail: reglages.nom ?? "" };
 }
 
 /** A station that still prepares categories stays. */

@@ -1,0 +1,190 @@
+import { Plus, X } from "lucide-react";
+import { useState } from "react";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { symboleDevise } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { GardeFormulaire } from "@/ui/forms/PageFormulaire";
+import { Saisie } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { reglerTresorerieGestion } from "@/writers/catalogue/gestionEtablissement";
+import {
+  ajouterCategorie,
+  changerTresorerie,
+  LONGUEUR_CATEGORIE,
+  type ValeursTresorerie,
+  valeursTresorerie,
+  verifierTresorerie,
+} from "./formulaireTresorerie";
+
+export function ReglagesTresorerie() {
+  const { tresorerie } = useReglagesCourants();
+  const [aujourdhui] = useState(() => jourLocal(maintenantServeur()));
+  const formulaire = useFormulaire({
+    depart: () => valeursTresorerie(tresorerie, aujourdhui),
+    suivi: tresorerie,
+    verifier: verifierTresorerie,
+    enregistrer: async (valeurs, _, avant) => {
+      await reglerTresorerieGestion(changerTresorerie(avant, valeurs), auteurCourant());
+      notifier(traduire("Trésorerie enregistrée"), {
+        detail: traduire("Les postes de l’établissement sont mis à jour."),
+      });
+    },
+  });
+  return (
+    <CadreFormulaire de={formulaire} className="carte">
+      <EnteteCarte
+        titre={traduire("Trésorerie")}
+        sousTitre={traduire("Catégories de caisse, frais des paiements, soldes des comptes")}
+      />
+      <div className="flex flex-col gap-5 p-4">
+        <ChampDe
+          groupe
+          de={formulaire}
+          nom="categories"
+          libelle={traduire("Catégories des entrées et sorties d’espèces")}
+          aide={traduire(
+            "Proposées à chaque entrée ou sortie d’espèces ; la trésorerie regroupe les dépenses par catégorie.",
+          )}
+        >
+          {({ valeur, onChange }) => <Categories valeur={valeur} onChange={onChange} />}
+        </ChampDe>
+        <div className="grid gap-4 sm:grid-cols-2">
+          <ChampDe
+            de={formulaire}
+            nom="fraisMomo"
+            libelle={traduire("Frais Mobile Money (%)")}
+            aide={traduire("Prélevés par l’opérateur sur chaque encaissement.")}
+          >
+            {(champ) => <SaisieDecimale {...champ} decimales={2} max={99.99} placeholder="0" suffixe="%" />}
+          </ChampDe>
+          <ChampDe
+            de={formulaire}
+            nom="fraisCarte"
+            libelle={traduire("Frais carte bancaire (%)")}
+            aide={traduire("Commission du terminal de paiement.")}
+          >
+            {(champ) => <SaisieDecimale {...champ} decimales={2} max={99.99} placeholder="0" suffixe="%" />}
+          </ChampDe>
+          <SoldeDepart
+            de={formulaire}
+            montant="banque"
+            le="banqueLe"
+            libelle={traduire("Solde de départ du compte bancaire")}
+            date={traduire("Date du solde bancaire")}
+            aujourdhui={aujourdhui}
+          />
+          <SoldeDepart
+            de={formulaire}
+            montant="momo"
+            le="momoLe"
+            libelle={traduire("Solde de départ du compte Mobile Money")}
+            date={traduire("Date du solde Mobile Money")}
+            aujourdhui={aujourdhui}
+          />
+        </div>
+        <Encart>
+          {traduire(
+            "Le solde affiché dans Rapports › Trésorerie part de ce montant, à cette date, et suit ensuite ventes, ardoises, dépôts, remboursements, fournisseurs et frais.",
+          )}
+        </Encart>
+        <div className="flex flex-wrap items-center justify-end gap-2">
+          <PiedFormulaire de={formulaire} className="max-sm:grow">
+            {traduire("Enregistrer la trésorerie")}
+          </PiedFormulaire>
+        </div>
+      </div>
+      <GardeFormulaire de={formulaire} />
+    </CadreFormulaire>
+  );
+}
+
+interface ProprietesCategories {
+  valeur: readonly string[];
+  onChange: (categories: readonly string[]) => void;
+}
+
+function Categories({ valeur, onChange }: ProprietesCategories) {
+  const [saisie, setSaisie] = useState("");
+  const ajouter = () => {
+    onChange(ajouterCategorie(valeur, saisie));
+    setSaisie("");
+  };
+  return (
+    <div className="flex flex-col gap-2">
+      {valeur.length > 0 && (
+        <ul className="flex flex-wrap gap-2">
+          {valeur.map((categorie) => (
+            <li
+              key={categorie}
+              className="flex max-w-full items-center rounded-full border border-trait bg-surface-2 pl-3.5 text-petit"
+            >
+              <span className="min-w-0 truncate">{categorie}</span>
+              <button
+                type="button"
+                aria-label={traduire("Retirer {categorie}", { categorie })}
+                onClick={() => onChange(valeur.filter((autre) => autre !== categorie))}
+                className="grid size-10 shrink-0 place-items-center rounded-full text-encre-3 hover:text-encre"
+              >
+                <X className="size-4" />
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      <div className="flex gap-2">
+        <Saisie
+          value={saisie}
+          onChange={({ target }) => setSaisie(target.value)}
+          onKeyDown={(evenement) => {
+            if (evenement.key !== "Enter") return;
+            // Adds the category, and doesn't save the card.
+            evenement.preventDefault();
+            ajouter();
+          }}
+          aria-label={traduire("Nouvelle catégorie")}
+          placeholder={traduire("Ex. : Transport")}
+          maxLength={LONGUEUR_CATEGORIE}
+          autoComplete="off"
+          className="min-w-0 flex-1"
+        />
+        <Bouton icone={Plus} disabled={!saisie.trim()} onClick={ajouter}>
+          {traduire("Ajouter")}
+        </Bouton>
+      </div>
+    </div>
+  );
+}
+
+interface ProprietesSolde {
+  de: Formulaire<ValeursTresorerie>;
+  montant: "banque" | "momo";
+  le: "banqueLe" | "momoLe";
+  libelle: string;
+  /** Name of the day. */
+  date: string;
+  aujourdhui: string;
+}
+
+/** What an account held on a day, from which reports go on counting. */
+const SoldeDepart = ({ de, montant, le, libelle, date, aujourdhui }: ProprietesSolde) => (
+  <div className="flex flex-col gap-3">
+    <ChampDe de={de} nom={montant} libelle={libelle}>
+      {(champ) => <SaisieNombre {...champ} placeholder="0" suffixe={symboleDevise()} />}
+    </ChampDe>
+    <ChampDe de={de} nom={le} libelle={date}>
+      {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
+    </ChampDe>
+  </div>
+);

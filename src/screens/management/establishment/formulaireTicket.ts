@@ -1,0 +1,57 @@
+import { traduire } from "@/core/i18n/traduire";
+import type { ReglagesTicket } from "@/core/settings/reglagesEtablissement";
+import { sansNuls } from "@/domain/catalogue/gestion/regle";
+import type { Erreurs } from "@/ui/forms/etatFormulaire";
+
+export interface ValeursTicket {
+  /** Absent: the one of the sector. */
+  modele: ReglagesTicket["modele"];
+  logo: boolean;
+  message: string;
+  moment: string;
+  jusquau: string;
+  lien: string;
+  legende: string;
+  pourboire: readonly number[];
+  serviceNonCompris: boolean;
+  echange: string;
+}
+
+export const valeursTicket = ({ messageMoment, qr, ...ticket }: ReglagesTicket = {}): ValeursTicket => ({
+  modele: ticket.modele,
+  logo: ticket.logo !== false,
+  message: ticket.message ?? "",
+  moment: messageMoment?.texte ?? "",
+  jusquau: messageMoment?.jusquau ?? "",
+  lien: qr?.lien ?? "",
+  legende: qr?.legende ?? "",
+  pourboire: ticket.pourboire ?? [],
+  serviceNonCompris: ticket.serviceNonCompris ?? false,
+  echange: ticket.echange ?? "",
+});
+
+export const verifierTicket = ({ lien }: ValeursTicket): Erreurs<ValeursTicket> => ({
+  lien: !/^(https?:\/\/\S+)?$/i.test(lien.trim()) && traduire("Adresse web commençant par https://"),
+});
+
+/** What the settings store: nothing for what stays as the application has it. */
+export function ticketSaisi(valeurs: ValeursTicket): ReglagesTicket {
+  const { modele, logo, jusquau, pourboire, serviceNonCompris } = valeurs;
+  const [message, texte, lien, legende, echange] = [
+    valeurs.message.trim(),
+    valeurs.moment.trim(),
+    valeurs.lien.trim(),
+    valeurs.legende.trim(),
+    valeurs.echange.trim(),
+  ];
+  return sansNuls({
+    modele,
+    logo: logo ? undefined : false,
+    message: message || undefined,
+    messageMoment: texte && jusquau ? { texte, jusquau } : undefined,
+    qr: lien ? { lien, ...(legende && { legende }) } : undefined,
+    pourboire: pourboire.length ? [...pourboire] : undefined,
+    serviceNonCompris: serviceNonCompris || undefined,
+    echange: echange || undefined,
+  });
+}

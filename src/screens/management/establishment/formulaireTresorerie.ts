@@ -1,0 +1,83 @@
+import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { traduire } from "@/core/i18n/traduire";
+import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
+import type { Erreurs } from "@/ui/forms/etatFormulaire";
+
+export interface ValeursTresorerie {
+  categories: readonly string[];
+  /** Percent. */
+  fraisMomo: number | undefined;
+  fraisCarte: number | undefined;
+  banque: number | undefined;
+  banqueLe: string;
+  momo: number | undefined;
+  momoLe: string;
+}
+
+const FRAIS_MAX = 10;
+const CATEGORIES_MAX = 30;
+export const LONGUEUR_CATEGORIE = 40;
+
+export function valeursTresorerie(
+  { categories = [], frais, soldes }: ReglagesTresorerie,
+  aujourdhui: string,
+): ValeursTresorerie {
+  return {
+    categories,
+    fraisMomo: frais?.momo || undefined,
+    fraisCarte: frais?.carte || undefined,
+    banque: soldes?.banque?.montant,
+    banqueLe: soldes?.banque?.le ?? aujourdhui,
+    momo: soldes?.momo?.montant,
+    momoLe: soldes?.momo?.le ?? aujourdhui,
+  };
+}
+
+const fraisRefuses = (frais = 0) => frais > FRAIS_MAX && traduire("De 0 à 10 %.");
+
+export const verifierTresorerie = ({
+  fraisMomo,
+  fraisCarte,
+  banque,
+  banqueLe,
+  momo,
+  momoLe,
+}: ValeursTresorerie) =>
+  ({
+    fraisMomo: fraisRefuses(fraisMomo),
+    fraisCarte: fraisRefuses(fraisCarte),
+    banqueLe: banque !== undefined && !banqueLe && traduire("Choisissez une date."),
+    momoLe: momo !== undefined && !momoLe && traduire("Choisissez une date."),
+  }) satisfies Erreurs<ValeursTresorerie>;
+
+/** The list with one more category, unless it is there already, or the list is full. */
+export function ajouterCategorie(categories: readonly string[], saisie: string): readonly string[] {
+  const nouvelle = saisie.trim().slice(0, LONGUEUR_CATEGORIE).trim();
+  const connue = categories.some((categorie) => categorie.toLowerCase() === nouvelle.toLowerCase());
+  return nouvelle && !connue && categories.length < CATEGORIES_MAX ? [...categories, nouvelle] : categories;
+}
+
+const fraisEtSoldes = (valeurs: ValeursTresorerie): ReglagesTresorerie => {
+  const { fraisMomo, fraisCarte, banque, banqueLe, momo, momoLe } = valeurs;
+  return {
+    frais: sansNuls({ momo: fraisMomo || undefined, carte: fraisCarte || undefined }),
+    soldes: sansNuls({
+      banque: banque === undefined ? undefined : { montant: banque, le: banqueLe },
+      momo: momo === undefined ? undefined : { montant: momo, le: momoLe },
+    }),
+  };
+};
+
+/** Lays over the latest settings what was changed here; categories added on two devices both stay. */
+export const changerTresorerie =
+  (avant: ValeursTresorerie, apres: ValeursTresorerie) =>
+  (actuelle: ReglagesTresorerie): ReglagesTresorerie => {
+    const presentes = actuelle.categories ?? [];
+    const gardees = presentes.filter((un) => apres.categories.includes(un) || !avant.categories.includes(un));
+    const ajoutees = apres.categories.filter((un) => !avant.categories.includes(un));
+    return {
+      ...reporter(fraisEtSoldes(avant), fraisEtSoldes(apres))(actuelle),
+      categories: rempli(ajoutees.reduce(ajouterCategorie, gardees) as string[]),
+    };
+  };

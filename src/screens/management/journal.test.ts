@@ -1,0 +1,85 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, describe, expect, it } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { activiteRecente, etatCarte } from "./ApercuGestion";
+import { lignesJournal } from "./OngletJournal";
+import { texteJournal } from "./texteJournal";
+
+afterEach(() => reglerEssai());
+
+const LISTES = {
+  tables: [{ _id: "table:t1", nom: "Terrasse 1" }],
+  produits: [{ _id: "produit:p1", nom: "Poulet braisé" }],
+  utilisateurs: [{ _id: "awa", nom: "Awa", role: "gerant" as const }],
+};
+
+describe("the details of the journal", () => {
+  it.each([
+    ["12500 F (momo) · Awa", "paiement", "12 500 F · Mobile Money · Awa"],
+    ["12 500 F (carte)", "ardoise.reglement", "12 500 F · Carte"],
+    ["12500 F (troc)", "paiement", "12 500 F (troc)"],
+    ["12 500 F — Fidélité", "remise", "12 500 F · Fidélité"],
+    ["Riz : 900 F → 1250 F", "produit.modification", "Riz : 900 F → 1 250 F"],
+    ["", "connexion", ""],
+  ])("'%s' of %s", (detail, action, attendu) => {
+    expect(texteJournal(detail, action)).toBe(attendu);
+  });
+
+  it("write the amounts of another currency as that one does", () => {
+    reglerEssai({ parametres: { devise: "AOA" } });
+    expect(texteJournal("150000 F (especes)", "paiement")).toBe("1 500,00 Kz · Espèces");
+  });
+
+  it.each([
+    ["commande.ouverture", "table:t1 · n° 2", "Terrasse 1 · n° 2"],
+    ["commande.ouverture", "comptoir", "Comptoir"],
+    ["commande.ouverture", "table:partie", "table:partie"],
+    ["produit.rupture", "produit:p1", "Poulet braisé"],
+    ["produit.disponible", "produit:parti", "produit:parti"],
+  ])("%s: '%s' is named", (action, detail, attendu) => {
+    const audits = [{ action, detail, parId: "parti" }];
+    const [ligne] = lignesJournal(listesEssai({ ...LISTES, audits }), "");
+    expect(ligne).toMatchObject({ detail: attendu, nom: "Inconnu", auteur: undefined });
+  });
+});
+
+describe("the list of the journal", () => {
+  const audits = Array.from({ length: 310 }, (_, rang) => ({
+    action: rang > 290 ? "connexion" : "caisse.sortie",
+    detail: `${rang} · Gaz`,
+    parId: "awa",
+  }));
+  const listes = listesEssai({ ...LISTES, audits });
+  const details = (filtre: string) => lignesJournal(listes, filtre).map(({ detail }) => detail);
+
+  it("shows the newest first and searches among what it shows", () => {
+    expect(details("")).toHaveLength(300);
+    expect(details("")[0]).toBe("309 · Gaz");
+    expect(details(" SORTIE D'ESPÈCES 12 · gaz awa ")).toEqual(["12 · Gaz"]);
+    expect(details("sortie d'espèces 9 · gaz")).toEqual([]);
+  });
+
+  it("leaves the sign-ins out of the overview, however many there are", () => {
+    expect(activiteRecente(listes.audits).map(({ detail }) => detail)).toEqual(
+      [290, 289, 288, 287, 286, 285].map((rang) => `${rang} · Gaz`),
+    );
+  });
+});
+
+it("the overview counts once an article that is both flagged and out of stock", () => {
+  const composition = [{ articleId: "article:poulet", quantite: 1 }];
+  const { produits, ruptures, articles } = listesEssai({
+    articles: [{ _id: "article:poulet", actif: true, unite: "piece", seuil: 0, cout: 0 }],
+    ruptures: [{ produitId: "produit:1" }],
+    produits: [
+      { _id: "produit:1", actif: true, composition, photo: "data:image/png;base64,AA==" },
+      { _id: "produit:2", actif: true, composition },
+      { _id: "produit:3", actif: true },
+      { _id: "produit:4", actif: false, composition },
+    ],
+  });
+  const stock = calculerStock(listesEssai({ articles }));
+  expect(etatCarte(produits, ruptures, stock)).toEqual({ actifs: 3, indisponibles: 2, sansPhoto: 2 });
+});

@@ -1,0 +1,123 @@
+/** Two devices: the owner sets the establishment up on a phone, and the others work by it at once. */
+import type { Locator, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { verifierVue } from "./outils/accessibilite";
+import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { ouvrirCaisse } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
+beforeAll(async () => {
+  terrain = await ouvrirTerrain();
+});
+afterAll(() => terrain?.fermer());
+
+const champ = (page: Page, name: string): Locator => page.getByRole("textbox", { name });
+const avis = (page: Page, titre: string) => page.getByRole("status").filter({ hasText: titre }).waitFor();
+
+test("an owner makes a shop of another country on a phone, and the till sells by it", async () => {
+  const caisse = await terrain.entrer("mireille");
+  const telephone = await terrain.entrer("awa", TELEPHONE);
+  await aller(telephone, "#/admin");
+  await telephone.getByText(/^0 étapes sur/).waitFor();
+  await telephone.getByRole("tab", { name: "Établissement" }).click();
+
+  await bouton(telephone, "Changer").click();
+  await fenetre(telephone, "Secteur d'activité")
+    .getByRole("radio", { name: /Alimentation et commerce/ })
+    .click();
+  await telephone.getByRole("switch", { name: "Service à table" }).click();
+  await champ(telephone, "Nom de l'établissement").fill("Épicerie Ablodé");
+  await telephone.getByRole("combobox", { name: "Pays de l’établissement" }).selectOption("TG");
+  await telephone.getByRole("switch", { name: "Facturer la TVA" }).click();
+  await champ(telephone, "Numéro WhatsApp qui reçoit les rapports").fill("9011");
+  await bouton(telephone, "Enregistrer la fiche").click();
+  await telephone.getByText("Numéro invalide.").waitFor();
+  await champ(telephone, "Numéro WhatsApp qui reçoit les rapports").fill("90 11 22 33");
+  await bouton(telephone, "Enregistrer la fiche").click();
+  await avis(telephone, "Fiche enregistrée");
+
+  // The till is a shop's now, without anybody touching it.
+  await caisse.getByRole("banner").getByText("Épicerie Ablodé").waitFor({ timeout: 5_000 });
+  await caisse.getByRole("link", { name: "Vente" }).click();
+
+  await bouton(telephone, "Wave").click();
+  await telephone.getByRole("switch", { name: "Carte accepté" }).click();
+  await bouton(telephone, /^Enregistrer$/).click();
+  await avis(telephone, "Moyens de paiement enregistrés");
+  await champ(telephone, "Frais Mobile Money (%)").fill("1,5");
+  await bouton(telephone, "Enregistrer la trésorerie").click();
+  await avis(telephone, "Trésorerie enregistrée");
+
+  await bouton(telephone, "Personnaliser").click();
+  const ticket = fenetre(telephone, "Ticket de caisse et addition");
+  await ticket.getByLabel("Message habituel").fill("Akpé, à demain !");
+  const apercu = telephone.frameLocator("iframe");
+  await apercu.getByText("Akpé, à demain !").waitFor();
+  await apercu.getByText("dont TVA 18 %").waitFor();
+  await ticket.getByRole("button", { name: "Enregistrer" }).click();
+  await ticket.waitFor({ state: "detached" });
+
+  await ouvrirCaisse(caisse, 10_000);
+  await bouton(caisse, /Soda 33 cl/).click();
+  await bouton(caisse, /^Encaisser/).click();
+  const paiement = caisse.getByRole("dialog");
+  expect(await paiement.getByRole("radio", { name: "Carte" }).count()).toBe(0);
+  await paiement.getByRole("radio", { name: "Wave" }).click();
+  await paiement.getByLabel("Référence de la transaction").fill("W-1042");
+  await paiement.getByRole("button", { name: /^Valider le paiement/ }).click();
+  await caisse.getByRole("heading", { name: "Vente encaissée" }).waitFor();
+  const recu = await caisse.locator('a[href^="https://wa.me/"]').first().getAttribute("href");
+  expect(decodeURIComponent(recu ?? "")).toContain("Akpé, à demain !");
+  await expect
+    .poll(() =>
+      terrain.recus<Ticket>("ticket").map(({ tva, paiements }) => [tva?.taux, paiements[0]?.libelle]),
+    )
+    .toEqual([[18, "Wave"]]);
+
+  // One card after the other on the same settings: none erased another.
+  const { catalogue } = terrain.serveur.plateforme;
+  expect(catalogue(terrain.etablissement.id).lire("parametres:etablissement")).toMatchObject({
+    nom: "Épicerie Ablodé",
+    ville: "Douala",
+    parametres: { pays: "TG", devise: "XOF", fuseau: "Africa/Lome", whatsapp: "90112233", finJournee: 6 },
+    tresorerie: {
+      frais: { momo: 1.5 },
+      moyens: expect.arrayContaining([expect.objectContaining({ nom: "Wave" })]),
+    },
+    documents: { ticket: { message: "Akpé, à demain !" } },
+  });
+});
+
+test("what the owner typed isn't lost on the way to another tab", async () => {
+  const page = await terrain.entrer("awa");
+  await aller(page, "#/admin?onglet=etablissement");
+  await champ(page, "Ville").fill("Kpalimé");
+  await champ(page, "Frais carte bancaire (%)").fill("2");
+  await page.getByRole("tab", { name: "Journal d'activité" }).click();
+  await bouton(page, "Continuer la saisie").click();
+  expect(await champ(page, "Ville").inputValue()).toBe("Kpalimé");
+  await page.getByRole("tab", { name: "Journal d'activité" }).click();
+  await bouton(page, "Fermer sans enregistrer").click();
+  await page.getByPlaceholder("Filtrer par action, personne, détail").waitFor();
+});
+
+test.each(["clair", "sombre"])(
+  "the management screen is accessible and fits its screen: %s",
+  async (theme) => {
+    for (const options of [{}, TELEPHONE]) {
+      const page = await terrain.entrer("awa", { ...options, theme });
+      for (const onglet of ["apercu", "journal", "etablissement"]) {
+        await aller(page, `#/admin?onglet=${onglet}`);
+        await page.locator(`#rubrique-${onglet}[aria-selected="true"]`).waitFor();
+        await page.getByRole("tabpanel").getByRole("heading", { level: 2 }).first().waitFor();
+        await verifierVue(page);
+      }
+      await bouton(page, "Personnaliser").click();
+      await page.getByRole("dialog").waitFor();
+      await verifierVue(page);
+      await page.context().close();
+    }
+  },
+);
