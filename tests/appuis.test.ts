@@ -1,14 +1,14 @@
 import type { Locator, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { bouton, TELEPHONE } from "./outils/page";
 import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const imprimante = (id: string) => ({ id, nom: id, type: "systeme", tickets: false, postes: [] });
 

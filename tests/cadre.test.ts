@@ -131,7 +131,11 @@ test("a phone reaches every section by touch", async () => {
 
 test("the Back button closes a panel that the address names, and only then leaves the screen", async () => {
   const page = await terrain.entrer("awa");
-  for (const nom of ["Caisse", "Salle"]) await navigation(page).getByRole("link", { name: nom }).click();
+  for (const nom of ["Caisse", "Salle"]) {
+    await navigation(page).getByRole("link", { name: nom }).click();
+    // A link to the screen that still shows would replace the step of the one under way.
+    await navigation(page).locator("[aria-current=page]", { hasText: nom }).waitFor();
+  }
   const creeLe = terrain.serveur.plateforme.heure();
   const appel = { _id: "appel_table:retour", type: "appel_table", tableId: "table:t3", motif: "service" };
   terrain.operations().ecrire([{ ...appel, creeLe }] as never[]);

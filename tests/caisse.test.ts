@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { verifierVue } from "./outils/accessibilite";
@@ -9,11 +9,11 @@ import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   garnirEpicerie(terrain);
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 async function vendre(page: Page, ...articles: string[]) {
   await aller(page, "#/vente");

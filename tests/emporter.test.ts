@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { EtapeDemande, Ligne, SuiviEmporter, Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
 import { bouton, fenetre, TELEPHONE } from "./outils/page";
@@ -8,10 +8,10 @@ import { ouvrirCaissePourPayer } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const article = (page: Page, nom: string) =>
   page.locator("[data-index]").getByRole("button", { name: new RegExp(`^(?!Options).*${nom}`) });
@@ -174,7 +174,7 @@ test("two waiters out of touch decide on the same guests: each order is cooked a
     await expect
       .poll(() => lignes(table), { timeout: 30_000 })
       .toEqual(["1 Eru et water-fufu", "2 Bière blonde 65 cl"]);
-  expect(terrain.recus<EtapeDemande>("demande_etape")).toHaveLength(5);
+  expect(terrain.recus<EtapeDemande>("demande_etape")).toHaveLength(2);
   for (const page of equipe) {
     await page.goto("/#/salle");
     for (const table of Object.values(tables))

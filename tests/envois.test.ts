@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { verifierVue } from "./outils/accessibilite";
 import { bouton, TELEPHONE } from "./outils/page";
@@ -7,14 +7,14 @@ import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   // Here, what waiters take goes through the till.
   const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
   const parametres = catalogue.lire("parametres:etablissement");
   catalogue.ecrire([{ ...parametres, droits: { serveur: { "commande.envoyer": "non" } } } as never]);
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const avis = (page: Page, texte: string) => page.getByText(texte, { exact: true }).first().waitFor();
 const aLaCaisse = (page: Page) => page.getByRole("dialog", { name: "À valider par la caisse" });

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { EtapeReservation } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -9,10 +9,10 @@ import { codeDe } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const COMPTES = ["MTN Mobile Money", "Orange Money"];
 const codeGerant = codeDe("joel");

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { verifierThemes } from "./outils/accessibilite";
 import { bouton, fenetre, TELEPHONE } from "./outils/page";
@@ -7,11 +7,11 @@ import { codeDe, ouvrirCaissePourPayer } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   attabler();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 /** Two bills at table 3, the second one named, and one at table 9. */
 function attabler(): void {

@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
@@ -10,11 +10,11 @@ import { ouvrirCaissePourPayer, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
   completerCarte();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 /** Chicken with a side, and a bottle that comes with two sodas or a ginger juice. */
 function completerCarte(): void {

@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import type { Imprimante } from "@/devices/output/imprimantes";
 import { demarrerHote } from "../server/hote/hote";
@@ -9,10 +9,10 @@ import { seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
-beforeAll(async () => {
+beforeEach(async () => {
   terrain = await ouvrirTerrain();
 });
-afterAll(() => terrain?.fermer());
+afterEach(() => terrain?.fermer());
 
 const TABLETTE = { viewport: { width: 1024, height: 768 }, hasTouch: true };
 const bon = (page: Page, table: string) => page.getByRole("group", { name: table, exact: true });

@@ -166,6 +166,11 @@ test("with the network cut, carts wait, come back and are paid; a reload loses n
   await scanner(page, CODES.savon);
   await bouton(page, "Encaisser 2 150 F").click();
   await dans(page).waitFor();
+  // The payment opens at once; the cart is saved behind it.
+  await articles(page)
+    .getByText(/^Enregistré/)
+    .nth(1)
+    .waitFor();
   await page.context().setOffline(false);
 
   await page.reload();
@@ -290,7 +295,13 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
   const { plateforme } = terrain.serveur;
   const creeLe = new Date(plateforme.maintenant()).toISOString();
   const misesDeCote = ["retrait", "echeance"].flatMap((cle) => [
-    { _id: `commande:${cle}`, type: "commande", tableId: "comptoir", creeLe },
+    {
+      _id: `commande:${cle}`,
+      type: "commande",
+      tableId: "comptoir",
+      serveurId: "utilisateur:awa",
+      creeLe,
+    },
     {
       _id: `commande_client:${cle}`,
       type: "commande_client",
@@ -299,7 +310,7 @@ test("on a phone the articles stay under the thumb while the cart grows, and the
       numero: "C1",
       mode: "retrait",
       client: { nom: "Awa" },
-      ...(cle === "echeance" && { echeance: "2100-01-01" }),
+      ...(cle === "echeance" && { echeance: "2099-01-01" }),
     },
   ]);
   terrain.operations().ecrire(misesDeCote as never[]);

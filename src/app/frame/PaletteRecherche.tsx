@@ -100,7 +100,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
       <div
         aria-hidden="true"
         onPointerDown={({ timeStamp }) => timeStamp - ouverte > DOUBLE_APPUI && onFermer()}
-        className="absolute inset-0 animate-fondu bg-voile sm:backdrop-blur-[2px]"
+        className="absolute inset-0 animate-fondu bg-voile"
       />
       <div
         ref={refDialogue}

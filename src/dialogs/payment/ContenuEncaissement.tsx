@@ -1,3 +1,4 @@
+import { useDeferredValue } from "react";
 import { classes } from "@/ui/theme/classes";
 import { ComplementMinimum } from "./ComplementMinimum";
 import { PanneauFidelitePaiement } from "./PanneauFidelitePaiement";
@@ -15,6 +16,8 @@ interface Proprietes {
 /** The bill on one side, its payment on the other. */
 export function ContenuEncaissement({ encaissement }: Proprietes) {
   const { etat, occupe, fige } = encaissement;
+  // The money shows at once; what the bill holds and who else pays follow a moment later.
+  const complet = useDeferredValue(true, false);
   return (
     <>
       <div className="border-trait px-5 pt-4 empty:hidden sm:border-b sm:px-6 sm:pb-4">
@@ -33,7 +36,7 @@ export function ContenuEncaissement({ encaissement }: Proprietes) {
           >
             <OffreCredit {...encaissement} />
           </div>
-          <ResumeArticlesEncaissement lignes={etat.lignes} remise={etat.remise} />
+          {complet && <ResumeArticlesEncaissement lignes={etat.lignes} remise={etat.remise} />}
           <div
             inert={fige || etat.enRoute}
             data-entree-reservee
@@ -42,7 +45,7 @@ export function ContenuEncaissement({ encaissement }: Proprietes) {
               fige && !occupe && "opacity-50",
             )}
           >
-            <PanneauxClient encaissement={encaissement} />
+            {complet && <PanneauxClient encaissement={encaissement} />}
           </div>
         </div>
         <div className="min-w-0 px-5 py-4 sm:p-6 bas:py-3">

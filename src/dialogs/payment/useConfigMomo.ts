@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { apresAffichage } from "@/ui/blocks/apresAffichage";
 import { type ConfigMomo, configurationMomo } from "./demandeMomo";
 
 /** What the server can ask of customers' phones: nothing until it has answered. */
@@ -6,14 +7,12 @@ export function useConfigMomo(): ConfigMomo {
   const [config, setConfig] = useState<ConfigMomo>({ actif: false });
   useEffect(() => {
     let ouvert = true;
-    // The dialog shows first.
-    const minuterie = setTimeout(async () => {
-      const recue = await configurationMomo();
-      if (ouvert) setConfig(recue);
+    void apresAffichage().then(async () => {
+      const recue = ouvert && (await configurationMomo());
+      if (ouvert && recue) setConfig(recue);
     });
     return () => {
       ouvert = false;
-      clearTimeout(minuterie);
     };
   }, []);
   return config;

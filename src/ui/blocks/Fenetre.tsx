@@ -91,10 +91,7 @@ export function Fenetre({
       <div
         aria-hidden="true"
         onPointerDown={toucherVoile}
-        className={classes(
-          "absolute inset-0 animate-fondu",
-          panneau ? "bg-voile/60" : "bg-voile sm:backdrop-blur-[2px]",
-        )}
+        className={classes("absolute inset-0 animate-fondu", panneau ? "bg-voile/60" : "bg-voile")}
       />
       <div
         ref={refDialogue}

@@ -31,9 +31,13 @@ export function Onglets<Id extends string>({
   className,
 }: ProprietesOnglets<Id>) {
   const barre = useRef<HTMLDivElement>(null);
+  const montree = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bar moves when the choice does
   useLayoutEffect(() => {
-    if (barre.current) montrerDansBande(barre.current, 24, "instant");
+    // A new bar stands at its first tab: nothing to measure, which would cost a whole layout.
+    const auDebut = !montree.current && options[0]?.id === valeur;
+    montree.current = true;
+    if (barre.current && !auDebut) montrerDansBande(barre.current, 24, "instant");
   }, [valeur]);
 
   const premier = options.some(({ id }) => id === valeur) ? valeur : options[0]?.id;

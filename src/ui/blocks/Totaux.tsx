@@ -20,12 +20,20 @@ export const RangeeMontant = ({ libelle, montant, deduit = false }: ProprietesRa
   </div>
 );
 
+interface ProprietesGrandTotal {
+  libelle: ReactNode;
+  montant: number;
+  /** What it holds. */
+  detail?: ReactNode;
+}
+
 /** The one figure that decides, at the end of the same `dl`. */
-export const GrandTotal = ({ libelle, montant }: { libelle: ReactNode; montant: number }) => (
+export const GrandTotal = ({ libelle, montant, detail }: ProprietesGrandTotal) => (
   <div className="mt-1 flex flex-wrap items-baseline justify-between gap-x-4">
     <dt className="text-sm font-medium">{libelle}</dt>
     <dd aria-live="polite" className="flex-[1_1_9rem] text-right leading-9">
       <GrandChiffre valeur={formaterMontant(montant)} taille="3xl" />
+      {detail && <span className="block text-xs leading-4 text-encre-3">{detail}</span>}
     </dd>
   </div>
 );

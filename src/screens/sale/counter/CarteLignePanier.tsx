@@ -42,10 +42,10 @@ function CarteLigne({ ligne, donnees, detail, quantite }: ProprietesCarte) {
         {(barre || detail) && (
           <p className="chiffres truncate text-xs leading-4 text-encre-3" title={detail}>
             {barre && (
-              <s>
+              <s className="mr-1">
                 <Montant valeur={normal} />
               </s>
-            )}{" "}
+            )}
             {detail}
           </p>
         )}

@@ -78,7 +78,7 @@ export function PanneauPanier() {
   );
   return (
     <div className="flex h-full min-h-0 flex-col">
-      <div className="flex flex-col gap-2 px-4 pt-3 pb-1.5 sm:px-5 bas:pt-2 bas:pb-1">
+      <div className="flex flex-col gap-1.5 px-4 pt-2 pb-1 sm:px-5">
         <header className="flex items-center gap-3">
           <TuileIcone icone={ShoppingCart} />
           <div className="min-w-0 flex-1">

@@ -56,18 +56,17 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
         </>
       )}
       <GrandTotal
-        libelle={
-          <>
-            {traduire("Total à payer")}
-            {nombre > 0 && partDeTva > 0 && (
-              <span className="flex gap-1.5 text-xs leading-4 font-normal text-encre-3">
-                <span>{traduire("dont TVA ({taux} %)", { taux: formaterNombre(taux) })}</span>
-                <Montant valeur={partDeTva} />
-              </span>
-            )}
-          </>
-        }
+        libelle={traduire("Total à payer")}
         montant={totaux.reste}
+        detail={
+          nombre > 0 &&
+          partDeTva > 0 && (
+            <>
+              <span>{traduire("dont TVA ({taux} %)", { taux: formaterNombre(taux) })}</span>{" "}
+              <Montant valeur={partDeTva} />
+            </>
+          )
+        }
       />
     </dl>
   );

@@ -7,6 +7,7 @@ import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/me
 import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { apresAffichage } from "@/ui/blocks/apresAffichage";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
 import {
@@ -50,16 +51,9 @@ export async function encaisserVente(): Promise<void> {
   });
 }
 
-/** Until the screen shows what was asked of it, or soon after where nobody looks. */
-const affichage = () =>
-  new Promise<void>((suite) => {
-    globalThis.requestAnimationFrame?.(() => setTimeout(suite));
-    setTimeout(suite, 100);
-  });
-
 /** The payment opens on the figures of the cart, which is saved behind it: the customer never waits for the disk. */
 async function payerPendantEnregistrement(commandeId: string, enRoute: LignesEnRoute): Promise<void> {
-  const enregistree = affichage().then(async () => {
+  const enregistree = apresAffichage().then(async () => {
     if (!(await occuper(enregistrerTout))) throw new Error(traduire("Échec de l'enregistrement"));
   });
   const dialogue = { nom: "encaissement", commandeId, enRoute: { ...enRoute, enregistree } } as const;
