@@ -35,6 +35,7 @@ export interface SuiteDialogue {
  * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
  */
 export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+  reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
   inventaire: () => import("./operations/SaisieInventaire").then((m) => m.SaisieInventaire),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),

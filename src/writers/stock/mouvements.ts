@@ -9,7 +9,7 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
-import { ecrireEnLot } from "../ecriture";
+import { ecrireEnLot, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 
@@ -63,6 +63,35 @@ export const enregistrerMouvementStock = async (
     await detailMouvement(mouvement),
     id,
   );
+
+/** A delivery, and the empties that the deliverer took back: one write, which a second try completes. */
+export async function enregistrerReception(
+  reception: Omit<ChampsMouvement, "nature">,
+  rendus: readonly LigneStock[],
+  parId: string,
+  cle: string,
+): Promise<IdDe<"mouvement">> {
+  const _id = `mouvement:${cle}` as const;
+  const { fournisseur, reference } = reception;
+  const mouvements: ADocument<Mouvement>[] = [
+    { ...reception, _id, type: "mouvement", nature: "reception", parId },
+  ];
+  if (rendus.length)
+    mouvements.push({
+      _id: `${_id}-rendus`,
+      type: "mouvement",
+      nature: "rendu",
+      lignes: [...rendus],
+      fournisseur,
+      reference,
+      parId,
+    });
+  const recits = mouvements.map(async (mouvement) =>
+    entree(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement)),
+  );
+  await ecrireDocuments(mouvements.map(sansVides), ...(await Promise.all(recits)));
+  return _id;
+}
 
 export interface MouvementConsigne {
   sessionId: string;
