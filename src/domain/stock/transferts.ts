@@ -2,6 +2,10 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { TransfertStock } from "@/core/data/documents/stock";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
 
+/** By which the arrival of a transfer names it. */
+export const cleTransfert = ({ _id }: Pick<TransfertStock, "_id">): string =>
+  _id.slice("transfert_stock:".length);
+
 /** What other establishments sent and nobody has received here, oldest first: a selector of the store. */
 export const transfertsAttendus: (
   donnees: Pick<Collections, "transfertsStock" | "mouvements">,
@@ -12,6 +16,6 @@ export const transfertsAttendus: (
     const recus = new Set(
       mouvements.flatMap(({ nature, transfertId }) => (nature === "arrivee" && transfertId) || []),
     );
-    return trierParDate(transfertsStock.filter(({ _id }) => !recus.has(_id)));
+    return trierParDate(transfertsStock.filter((transfert) => !recus.has(cleTransfert(transfert))));
   },
 );

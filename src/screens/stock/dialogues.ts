@@ -38,6 +38,8 @@ export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertur
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
   inventaire: () => import("./operations/SaisieInventaire").then((m) => m.SaisieInventaire),
+  transfert: () => import("./operations/EnvoiTransfert").then((m) => m.EnvoiTransfert),
+  receptionTransfert: () => import("./operations/ReceptionTransfert").then((m) => m.ReceptionTransfert),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),

@@ -1,15 +1,16 @@
 import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
-import type { Mouvement } from "@/core/data/documents/stock";
+import type { Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { cleTransfert } from "@/domain/stock/transferts";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
-import { ecrireEnLot, sansVides } from "../ecriture";
+import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 
@@ -142,6 +143,30 @@ export async function importerReception(
   };
   const recit = entree(parId, "stock.reception", `${compterArticles(lignes.length)} · import`);
   await ecrireEnLot([document, { ...recit, creeLe: document.creeLe, appareil: document.appareil }]);
+}
+
+/** The goods of a transfer as they were counted, once on all devices. False when they had already been received. */
+export async function receptionnerTransfert(
+  transfert: TransfertStock,
+  lignes: Mouvement["lignes"],
+  note: string | undefined,
+  parId: string,
+): Promise<boolean> {
+  const { depuis, numero } = transfert;
+  const transfertId = cleTransfert(transfert);
+  const arrivee: ADocument<Mouvement> = {
+    _id: `mouvement:arrivee-${transfertId}`,
+    type: "mouvement",
+    nature: "arrivee",
+    transfertId,
+    lignes,
+    fournisseur: depuis.nom,
+    etablissement: { nom: depuis.nom },
+    reference: numero,
+    note,
+    parId,
+  };
+  return ecrireUneFois(sansVides(arrivee), entree(parId, "stock.arrivee", await detailMouvement(arrivee)));
 }
 
 export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);

@@ -1,10 +1,11 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
-import { appareilNeuf } from "@/core/data/appareilEssai";
-import type { Mouvement } from "@/core/data/documents/stock";
+import { appareilNeuf, ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import type { Mouvement, TransfertStock } from "@/core/data/documents/stock";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { transfertsAttendus } from "@/domain/stock/transferts";
 import { journal, lire, panneEcriture } from "../baseEssai";
-import { enregistrerReception } from "./mouvements";
+import { enregistrerReception, receptionnerTransfert } from "./mouvements";
 
 appareilNeuf();
 
@@ -35,3 +36,32 @@ test.each([false, true])(
     ]);
   },
 );
+
+test("a transfer received on two devices out of touch enters the stock once", async () => {
+  const transfert: TransfertStock = {
+    _id: "transfert_stock:abc",
+    type: "transfert_stock",
+    creeLe: "2027-03-12T08:00:00.000Z",
+    numero: "TR-1",
+    depuis: { nom: "Dépôt d’Akwa" },
+    lignes: [{ articleId: "article:riz", nom: "Riz", quantite: 10, cout: 400 }],
+  };
+  const recevoir = (appareil: "terrasse" | "caisse", quantite: number) => {
+    ouvrirAppareil(appareil);
+    const lignes = [{ articleId: "article:riz", quantite, cout: 400 }];
+    return receptionnerTransfert(transfert, lignes, undefined, "utilisateur:awa");
+  };
+  expect([await recevoir("terrasse", 10), await recevoir("caisse", 9)]).toEqual([true, true]);
+  await repliquerAppareils();
+  expect(await recevoir("terrasse", 10)).toBe(false);
+  const arrivees: Mouvement[][] = [];
+  for (const appareil of ["terrasse", "caisse"] as const) {
+    ouvrirAppareil(appareil);
+    arrivees.push(await lire<Mouvement>("mouvement"));
+  }
+  expect(arrivees[0]).toHaveLength(1);
+  expect(arrivees[1]).toEqual(arrivees[0]);
+  expect(arrivees[0]?.[0]).toMatchObject({ etablissement: { nom: "Dépôt d’Akwa" }, reference: "TR-1" });
+  expect(transfertsAttendus({ transfertsStock: [transfert], mouvements: arrivees[0]! })).toEqual([]);
+  await viderAppareils();
+});

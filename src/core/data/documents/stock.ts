@@ -47,6 +47,8 @@ export const mouvement = documentDe("mouvement", {
   avoir: facultatif(nombre),
   caisseId: facultatif(texte),
   transfertId: facultatif(texte),
+  /** The other side of a transfer. */
+  etablissement: facultatif(objet({ nom: texte })),
 });
 export interface Mouvement extends TypeDe<typeof mouvement> {}
 

@@ -1,0 +1,216 @@
+import { ArrowLeftRight, Plus, Trash2 } from "lucide-react";
+import { useEffect, useState } from "react";
+import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { notifier, texteEchec } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { joindre } from "@/core/settings/textes";
+import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { chargerDestinationsTransfert, envoyerTransfertStock } from "@/writers/stock/mouvements";
+
+type Destinations = Awaited<ReturnType<typeof chargerDestinationsTransfert>>;
+
+/** The other establishments of the organisation, which only the server knows. */
+function useDestinations() {
+  const [etat, setEtat] = useState<{ destinations?: Destinations; echec?: string }>({});
+  useEffect(() => {
+    let ferme = false;
+    chargerDestinationsTransfert().then(
+      (destinations) => ferme || setEtat({ destinations }),
+      (echec) => ferme || setEtat({ echec: texteEchec(echec) }),
+    );
+    return () => {
+      ferme = true;
+    };
+  }, []);
+  return etat;
+}
+
+interface LigneEnvoi {
+  cle: string;
+  articleId: string;
+  quantite: number | undefined;
+}
+
+interface Envoi {
+  /** Empty until one is chosen. */
+  destination: string;
+  lignes: readonly LigneEnvoi[];
+  note: string;
+}
+
+const nouvelleLigne = (): LigneEnvoi => ({ cle: nouvelId(), articleId: "", quantite: undefined });
+
+const lignesEnvoyees = ({ lignes }: Envoi) =>
+  lignes
+    .map(({ articleId, quantite = 0 }) => ({ articleId, quantite: arrondiQuantite(quantite) }))
+    .filter(({ articleId, quantite }) => articleId && quantite > 0);
+
+function verifierLignes(envoi: Envoi): string | false {
+  const lignes = lignesEnvoyees(envoi);
+  if (!lignes.length) return traduire("Indiquez les articles envoyés et leur quantité.");
+  return (
+    new Set(lignes.map(({ articleId }) => articleId)).size < lignes.length &&
+    traduire("Un article apparaît deux fois : regroupez les quantités sur une seule ligne.")
+  );
+}
+
+/** Sends goods to another establishment: the server takes them out of the stock here, and they are counted there. */
+export function EnvoiTransfert({ onFermer }: { onFermer: () => void }) {
+  const { destinations, echec } = useDestinations();
+  const trouver = ({ destination }: Envoi) =>
+    destinations?.length === 1 ? destinations[0] : destinations?.find(({ id }) => id === destination);
+  const formulaire = useFormulaire<Envoi>({
+    depart: () => ({ destination: "", lignes: [nouvelleLigne()], note: "" }),
+    verifier: (envoi) => ({
+      destination: !trouver(envoi) && traduire("Choisissez l’établissement."),
+      lignes: verifierLignes(envoi),
+    }),
+    enregistrer: async (envoi) => {
+      const vers = trouver(envoi);
+      if (!vers) return;
+      const note = envoi.note.trim() || undefined;
+      const { numero, crees } = await envoyerTransfertStock({
+        destination: vers.id,
+        lignes: lignesEnvoyees(envoi),
+        ...(note && { note }),
+      });
+      notifier(traduire("Transfert {numero} envoyé", { numero }), {
+        detail: joindre(
+          traduire("vers {nom}", { nom: vers.nom }),
+          crees.length > 0 && traduire("articles créés là-bas : {noms}", { noms: crees.join(", ") }),
+        ),
+      });
+      onFermer();
+    },
+  });
+  const nombre = useValeurs(formulaire, (envoi) => lignesEnvoyees(envoi).length);
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={ArrowLeftRight}
+      titre={traduire("Transférer du stock")}
+      description={traduire(
+        "Vers un autre établissement : le stock sort d’ici tout de suite, et sera compté à l’arrivée.",
+      )}
+      onFermer={onFermer}
+      pied={
+        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
+          {traduire("Envoyer {n} article(s)", { n: nombre })}
+        </PiedFormulaire>
+      }
+    >
+      <CadreFormulaire de={formulaire}>
+        <Refus>{echec}</Refus>
+        {destinations?.length === 0 && (
+          <Encart>{traduire("Votre organisation n’a pas d’autre établissement.")}</Encart>
+        )}
+        <ChampDe de={formulaire} nom="destination" libelle={traduire("Vers")}>
+          {({ valeur, onChange }) => (
+            <ListeDeroulante
+              disabled={!destinations?.length}
+              value={destinations?.length === 1 ? destinations[0]?.id : valeur}
+              onChange={({ target }) => onChange(target.value)}
+            >
+              <option value="">
+                {destinations || echec !== undefined
+                  ? traduire("Choisir l’établissement…")
+                  : traduire("Chargement…")}
+              </option>
+              {destinations?.map(({ id, nom, ville }) => (
+                <option key={id} value={id}>
+                  {joindre(nom, ville)}
+                </option>
+              ))}
+            </ListeDeroulante>
+          )}
+        </ChampDe>
+        <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
+          {({ valeur: lignes, onChange }) => (
+            <>
+              <ul className="flex flex-col gap-3">
+                {lignes.map((ligne) => (
+                  <LigneEnvoyee
+                    key={ligne.cle}
+                    ligne={ligne}
+                    onChange={(changee) => onChange(lignes.map((une) => (une === ligne ? changee : une)))}
+                    onRetirer={
+                      lignes.length > 1 ? () => onChange(lignes.filter((une) => une !== ligne)) : undefined
+                    }
+                  />
+                ))}
+              </ul>
+              <Bouton icone={Plus} className="mt-3" onClick={() => onChange([...lignes, nouvelleLigne()])}>
+                {traduire("Ajouter un article")}
+              </Bouton>
+            </>
+          )}
+        </ChampDe>
+        <ChampDe
+          de={formulaire}
+          nom="note"
+          libelle={traduire("Note")}
+          aide={traduire("Facultatif : chauffeur, véhicule, heure de départ…")}
+        >
+          {(champ) => <SaisieTexte {...champ} maxLength={200} />}
+        </ChampDe>
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}
+
+interface ProprietesLigne {
+  ligne: LigneEnvoi;
+  onChange: (ligne: LigneEnvoi) => void;
+  /** None for the only line. */
+  onRetirer?: () => void;
+}
+
+function LigneEnvoyee({ ligne, onChange, onRetirer }: ProprietesLigne) {
+  const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
+  const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(ligne.articleId));
+  const unite = etat?.article.unite;
+  return (
+    <li className="flex flex-wrap items-start gap-2">
+      <div className="min-w-0 flex-[1_1_14rem]">
+        <ChoixArticleStock
+          articles={articles}
+          valeur={ligne.articleId}
+          onChange={(articleId) => onChange({ ...ligne, articleId })}
+        />
+        {etat && unite && (
+          <span className="mt-1 block text-xs text-encre-3">
+            {traduire("{quantite} en stock", { quantite: quantiteAvecUnite(etat.quantite, unite) })}
+          </span>
+        )}
+      </div>
+      <SaisieDecimale
+        aria-label={traduire("Quantité envoyée")}
+        valeur={ligne.quantite}
+        onChange={(quantite) => onChange({ ...ligne, quantite })}
+        suffixe={unite && uniteAccordee(unite, 2)}
+        className="flex-[1_1_8rem]"
+      />
+      <BoutonIcone
+        icone={Trash2}
+        libelle={traduire("Retirer la ligne")}
+        disabled={!onRetirer}
+        onClick={onRetirer}
+      />
+    </li>
+  );
+}
