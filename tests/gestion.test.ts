@@ -20,8 +20,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   const caisse = await terrain.entrer("mireille");
   const telephone = await terrain.entrer("awa", TELEPHONE);
   await aller(telephone, "#/admin");
-  await telephone.getByText(/^0 étapes sur/).waitFor();
-  await telephone.getByRole("tab", { name: "Établissement" }).click();
+  await bouton(telephone, "Compléter").click();
 
   await bouton(telephone, "Changer").click();
   await fenetre(telephone, "Secteur d'activité")

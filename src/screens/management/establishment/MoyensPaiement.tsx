@@ -25,12 +25,8 @@ import { Interrupteur, SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import { reglerTresorerieGestion } from "@/writers/catalogue/gestionEtablissement";
+import { changerMoyens } from "./formulaireTresorerie";
 import { NouveauMoyen } from "./NouveauMoyen";
-
-const nommer = ({ nom, ...moyen }: MoyenPaiement): MoyenPaiement => ({
-  ...moyen,
-  ...(nom?.trim() && { nom: nom.trim() }),
-});
 
 /** Two neighbours changed places. */
 function echanger<T>(liste: readonly T[], rang: number, autre: number): T[] {
@@ -46,11 +42,8 @@ export function MoyensPaiement() {
   const formulaire = useFormulaire({
     depart: () => ({ moyens: moyensPaiement(tresorerie) }),
     suivi: tresorerie,
-    enregistrer: async ({ moyens }) => {
-      await reglerTresorerieGestion(
-        (actuelle) => ({ ...actuelle, moyens: moyens.map(nommer) }),
-        auteurCourant(),
-      );
+    enregistrer: async ({ moyens }, _, avant) => {
+      await reglerTresorerieGestion(changerMoyens(avant.moyens, moyens), auteurCourant());
       notifier(traduire("Moyens de paiement enregistrés"), {
         detail: traduire("Les caisses présentent ces tuiles, dans cet ordre."),
       });

@@ -1,8 +1,13 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
-import type { ParametresEtablissement } from "@/core/data/documents/parametres";
+import type {
+  MoyenPaiement,
+  ParametresEtablissement,
+  ReglagesTresorerie,
+} from "@/core/data/documents/parametres";
 import { listesEssai } from "@/core/data/listesEssai";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { MODELES_TICKET } from "@/devices/tickets/reglagesTicket";
@@ -17,7 +22,12 @@ import {
   verifierFiche,
 } from "./formulaireFiche";
 import { ticketSaisi, valeursTicket, verifierTicket } from "./formulaireTicket";
-import { changerTresorerie, type ValeursTresorerie, valeursTresorerie } from "./formulaireTresorerie";
+import {
+  changerMoyens,
+  changerTresorerie,
+  type ValeursTresorerie,
+  valeursTresorerie,
+} from "./formulaireTresorerie";
 import { cartonsQrTables, lienCarte } from "./lienCarte";
 import { ticketDemo } from "./ticketDemo";
 
@@ -128,6 +138,30 @@ describe("the treasury", () => {
       soldes: { banque: { montant: 0, le: "2027-01-01" } },
       moyens: [{ id: "especes", mode: "especes", actif: true }],
     });
+  });
+});
+
+describe("the means of payment", () => {
+  const depart = moyensPaiement();
+  const noms = (tresorerie: ReglagesTresorerie) =>
+    tresorerie.moyens?.map(({ id, nom, actif }) => `${nom ?? id}${actif ? "" : " -"}`);
+  const ajoute = (id: string, nom: string) => ({ id, nom, mode: "momo" as const, actif: true });
+
+  it("take the changes of two devices: names, order, what is accepted and what was added", () => {
+    const [especes, momo, carte, ...autres] = depart as [MoyenPaiement, MoyenPaiement, MoyenPaiement];
+    const ailleurs = changerMoyens(depart, [
+      especes,
+      { ...momo, nom: " Flooz " },
+      { ...carte, actif: false },
+      ...autres,
+      ajoute("m-a", "Wave"),
+    ]);
+    const ici = changerMoyens(depart, [momo, especes, carte, ...autres, ajoute("m-b", "T-Money")]);
+    const attendus = ["Flooz", "especes", "carte -", "virement -", "cheque -", "ardoise"];
+    expect(noms(ici(ailleurs({})))).toEqual([...attendus, "T-Money", "Wave"]);
+    expect(noms(ailleurs(ici({})))).toEqual([...attendus, "T-Money", "Wave"]);
+    const sans = changerMoyens(ici({}).moyens ?? [], [especes, momo]);
+    expect(noms(sans(ici({})))).toEqual(["especes", "momo"]);
   });
 });
 

@@ -1,5 +1,6 @@
-import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
+import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import type { Erreurs } from "@/ui/forms/etatFormulaire";
@@ -80,4 +81,22 @@ export const changerTresorerie =
       ...reporter(fraisEtSoldes(avant), fraisEtSoldes(apres))(actuelle),
       categories: rempli(ajoutees.reduce(ajouterCategorie, gardees) as string[]),
     };
+  };
+
+const parId = (moyens: readonly MoyenPaiement[]) =>
+  Object.fromEntries(
+    moyens.map(({ nom, ...moyen }) => [moyen.id, { ...moyen, nom: nom?.trim() || undefined }]),
+  );
+
+/** The same for the means of payment: each on its own, and their order when it was changed here. */
+export const changerMoyens =
+  (avant: readonly MoyenPaiement[], apres: readonly MoyenPaiement[]) =>
+  (actuelle: ReglagesTresorerie): ReglagesTresorerie => {
+    const actuels = moyensPaiement(actuelle);
+    const moyens = reporter(parId(avant), parId(apres))(parId(actuels));
+    const ordre = (liste: readonly MoyenPaiement[], autre: readonly MoyenPaiement[]) =>
+      liste.flatMap(({ id }) => (autre.some((moyen) => moyen.id === id) ? id : [])).join();
+    const range = ordre(avant, apres) === ordre(apres, avant) ? actuels : apres;
+    const ids = new Set([...range.map(({ id }) => id), ...Object.keys(moyens)]);
+    return { ...actuelle, moyens: [...ids].flatMap((id) => moyens[id] ?? []) };
   };
