@@ -237,15 +237,21 @@ it("finds who bought a lot", () => {
       ligne("1", 2, "c1", ["A", 1], ["B", 2]),
       ligne("2", 4, "c2", [" a ", 3]),
       ligne("3", 5, "c3", ["A", 3]),
+      ligne("4", 6, "c4", ["A", 3]),
     ],
-    tickets: [{ numero: "P1-1", commandes: ["c0", "c1"], paiements: [] } as unknown as Ticket],
+    annulations: [{ ligneId: "3" } as Annulation],
+    tickets: [
+      { numero: "P1-1", commandes: ["c0", "c1"], paiements: [] },
+      { numero: "P1-2", commandes: ["c4"], client: { id: "fatou", nom: "Fatou" }, paiements: [] },
+    ] as unknown as Ticket[],
     paiements: [
       { commandeId: "c0", clientId: "assureur", tiersPayant: { assure: "Awa" }, creeLe: le(2) },
       { commandeId: "c2", clientId: "blaise", creeLe: le(4) },
     ] as unknown as Paiement[],
   };
-  expect(tracerLot("doli", "a", store, new Set(["3"]), (id) => id.toUpperCase())).toEqual([
-    { date: le(4), qte: 3, produit: "Doliprane", client: "BLAISE" },
+  expect(tracerLot("doli", "a", store, (id) => id.toUpperCase())).toEqual([
+    { date: le(6), qte: 3, produit: "Doliprane", ticket: "P1-2", client: "FATOU", clientId: "fatou" },
+    { date: le(4), qte: 3, produit: "Doliprane", client: "BLAISE", clientId: "blaise" },
     { date: le(2), qte: 1, produit: "Doliprane", ticket: "P1-1", client: "Awa" },
   ]);
 });

@@ -1,8 +1,9 @@
+import { filtreStable } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { RappelLot } from "@/core/data/documents/stock";
-import type { LotVendu } from "@/core/data/documents/ventes";
-import { indexer, sommeDe } from "@/core/data/listes";
+import type { Ligne, LotVendu } from "@/core/data/documents/ventes";
+import { indexer, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
@@ -129,25 +130,37 @@ export interface VenteDeLot {
   produit: string;
   ticket?: string;
   client?: string;
+  /** Where the buyer has an account: an insurer's is not theirs. */
+  clientId?: string;
 }
+
+const avecLots = filtreStable((ligne: Ligne): ligne is Ligne & { lots: LotVendu[] } => !!ligne.lots?.length);
 
 /** Sales that took from a lot, newest first. */
 export function tracerLot(
   articleId: string,
   lot: string,
-  { lignes, tickets, paiements }: Pick<Collections, "lignes" | "tickets" | "paiements">,
-  annulees: ReadonlySet<string>,
+  {
+    lignes,
+    annulations,
+    tickets,
+    paiements,
+  }: Pick<Collections, "lignes" | "annulations" | "tickets" | "paiements">,
   nomClient: (clientId: string) => string,
 ): VenteDeLot[] {
   const cle = cleLot(lot);
+  const annulees = indexer(annulations, "ligneId");
   const somme = (lots: readonly LotVendu[]) => sommeDe(lots, ({ qte }) => qte);
   const ventes: VenteDeLot[] = [];
-  for (const { _id, creeLe: date, nom: produit, qte, commandeId, lots } of lignes) {
-    const deArticle = lots?.filter((l) => l.articleId === articleId) ?? [];
+  for (const { _id, creeLe: date, nom: produit, qte, commandeId, lots } of avecLots(lignes)) {
+    const deArticle = lots.filter((l) => l.articleId === articleId);
     const duLot = deArticle.filter((l) => cleLot(l.lot) === cle);
     if (!duLot.length || annulees.has(_id)) continue;
     const { ticket } = ticketDeCommande(tickets, commandeId);
-    const client = clientDeCommandes(ticket?.commandes ?? [commandeId], paiements, nomClient);
+    const paiement = paiementNomme(ticket?.commandes ?? [commandeId], paiements);
+    const assure = paiement?.tiersPayant?.assure;
+    const clientId = assure ? undefined : (paiement?.clientId ?? ticket?.client?.id);
+    const client = assure ?? (clientId && nomClient(clientId));
     const total = somme(deArticle);
     ventes.push({
       date,
@@ -155,24 +168,16 @@ export function tracerLot(
       produit,
       ...(ticket && { ticket: ticket.numero }),
       ...(client && { client }),
+      ...(clientId && { clientId }),
     });
   }
   return ventes.sort((a, b) => comparerTextes(b.date, a.date));
 }
 
-function clientDeCommandes(
-  commandes: readonly string[],
-  paiements: Collections["paiements"],
-  nomClient: (clientId: string) => string,
-): string | undefined {
+/** The first payment that tells who bought. */
+const paiementNomme = (commandes: readonly string[], paiements: Collections["paiements"]) => {
   const parCommande = indexer(paiements, "commandeId");
-  const nomme = commandes
-    .flatMap((id) => parCommande.get(id) ?? [])
-    .filter(({ tiersPayant, clientId }) => tiersPayant || clientId)
-    .reduce<(typeof paiements)[number] | undefined>(
-      (premier, p) => (premier && premier.creeLe <= p.creeLe ? premier : p),
-      undefined,
-    );
-  if (!nomme) return;
-  return nomme.tiersPayant?.assure ?? (nomme.clientId && nomClient(nomme.clientId));
-}
+  return trierParDate(commandes.flatMap((id) => parCommande.get(id) ?? [])).find(
+    ({ tiersPayant, clientId }) => tiersPayant || clientId,
+  );
+};

@@ -16,6 +16,9 @@ interface Ouvertures {
   nouvelArticle: object;
   nouvelEmballage: object;
   modifier: { articleId: string };
+  /** Without a lot, the person names it. */
+  rappelLot: { articleId?: string; lot?: string };
+  acheteursLot: { articleId: string; lot: string };
   vides: object;
   mouvement: { mouvement: Mouvement };
   comptage: { inventaire: Inventaire };
@@ -40,6 +43,8 @@ export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertur
   inventaire: () => import("./operations/SaisieInventaire").then((m) => m.SaisieInventaire),
   transfert: () => import("./operations/EnvoiTransfert").then((m) => m.EnvoiTransfert),
   receptionTransfert: () => import("./operations/ReceptionTransfert").then((m) => m.ReceptionTransfert),
+  rappelLot: () => import("./tracking/RappelerLot").then((m) => m.RappelerLot),
+  acheteursLot: () => import("./tracking/AcheteursLot").then((m) => m.AcheteursLot),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),

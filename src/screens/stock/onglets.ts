@@ -2,7 +2,7 @@ import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
-import { emballagesConsignes } from "@/domain/stock/emballages";
+import { emballagesConsignes, estConsigne } from "@/domain/stock/emballages";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { SuiteDialogue } from "./dialogues";
 import type { VueArticles } from "./list/OngletArticles";
@@ -55,6 +55,18 @@ const ONGLETS: readonly OngletStock[] = [
     si: ({ role, donnees }) => emballagesConsignes(donnees).length > 0 || aDroit(role, "admin"),
     compte: ({ donnees }) => emballagesConsignes(donnees).length,
     charger: () => import("./tracking/OngletEmballages").then((m) => m.OngletEmballages),
+  },
+  {
+    id: "lots",
+    libelle: traduire("Lots"),
+    si: ({ secteur, donnees }) =>
+      secteur === "sante" ||
+      donnees.articles.some((article) => article.actif && article.perissable && !estConsigne(article)),
+    compte: ({ donnees, analyse }) =>
+      analyse &&
+      donnees.rappelsLots.length +
+        analyse.lots.filter(({ peremption }) => peremption <= analyse.aujourdhui).length,
+    charger: () => import("./tracking/OngletLots").then((m) => m.OngletLots),
   },
 ];
 

@@ -1,0 +1,218 @@
+import { PackageCheck, ShieldAlert } from "lucide-react";
+import { useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { RappelLot } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId, trierParDate } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterDate, formaterDateSerie, jourLocal } from "@/core/settings/dates";
+import { dateAMidi } from "@/core/settings/jours";
+import { joindre } from "@/core/settings/textes";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
+import { ETATS_LOT, type EtatLot, etatLot, type LotEnStock, tracerLot } from "@/domain/stock/lots";
+import { joursBientotPerime } from "@/domain/stock/seuilsAnalyse";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+import type { SuiteDialogue } from "../dialogues";
+import { nomArticle } from "../log/journalStock";
+import type { ProprietesOnglet } from "../onglets";
+
+type Filtre = "tous" | "rappels" | Extract<EtatLot, "bientot" | "perime">;
+
+interface LotSuivi extends LotEnStock {
+  etat: EtatLot;
+}
+
+const cleDuLot = ({ articleId, lot, peremption, recuLe }: LotEnStock) =>
+  [articleId, lot, peremption, recuLe].join("|");
+const cleRappel = ({ _id }: RappelLot) => _id;
+
+/** What expires and what was withdrawn, from the deliveries of perishable articles. */
+export function OngletLots({ ouvrir }: ProprietesOnglet) {
+  const lots = useStore(donneesLocales, (donnees) => rayonnages(donnees).lots);
+  const rappels = useStore(donneesLocales, (donnees) => donnees.rappelsLots);
+  const rappelle = useStore(sessionUtilisateur, (session) =>
+    aDroit(session.utilisateur?.role, "stock.mouvement"),
+  );
+  const aujourdhui = jourLocal(useMaintenant(60_000));
+  const [filtre, setFiltre] = useState<Filtre>("tous");
+  const suivis = useMemo(
+    () => lots.map((lot): LotSuivi => ({ ...lot, etat: etatLot(lot, aujourdhui, rappels) })),
+    [lots, aujourdhui, rappels],
+  );
+  const dansEtat = (etat: EtatLot) => suivis.filter((lot) => lot.etat === etat);
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <Onglets<Filtre>
+          libelle={traduire("État des lots")}
+          valeur={filtre}
+          onChange={setFiltre}
+          options={[
+            { id: "tous", libelle: traduire("Tous"), compte: suivis.length },
+            { id: "bientot", libelle: traduire("À écouler"), compte: dansEtat("bientot").length },
+            { id: "perime", libelle: traduire("Périmés"), compte: dansEtat("perime").length },
+            { id: "rappels", libelle: traduire("Rappels"), compte: rappels.length },
+          ]}
+        />
+        {rappelle && (
+          <Bouton icone={ShieldAlert} onClick={() => ouvrir({ genre: "rappelLot" })}>
+            {traduire("Rappeler un lot")}
+          </Bouton>
+        )}
+      </div>
+      <CadreCarte className="min-w-0 overflow-clip">
+        {filtre === "rappels" ? (
+          <Rappels rappels={rappels} ouvrir={ouvrir} />
+        ) : (
+          <Lots lots={filtre === "tous" ? suivis : dansEtat(filtre)} rappelle={rappelle} ouvrir={ouvrir} />
+        )}
+      </CadreCarte>
+      <p className="text-xs leading-4.5 text-encre-3">
+        {traduire(
+          "Un lot périmé ou rappelé ne se vend plus : retirez-le du rayon par une perte (Réceptions et pertes). « À écouler » : moins de {n} jours avant sa date.",
+          { n: joursBientotPerime },
+        )}
+      </p>
+    </>
+  );
+}
+
+type Ouvrir = Pick<SuiteDialogue, "ouvrir">;
+
+function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; rappelle: boolean }) {
+  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
+  const colonnes = useMemo(
+    (): readonly Colonne<LotSuivi>[] => [
+      {
+        cle: "article",
+        titre: traduire("Article"),
+        cellule: ({ articleId }) => nomArticle(articles, articleId),
+      },
+      { cle: "lot", titre: traduire("Lot"), cellule: ({ lot }) => lot, largeur: 9 },
+      {
+        cle: "peremption",
+        titre: traduire("Péremption"),
+        cellule: ({ peremption }) =>
+          formaterDate(dateAMidi(peremption), { day: "2-digit", month: "2-digit", year: "numeric" }),
+        tri: ({ peremption }) => peremption,
+        largeur: 8,
+      },
+      {
+        cle: "quantite",
+        titre: traduire("En stock (estimé)"),
+        cellule: ({ articleId, quantite }) =>
+          quantiteAvecUnite(quantite, indexerParId(articles).get(articleId)?.unite ?? ""),
+        droite: true,
+        largeur: 10,
+        carte: "valeur",
+      },
+      {
+        cle: "statut",
+        titre: traduire("Statut"),
+        cellule: ({ etat }) => <Pastille ton={ETATS_LOT[etat].ton}>{ETATS_LOT[etat].libelle}</Pastille>,
+        largeur: 8,
+        carte: "sousTitre",
+      },
+      {
+        cle: "actions",
+        titre: traduire("Actions"),
+        cellule: ({ articleId, lot, etat }) => {
+          if (!lot || (etat !== "rappele" && !rappelle)) return null;
+          const genre = etat === "rappele" ? "acheteursLot" : "rappelLot";
+          return (
+            <Bouton taille="sm" variante="fantome" onClick={() => ouvrir({ genre, articleId, lot })}>
+              {etat === "rappele" ? traduire("Acheteurs") : traduire("Rappeler")}
+            </Bouton>
+          );
+        },
+        largeur: 8,
+        carte: "actions",
+      },
+    ],
+    [articles, rappelle, ouvrir],
+  );
+  return (
+    <Tableau
+      libelle={traduire("Lots")}
+      colonnes={colonnes}
+      lignes={lots}
+      cle={cleDuLot}
+      vide={
+        <EtatVide
+          icone={PackageCheck}
+          titre={traduire("Aucun lot")}
+          description={traduire(
+            "Les lots viennent des réceptions des articles périssables : numéro et date limite saisis à la livraison.",
+          )}
+        />
+      }
+    />
+  );
+}
+
+function Rappels({ rappels, ouvrir }: Ouvrir & { rappels: readonly RappelLot[] }) {
+  const donnees = useListes("articles", "utilisateurs", "lignes", "annulations", "tickets", "paiements");
+  const recents = useMemo(() => trierParDate(rappels).reverse(), [rappels]);
+  const colonnes = useMemo(
+    (): readonly Colonne<RappelLot>[] => [
+      {
+        cle: "lot",
+        titre: traduire("Lot"),
+        cellule: ({ articleId, lot, motif, creeLe, parId }) => (
+          <>
+            {joindre(nomArticle(donnees.articles, articleId), traduire("lot {lot}", { lot }))}
+            <span className="block text-xs font-normal text-encre-3">
+              {joindre(motif, formaterDateSerie(creeLe), nomUtilisateur(donnees, parId))}
+            </span>
+          </>
+        ),
+      },
+      {
+        cle: "acheteurs",
+        titre: traduire("Acheteurs"),
+        cellule: ({ articleId, lot }) => (
+          <Bouton taille="sm" onClick={() => ouvrir({ genre: "acheteursLot", articleId, lot })}>
+            {traduirePluriel(
+              tracerLot(articleId, lot, donnees, () => "").length,
+              "{n} acheteur",
+              "{n} acheteurs",
+            )}
+          </Bouton>
+        ),
+        largeur: 10,
+        carte: "actions",
+      },
+    ],
+    [donnees, ouvrir],
+  );
+  return (
+    <Tableau
+      libelle={traduire("Rappels")}
+      colonnes={colonnes}
+      lignes={recents}
+      cle={cleRappel}
+      vide={
+        <EtatVide
+          icone={ShieldAlert}
+          titre={traduire("Aucun lot rappelé")}
+          description={traduire(
+            "Un lot rappelé (laboratoire, autorité) ne se vend plus, et ses acheteurs se retrouvent.",
+          )}
+        />
+      }
+    />
+  );
+}
