@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from "vitest";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
-import { aDroit, droitDuRole, ecartsDroits, niveauDroit } from "./droits";
+import { aDroit, champDroit, droitDuRole, droitsEffectifs, ecartsDroits, niveauDroit } from "./droits";
 import { ecranAccueil } from "./ecranAccueil";
 import { LIBELLES_ROLES, rolesActifs } from "./libellesRoles";
 import { identifiantNouveauPoste, peutOuvrirPoste, postesPreparation } from "./postesPreparation";
@@ -23,10 +23,16 @@ test.each([
 );
 
 test("only what differs from the defaults is stored, and it applies at once", () => {
-  const droits = ecartsDroits({
-    caissier: { "stock.voir": "oui", "caisse.sortie": "gerant", "stock.inventaire": "non" },
-    serveur: { "commande.envoyer": "oui" },
+  const niveaux = droitsEffectifs({
+    gerant: { "ligne.annuler": "gerant" },
+    caissier: { "caisse.sortie": "oui" },
   });
+  expect(ecartsDroits(niveaux)).toEqual({ caissier: { "caisse.sortie": "oui" } });
+  const changement = {
+    [champDroit("caissier", "stock.voir")]: "oui",
+    [champDroit("caissier", "caisse.sortie")]: "gerant",
+  } as const;
+  const droits = ecartsDroits({ ...niveaux, ...changement });
   expect(droits).toEqual({ caissier: { "stock.voir": "oui" } });
   reglerEssai({ droits });
   expect(niveauDroit("caissier", "stock.voir")).toBe("oui");

@@ -50,14 +50,28 @@ export const doitValiderParCaisse = (role: string | null | undefined): boolean =
 export const valideEnvoisCaisse = (role: string | null | undefined): boolean =>
   aDroit(role, "commande.encaisser") && aDroit(role, "commande.envoyer");
 
-/** The record to store for a full table of levels: only what differs from the defaults. */
-export function ecartsDroits(
-  niveaux: Partial<Record<Role, Partial<Record<string, NiveauDroit>>>>,
-): AjustementsDroits {
+/** Level of every right that can be set, for each role that has them set, by `champDroit`. */
+export type NiveauxDroits = Record<string, NiveauDroit>;
+
+export const champDroit = (role: Role, droit: string): string => `${role} ${droit}`;
+
+/** The whole table under the owner's changes. */
+export const droitsEffectifs = (ajustements?: AjustementsDroits | null): NiveauxDroits =>
+  Object.fromEntries(
+    ROLES_REGLABLES.flatMap((role) =>
+      DROITS_REGLABLES.map((droit) => [
+        champDroit(role, droit),
+        droitDuRole(role, droit, ajustements) ?? "non",
+      ]),
+    ),
+  );
+
+/** The record to store for such a table: only what differs from the defaults. */
+export function ecartsDroits(niveaux: NiveauxDroits): AjustementsDroits {
   const ecarts: AjustementsDroits = {};
   for (const role of ROLES_REGLABLES)
     for (const droit of DROITS_REGLABLES) {
-      const niveau = niveaux[role]?.[droit];
+      const niveau = niveaux[champDroit(role, droit)];
       if (!niveau || niveau === (droitsParDefaut(role)[droit] ?? "non")) continue;
       const droits = ecarts[role] ?? {};
       droits[droit] = niveau;

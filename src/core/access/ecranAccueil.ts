@@ -43,6 +43,10 @@ const ECRAN_ACCUEIL_ROLE: Readonly<Record<Role, string>> = {
   cuisinier: "/station/cuisine",
 };
 
+/** Whether people who hold these rights can do anything once they are signed in. */
+export const ouvreUnEcran = (detient: (droit: Droit) => boolean, modules: readonly string[]): boolean =>
+  ECRANS.some(({ droit, module }) => moduleInclus(modules, module) && detient(droit));
+
 const STATION = "/station/";
 
 /** Where a person of this role, working at these stations, is sent "home". */

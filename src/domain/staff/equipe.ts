@@ -39,3 +39,7 @@ export function refusNouveauMembre({ nom, role, pin }: MembreSaisi): { nom?: str
     return { pin: traduire("Le code d’un gérant a 6 chiffres, sans suite ni chiffre répété.") };
   return {};
 }
+
+/** Rights, taxes and contracts: once the establishment has a server, they are the owner's alone. */
+export const regleEtablissement = (role: string | undefined, relie: boolean): boolean =>
+  role === "proprietaire" || !relie;

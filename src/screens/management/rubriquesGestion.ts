@@ -16,6 +16,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { regleEtablissement } from "@/domain/staff/equipe";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { Icone } from "@/ui/theme/classes";
 import { ICONES_MODULES } from "@/ui/theme/icones";
@@ -56,6 +57,7 @@ const CONTENUS: Readonly<Record<string, ChargeurRubrique | undefined>> = {
   menu: () => import("../catalogue/OngletMenu").then((m) => m.OngletMenu),
   salle: () => import("./spaces/OngletSalle").then((m) => m.OngletSalle),
   equipe: () => import("./team/OngletEquipe").then((m) => m.OngletEquipe),
+  acces: () => import("./team/DroitsParRole").then((m) => m.DroitsParRole),
   journal: () => import("./OngletJournal").then((m) => m.OngletJournal),
   etablissement: () => import("./establishment/FicheEtablissement").then((m) => m.FicheEtablissement),
   materiel: () => import("./hardware/OngletMateriel").then((m) => m.OngletMateriel),
@@ -206,10 +208,6 @@ export interface GroupeRubriques {
   rubriques: Rubrique[];
 }
 
-/** On a paired device the establishment's sheet and the rights are the owner's alone. */
-const regleEtablissement = (role: string | undefined): boolean =>
-  role === "proprietaire" || !estRelieServeur();
-
 /** The tabs that somebody finds, group by group. */
 export function rubriquesGestion(
   role: string | undefined,
@@ -222,7 +220,7 @@ export function rubriquesGestion(
       const { id, libelle, module, proprietaire } = rubrique;
       const charger = contenus[id];
       if (!charger || (module && !modules.includes(module))) return [];
-      if (proprietaire && !regleEtablissement(role)) return [];
+      if (proprietaire && !regleEtablissement(role, estRelieServeur())) return [];
       return { ...rubrique, charger, libelle: typeof libelle === "string" ? libelle : libelle(secteur) };
     }),
   })).filter(({ rubriques }) => rubriques.length);

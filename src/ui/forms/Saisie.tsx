@@ -1,6 +1,7 @@
 import { Search, X } from "lucide-react";
 import type { ComponentProps, KeyboardEvent, ReactNode } from "react";
 import { traduire } from "@/core/i18n/traduire";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 import { useAttributsChamp } from "./contexteChamp";
@@ -221,7 +222,11 @@ export const InterrupteurAide = ({ titre, aide, actif, onChange, disabled }: Pro
   <div className="flex items-center justify-between gap-4">
     <div className="min-w-0">
       <p className="text-sm font-medium">{titre}</p>
-      {aide && <p className="mt-0.5 text-xs leading-4.5 text-encre-3">{aide}</p>}
+      {aide && (
+        <p className="mt-0.5 text-xs leading-4.5 text-encre-3">
+          {typeof aide === "string" ? ponctuationInsecable(aide) : aide}
+        </p>
+      )}
     </div>
     <Interrupteur libelle={titre} actif={actif} onChange={onChange} disabled={disabled} />
   </div>

@@ -7,7 +7,12 @@ import { estResponsable } from "@/core/data/documents/roles";
 import { estRelieServeur } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { peutGererMembre, peutModifierFonction, rolesSousPouvoir } from "@/domain/staff/equipe";
+import {
+  peutGererMembre,
+  peutModifierFonction,
+  regleEtablissement,
+  rolesSousPouvoir,
+} from "@/domain/staff/equipe";
 
 /** Hook: what the signed-in person may change in the team. */
 export function usePouvoirs() {
@@ -17,6 +22,7 @@ export function usePouvoirs() {
   const proposes = new Set(rolesDesModules(modules));
   return {
     auteur,
+    regleEtablissement: regleEtablissement(auteur?.role, relie),
     rolesProposes: rolesSousPouvoir(auteur?.role, relie).filter((role) => proposes.has(role)),
     gere: (membre: Utilisateur) => !!auteur && peutGererMembre(auteur, membre, relie),
     modifieFonction: (membre: Utilisateur) => !!auteur && peutModifierFonction(auteur, membre, relie),
