@@ -1,0 +1,70 @@
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { conditionsEvenementParDefaut } from "@/domain/bookings/conditionsContrat";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { BoutonFormulaire, CadreFormulaire, ResumeRefus } from "@/ui/forms/CadreFormulaire";
+import { SaisieLongue } from "@/ui/forms/Champ";
+import { GardeFormulaire } from "@/ui/forms/PageFormulaire";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { enregistrerConditionsEvenementGestion } from "@/writers/catalogue/gestionEtablissement";
+import { usePouvoirs } from "../team/useEquipe";
+
+const LONGUEUR_CONDITIONS = 4_000;
+
+export function CarteConditionsContrat() {
+  const reglages = useReglagesCourants();
+  const { regleEtablissement } = usePouvoirs();
+  const formulaire = useFormulaire({
+    depart: () => ({ conditions: reglages.conditionsEvenement || conditionsEvenementParDefaut() }),
+    suivi: reglages,
+    verifier: ({ conditions }) => ({
+      conditions: !conditions.trim() && traduire("Écrivez les conditions, ou reprenez le modèle."),
+    }),
+    enregistrer: async ({ conditions }) => {
+      await enregistrerConditionsEvenementGestion(conditions, auteurCourant());
+      notifier(traduire("Conditions enregistrées"));
+    },
+  });
+  const conditions = useValeurs(formulaire, (valeurs) => valeurs.conditions);
+  const titre = traduire("Conditions du contrat de location");
+  return (
+    <CadreFormulaire de={formulaire} className="carte">
+      <EnteteCarte
+        titre={titre}
+        sousTitre={traduire(
+          "Imprimées sur chaque contrat, avant les signatures : acompte, annulation, caution, heures supplémentaires, prestataires.",
+        )}
+      />
+      <div className="flex flex-col gap-4 p-4">
+        <SaisieLongue
+          aria-label={titre}
+          valeur={conditions}
+          onChange={(texte) => formulaire.changer({ conditions: texte })}
+          rows={10}
+          maxLength={LONGUEUR_CONDITIONS}
+          readOnly={!regleEtablissement}
+        />
+        {regleEtablissement ? (
+          <div className="flex flex-wrap items-center justify-end gap-2">
+            <ResumeRefus de={formulaire} />
+            <Bouton
+              variante="fantome"
+              onClick={() => formulaire.changer({ conditions: conditionsEvenementParDefaut() })}
+            >
+              {traduire("Reprendre le modèle")}
+            </Bouton>
+            <BoutonFormulaire de={formulaire} className="max-sm:grow" />
+          </div>
+        ) : (
+          <p className="text-petit text-encre-3">
+            {traduire("Seul le propriétaire modifie les conditions du contrat.")}
+          </p>
+        )}
+      </div>
+      <GardeFormulaire de={formulaire} />
+    </CadreFormulaire>
+  );
+}
