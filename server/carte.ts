@@ -2,18 +2,36 @@
 import { randomUUID } from "node:crypto";
 import type { DocumentCouch } from "./baseDocuments";
 import { type Demande, Refuse } from "./http";
+import { listesCatalogue } from "./listesCatalogue";
 import type { Plateforme } from "./plateforme";
 
-/** `c`: public address of the establishment, the first one without it. `t`: id of the table. */
+/** What the QR code of a table holds: it can't be guessed, and others follow when the owner asks. */
+export const jetonTable = (plateforme: Plateforme, nom: string, serie: unknown): string =>
+  plateforme.signer({ t: nom, s: serie }).slice(-24);
+
+/**
+ * `c`: code of a published menu. `t`: token of a table, which orders while the owner lets it, or its name, which doesn't.
+ * Without a menu code `t` is the id of a table, for development.
+ */
 function lieu(plateforme: Plateforme, parametres: URLSearchParams) {
   const [c, t] = [parametres.get("c"), parametres.get("t") ?? ""];
-  const etablissement = plateforme.etat.etablissements.find(({ adresse }) => !c || adresse === c);
-  const table = etablissement && plateforme.catalogue(etablissement.id).lire(t);
-  if (table?.type !== "table") throw new Refuse(404, "table_inconnue", "Ce QR code n'est plus valable.");
-  return { id: etablissement!.id, table };
+  for (const { id, adresse } of plateforme.etat.etablissements) {
+    const { parametres: reglages, tables } = listesCatalogue(plateforme.catalogue(id));
+    const { actif, code, commandes, serie } = reglages[0]?.menuPublic ?? {};
+    if (!c || c === adresse) {
+      const table = tables.find(({ _id }) => _id === t);
+      if (table) return { id, table, commande: true };
+    } else if (actif && c === code) {
+      const assise = commandes
+        ? tables.find(({ nom }) => jetonTable(plateforme, nom, serie) === t)
+        : undefined;
+      return { id, table: assise ?? tables.find(({ nom }) => nom === t), commande: !!assise };
+    }
+  }
+  throw new Refuse(404, "table_inconnue", "Ce QR code n'est plus valable.");
 }
 
-const nouveau = (plateforme: Plateforme, type: string, table: DocumentCouch, champs: object) => ({
+const nouveau = (plateforme: Plateforme, type: string, table: { _id: string }, champs: object) => ({
   _id: `${type}:${randomUUID()}`,
   type,
   tableId: table._id,
@@ -27,7 +45,7 @@ export function servirCarte(
   { methode, corps, parametres }: Demande,
   action?: string,
 ) {
-  const { id, table } = lieu(plateforme, parametres);
+  const { id, table, commande } = lieu(plateforme, parametres);
   const operations = plateforme.operations(id);
   if (methode === "GET") {
     const etapes = new Map(
@@ -43,11 +61,12 @@ export function servirCarte(
       .filter(({ actif }) => actif);
     return {
       etablissement: plateforme.fiche(id).nom,
-      table: table.nom,
+      table: table?.nom,
+      commande,
       produits: actifs.map(({ _id, nom, prix, options = [] }) => ({ produitId: _id, nom, prix, options })),
       demandes: operations
         .documents("demande_table")
-        .filter(({ tableId }) => tableId === table._id)
+        .filter(({ tableId }) => tableId === table?._id)
         .sort((a, b) => String(a.creeLe).localeCompare(String(b.creeLe)))
         .map(({ _id, creeLe }) => {
           const { statut = "attente", motif } = etapes.get(_id) ?? {};
@@ -57,6 +76,8 @@ export function servirCarte(
         }),
     };
   }
+  if (!table || !commande)
+    throw new Refuse(403, "commande_fermee", "La commande depuis la table est fermée.");
   // Kept as typed: the application has to do with whatever comes.
   const { articles, nom, motif, paiement } = corps;
   const document =

@@ -30,6 +30,7 @@ import { enregistrerProduit, suivreDepuisMenu } from "@/domain/catalogue/gestion
 import { enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
 import { changee, decider, exiger, RefusGestion, type Regle } from "@/domain/catalogue/gestion/regle";
 import type { DocumentCouch } from "./baseDocuments";
+import { jetonTable } from "./carte";
 import { Refuse } from "./http";
 import { listesCatalogue } from "./listesCatalogue";
 import { hacherPin, type Plateforme } from "./plateforme";
@@ -163,19 +164,16 @@ export class Gestion {
     return this.plateforme.fiche(this.etablissementId);
   }
 
-  private menuPublic(changer: (actuel: Champs) => Champs) {
+  private menuPublic(action: string, changer: (actuel: Champs) => Champs) {
     return this.appliquer(({ parametres: [reglages] }) => {
       const menuPublic = { ...reglages?.menuPublic, ...changer(reglages?.menuPublic ?? {}) };
       return {
         fiches: reglages ? [changee(reglages, { menuPublic })] : [],
-        journal: { action: "etablissement.modification", detail: reglages?.nom ?? "" },
+        journal: { action, detail: reglages?.nom ?? "" },
         reponse: menuPublic,
       };
     }, {});
   }
-
-  private jetonTable = (nom: string) =>
-    this.plateforme.signer({ t: nom, m: this.listes.parametres[0]?.menuPublic }).slice(-24);
 
   private transferer({ destination, lignes, note }: Champs) {
     const la = this.etablissementsFreres.find(({ id }) => id === destination);
@@ -276,21 +274,24 @@ export class Gestion {
       case "etablissement/":
         return this.enregistrerEtablissement(corps);
       case "menu-public/":
-        return this.menuPublic(({ code }) => ({
+        return this.menuPublic("menu.public", ({ code }) => ({
           actif: corps.actif ?? true,
           code: corps.regenerer || !code ? randomBytes(6).toString("base64url") : code,
         }));
       case "commande-table/":
-        return this.menuPublic(() => ({
+        return this.menuPublic("commande_table.reglage", () => ({
           ...(corps.actif !== undefined && { commandes: corps.actif }),
           ...(corps.regenerer === true && { serie: randomBytes(4).toString("hex") }),
         }));
-      case "commande-table/tables":
+      case "commande-table/tables": {
+        const { tables, parametres } = this.listes;
+        const serie = parametres[0]?.menuPublic?.serie;
         return {
-          tables: this.listes.tables
+          tables: tables
             .filter(({ actif }) => actif !== false)
-            .map(({ nom }) => ({ nom, jeton: this.jetonTable(nom) })),
+            .map(({ nom }) => ({ nom, jeton: jetonTable(this.plateforme, nom, serie) })),
         };
+      }
       case "stock/destinations":
         return this.etablissementsFreres
           .filter((e) => e.id !== this.etablissementId)

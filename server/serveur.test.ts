@@ -270,6 +270,43 @@ it("goes on serving the others whatever one device asks, and reads little of str
   });
 });
 
+it("lets guests order by the code of their table, for as long as the owner wants", async () => {
+  const serveur = await demarrer();
+  const { entetes } = await appairer(serveur);
+  const { pin } = EQUIPE[0]!;
+  const { session } = await appeler(
+    `${serveur.adresse}/v1/sessions`,
+    { utilisateurId: "utilisateur:awa", pin },
+    entetes,
+  );
+  const gerer = (chemin: string, corps: object) =>
+    appeler(`${serveur.adresse}/v1/gestion${chemin}`, corps, { ...entetes, "X-Session-Gestion": session });
+  const carte = (c: string, t = "") => `${serveur.adresse}/v1/carte?${new URLSearchParams({ c, t })}`;
+  const appelerServeur = (c: string, t: string) =>
+    appeler(carte(c, t).replace("/carte", "/carte/appel"), { motif: "serveur" });
+  const jeton = async () => (await gerer("/commande-table/tables", {})).tables[0].jeton;
+
+  const { code } = await gerer("/menu-public", { actif: true });
+  expect(await appeler(carte(code))).toMatchObject({ etablissement: "Le Palmier", commande: false });
+  expect(await appeler(carte(code, "1"))).toMatchObject({ table: "1", commande: false });
+  expect(await appelerServeur(code, "1")).toMatchObject({ statut: 403 });
+
+  await gerer("/commande-table", { actif: true });
+  const premier = await jeton();
+  expect(await appeler(carte(code, premier))).toMatchObject({ table: "1", commande: true });
+  expect(await appelerServeur(code, premier)).toMatchObject({ statut: 200 });
+  await gerer("/commande-table", { actif: false });
+  expect(await appelerServeur(code, premier)).toMatchObject({ statut: 403 });
+  await gerer("/commande-table", { actif: true });
+  expect(await appelerServeur(code, premier)).toMatchObject({ statut: 200 });
+
+  await gerer("/commande-table", { regenerer: true });
+  expect(await appelerServeur(code, premier)).toMatchObject({ statut: 403 });
+  expect(await appelerServeur(code, await jeton())).toMatchObject({ statut: 200 });
+  await gerer("/menu-public", { regenerer: true, actif: true });
+  expect(await appeler(carte(code))).toMatchObject({ statut: 404 });
+});
+
 it("manages the catalogue behind a session, and keeps everything on disk", async () => {
   const dossier = mkdtempSync(join(tmpdir(), "mavek-"));
   const serveur = await demarrer({ dossier });
