@@ -19,6 +19,8 @@ interface Ouvertures {
   /** Without a lot, the person names it. */
   rappelLot: { articleId?: string; lot?: string };
   acheteursLot: { articleId: string; lot: string };
+  ouvrirBalle: object;
+  cloturerBalle: { balleId: string };
   vides: object;
   mouvement: { mouvement: Mouvement };
   comptage: { inventaire: Inventaire };
@@ -45,6 +47,8 @@ export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertur
   receptionTransfert: () => import("./operations/ReceptionTransfert").then((m) => m.ReceptionTransfert),
   rappelLot: () => import("./tracking/RappelerLot").then((m) => m.RappelerLot),
   acheteursLot: () => import("./tracking/AcheteursLot").then((m) => m.AcheteursLot),
+  ouvrirBalle: () => import("./tracking/OuvrirBalle").then((m) => m.OuvrirBalle),
+  cloturerBalle: () => import("./tracking/CloturerBalle").then((m) => m.CloturerBalle),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),

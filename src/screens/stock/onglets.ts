@@ -68,6 +68,13 @@ const ONGLETS: readonly OngletStock[] = [
         analyse.lots.filter(({ peremption }) => peremption <= analyse.aujourdhui).length,
     charger: () => import("./tracking/OngletLots").then((m) => m.OngletLots),
   },
+  {
+    id: "balles",
+    libelle: traduire("Balles"),
+    si: ({ secteur, donnees }) =>
+      secteur === "mode" || donnees.balles.length > 0 || donnees.produits.some(({ prixLibre }) => prixLibre),
+    charger: () => import("./tracking/OngletBalles").then((m) => m.OngletBalles),
+  },
 ];
 
 export const ongletsStock = (contexte: ContexteOnglets) =>

@@ -1,7 +1,9 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Balle, FinBalle, Inventaire, RappelLot } from "@/core/data/documents/stock";
+import type { Balle, Inventaire, RappelLot } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
+import type { BilanBalle } from "@/domain/stock/balles";
+import { sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
 export function enregistrerInventaire(
@@ -37,21 +39,31 @@ export function rappelerLot(
   return creerFiche("rappel_lot", rappel, parId, "lot.rappel", detail, id);
 }
 
-export function ouvrirBalle(
-  { parId, ...balle }: Champs<Balle> & { parId: string },
-  id: IdDe<"balle">,
-): Promise<Balle> {
-  const detail = `${balle.numero} · ${balle.nom} · ${formaterMontant(balle.cout)}`;
-  return creerFiche("balle", balle, parId, "balle.ouverture", detail, id);
+type ResultatBalle = Pick<BilanBalle, "ca" | "pieces"> & { balle: Pick<Balle, "_id" | "numero"> };
+
+const finDeBalle = ({ balle, ca, pieces }: ResultatBalle, parId: string) =>
+  [
+    { _id: `balle_fin:${balle._id}`, type: "balle_fin", balleId: balle._id, ca, pieces, parId },
+    entree(parId, "balle.cloture", `${balle.numero} · ${pieces} pièces · ${formaterMontant(ca)}`),
+  ] as const;
+
+/** Freezes the result of a bale; one that was closed elsewhere keeps its own. */
+export async function cloturerBalle(resultat: ResultatBalle, parId: string): Promise<void> {
+  await ecrireDocuments(finDeBalle(resultat, parId));
 }
 
-/** Freezes the result of a bale. */
-export async function cloturerBalle(
-  fin: Pick<FinBalle, "balleId" | "ca" | "pieces"> & { parId: string },
-  numero: string,
-) {
-  await ecrireDocuments([
-    { ...fin, _id: `balle_fin:${fin.balleId}`, type: "balle_fin" },
-    entree(fin.parId, "balle.cloture", `${numero} · ${fin.pieces} pièces · ${formaterMontant(fin.ca)}`),
-  ]);
+/** `precedente`: the bale that the same category sold until now; after a write that broke off, it may be this one. */
+export async function ouvrirBalle(
+  balle: Champs<Balle>,
+  parId: string,
+  id: IdDe<"balle">,
+  precedente?: ResultatBalle,
+): Promise<void> {
+  await ecrireDocuments(
+    [
+      ...(precedente && precedente.balle._id !== id ? finDeBalle(precedente, parId) : []),
+      { ...sansVides(balle), _id: id, type: "balle", parId },
+    ],
+    entree(parId, "balle.ouverture", `${balle.numero} · ${balle.nom} · ${formaterMontant(balle.cout)}`),
+  );
 }

@@ -46,7 +46,7 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
     donnees.articles,
     donnees.inventaires,
     misesDeCote,
-    fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits),
+    fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits, donnees.categories),
     donnees.rapportsZ
       .map(({ creeLe }) => creeLe)
       .sort()

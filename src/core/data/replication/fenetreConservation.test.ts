@@ -96,9 +96,13 @@ it("the sales of open bales count from the oldest of them", () => {
   const produits = [
     { _id: "j", categorieId: "jeans" },
     { _id: "r", categorieId: "robes" },
+    { _id: "l", categorieId: "longues" },
   ];
-  expect(fenetreBalles(balles, [{ balleId: "1" }], produits)).toEqual({ produits: ["r"], depuis: ilYA(60) });
-  expect(fenetreBalles(balles.slice(0, 1), [{ balleId: "1" }], produits)).toBeUndefined();
+  const categories = [{ _id: "jeans" }, { _id: "robes" }, { _id: "longues", parentId: "robes" }];
+  const fenetre = (deBalles: typeof balles) =>
+    fenetreBalles(deBalles, [{ balleId: "1" }], produits, categories);
+  expect(fenetre(balles)).toEqual({ produits: ["r", "l"], depuis: ilYA(60) });
+  expect(fenetre(balles.slice(0, 1))).toBeUndefined();
 });
 
 const FENETRE: FenetreConservation = {

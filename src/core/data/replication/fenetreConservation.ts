@@ -71,11 +71,13 @@ export function fenetreBalles(
   balles: readonly { _id: string; categorieId: string; creeLe: string }[],
   fins: readonly { balleId: string }[],
   produits: readonly { _id: string; categorieId: string }[],
+  sousCategories: readonly { _id: string; parentId?: string }[],
 ): FenetreConservation["balles"] {
   const finies = new Set(fins.map(({ balleId }) => balleId));
   const ouvertes = balles.filter(({ _id }) => !finies.has(_id));
   if (!ouvertes.length) return undefined;
   const categories = new Set(ouvertes.map(({ categorieId }) => categorieId));
+  for (const { _id, parentId = "" } of sousCategories) if (categories.has(parentId)) categories.add(_id);
   return {
     produits: produits.filter(({ categorieId }) => categories.has(categorieId)).map(({ _id }) => _id),
     depuis: ouvertes.map(({ creeLe }) => creeLe).sort()[0] as string,

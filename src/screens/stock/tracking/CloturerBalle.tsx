@@ -1,0 +1,71 @@
+import { PackageCheck } from "lucide-react";
+import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { bilanBalles } from "@/domain/stock/balles";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { cloturerBalle } from "@/writers/stock/inventaires";
+import { Chiffre } from "./CarteBalle";
+
+interface Proprietes {
+  balleId: string;
+  onFermer: () => void;
+}
+
+export function CloturerBalle({ balleId, onFermer }: Proprietes) {
+  const bilan = useStore(donneesLocales, (donnees) =>
+    bilanBalles(donnees).find(({ balle }) => balle._id === balleId),
+  );
+  const { occupe, erreur, confirmer } = useConfirmation();
+  if (!bilan) return null;
+  const { balle, ca, pieces, benefice } = bilan;
+  const cloturer = () =>
+    confirmer(async () => {
+      await cloturerBalle(bilan, auteurCourant());
+      notifier(traduire("Balle {numero} clôturée", { numero: balle.numero }), {
+        detail: traduire("Bénéfice : {montant}", { montant: formaterMontant(benefice) }),
+      });
+      onFermer();
+    });
+  return (
+    <Fenetre
+      icone={PackageCheck}
+      titre={traduire("Clôturer la balle {numero}", { numero: balle.numero })}
+      description={traduire(
+        "Son résultat est figé ; les pièces de la catégorie vendues ensuite iront à la balle suivante.",
+      )}
+      onFermer={onFermer}
+      pied={
+        <>
+          <Refus className="w-full">{erreur}</Refus>
+          <Bouton variante="fantome" onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton variante="principal" chargement={occupe} onClick={cloturer}>
+            {traduire("Clôturer")}
+          </Bouton>
+        </>
+      }
+    >
+      <dl className="grid grid-cols-2 gap-4">
+        <Chiffre libelle={traduire("Coût")} valeur={balle.cout} />
+        <Chiffre libelle={traduire("Vendu")} valeur={ca} />
+        <div>
+          <dt className="text-xs text-encre-3">{traduire("Pièces vendues")}</dt>
+          <dd className="chiffres font-semibold">{formaterEntier(pieces)}</dd>
+        </div>
+        <Chiffre
+          libelle={traduire("Bénéfice")}
+          valeur={benefice}
+          couleur={benefice < 0 ? "text-danger" : "text-succes"}
+        />
+      </dl>
+    </Fenetre>
+  );
+}
