@@ -28,10 +28,7 @@ interface Ligne extends EvenementJournal {
 }
 
 /** The newest entries first, in words. */
-export function lignesJournal(
-  listes: Pick<Collections, "audits" | "utilisateurs" | "tables" | "produits">,
-  filtre: string,
-): Ligne[] {
+export function lignesJournal(listes: Collections, filtre: string): Ligne[] {
   const cherche = filtre.trim().toLowerCase();
   return listes.audits
     .slice(-DERNIERS)
@@ -98,7 +95,7 @@ const COLONNES: readonly Colonne<Ligne>[] = [
 const cleLigne = ({ audit }: Ligne) => audit._id;
 
 export function OngletJournal() {
-  const listes = useListes("audits", "utilisateurs", "tables", "produits");
+  const listes = useListes();
   const [filtre, setFiltre] = useState("");
   const lignes = useMemo(() => lignesJournal(listes, filtre), [listes, filtre]);
   return (

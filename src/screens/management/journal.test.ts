@@ -12,6 +12,8 @@ afterEach(() => reglerEssai());
 const LISTES = {
   tables: [{ _id: "table:t1", nom: "Terrasse 1" }],
   produits: [{ _id: "produit:p1", nom: "Poulet braisé" }],
+  sejours: [{ _id: "sejour:1", numero: "R-0001", client: { nom: "Ngo" } }],
+  travaux: [{ _id: "travail:1", objet: "Écran cassé" }],
   utilisateurs: [{ _id: "awa", nom: "Awa", role: "gerant" as const }],
 };
 
@@ -38,6 +40,9 @@ describe("the details of the journal", () => {
     ["commande.ouverture", "table:partie", "table:partie"],
     ["produit.rupture", "produit:p1", "Poulet braisé"],
     ["produit.disponible", "produit:parti", "produit:parti"],
+    ["sejour.arrivee", "sejour:1", "R-0001 · Ngo"],
+    ["travail.pret", "travail:1", "Écran cassé"],
+    ["caisse.sortie", "1500 F · Gaz : 2 bouteilles", "1 500 F · Gaz : 2 bouteilles"],
   ])("%s: '%s' is named", (action, detail, attendu) => {
     const audits = [{ action, detail, parId: "parti" }];
     const [ligne] = lignesJournal(listesEssai({ ...LISTES, audits }), "");

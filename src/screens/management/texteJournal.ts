@@ -1,8 +1,10 @@
+import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 
@@ -25,16 +27,29 @@ export function texteJournal(detail: string, action?: string): string {
   return enDevise(traduire(detail)).replace(" — ", " · ");
 }
 
+/** Whatever names a record: a quote has a number and a client, a table a name, a repair an object. */
+interface Nommee {
+  numero?: unknown;
+  nom?: string;
+  titre?: string;
+  objet?: string;
+  client?: { nom?: string };
+}
+
+/** A record as people call it; one that this device no longer holds keeps its id. */
+function nomFiche(listes: Collections, id: string): string {
+  if (id === TABLE_COMPTOIR) return traduire("Comptoir");
+  const collection = COLLECTION_PAR_TYPE[id.slice(0, id.indexOf(":")) as keyof typeof COLLECTION_PAR_TYPE];
+  const fiche = collection && indexerParId<{ _id: string }>(listes[collection]).get(id);
+  const { numero, nom, titre, objet, client } = (fiche ?? {}) as Nommee;
+  return joindre(numero ? String(numero) : "", nom ?? titre ?? objet ?? client?.nom) || id;
+}
+
+/** Writers note the id of a record whose name may still change, alone or before something else. */
 export function detailEvenementJournal(
-  { tables, produits }: Pick<Collections, "tables" | "produits">,
+  listes: Collections,
   { action, detail = "" }: Pick<Audit, "action" | "detail">,
 ): string {
-  if (action === "commande.ouverture") {
-    const [id = "", ...suite] = detail.split(" · ");
-    const table = indexerParId(tables).get(id)?.nom ?? (id === TABLE_COMPTOIR ? traduire("Comptoir") : id);
-    return texteJournal([table, ...suite].join(" · "));
-  }
-  if (action === "produit.rupture" || action === "produit.disponible")
-    return indexerParId(produits).get(detail)?.nom ?? detail;
-  return texteJournal(detail, action);
+  const [premier = "", ...suite] = detail.split(" · ");
+  return texteJournal([nomFiche(listes, premier), ...suite].join(" · "), action);
 }

@@ -46,8 +46,8 @@ export const ChoixSecteur = ({ valeur, actuel, onChange }: ProprietesSecteur) =>
 export function FonctionsSecteur({ secteur }: { secteur: string }) {
   const { inclus, bientot } = secteurParId(secteur);
   return (
-    <div className="grid gap-x-6 gap-y-4 sm:grid-cols-2">
-      <Fonctions titre={traduire("Inclus")} textes={inclus} acquises />
+    <div className={classes("grid gap-x-6 gap-y-4", bientot.length > 0 && "sm:grid-cols-2")}>
+      <Fonctions titre={traduire("Inclus")} textes={inclus} acquises colonnes={!bientot.length} />
       {bientot.length > 0 && <Fonctions titre={traduire("Bientôt")} textes={bientot} />}
     </div>
   );
@@ -57,15 +57,20 @@ interface ProprietesFonctions {
   titre: string;
   textes: readonly string[];
   acquises?: boolean;
+  /** In two columns, alone in its card. */
+  colonnes?: boolean;
 }
 
-const Fonctions = ({ titre, textes, acquises }: ProprietesFonctions) => (
+const Fonctions = ({ titre, textes, acquises, colonnes }: ProprietesFonctions) => (
   <div>
     <h3 className="intitule">{titre}</h3>
     {textes.length ? (
-      <ul className="flex flex-col gap-1 text-petit leading-4.5">
+      <ul className={classes("text-petit leading-4.5", colonnes && "gap-6 sm:columns-2")}>
         {textes.map((texte) => (
-          <li key={texte} className={classes("flex gap-2", !acquises && "text-encre-3")}>
+          <li
+            key={texte}
+            className={classes("flex break-inside-avoid gap-2 pb-1", !acquises && "text-encre-3")}
+          >
             {acquises && <Check className="mt-0.5 size-3.5 shrink-0 text-succes" />}
             {texte}
           </li>

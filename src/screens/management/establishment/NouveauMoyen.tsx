@@ -92,7 +92,7 @@ export function NouveauMoyen({ pays, onAjouter, onFermer }: Proprietes) {
         </ChampDe>
         <ChampDe groupe de={formulaire} nom="couleur" libelle={traduire("Couleur de la tuile")}>
           {({ valeur, onChange }) => (
-            <div className="flex flex-wrap gap-2">
+            <div className="grid max-w-96 grid-cols-8 gap-1">
               {PALETTE_MOYENS.map((couleur) => (
                 <button
                   key={couleur}
