@@ -22,6 +22,7 @@ interface Ouvertures {
   ouvrirBalle: object;
   cloturerBalle: { balleId: string };
   vides: object;
+  serie: { numero: string };
   mouvement: { mouvement: Mouvement };
   comptage: { inventaire: Inventaire };
 }
@@ -49,6 +50,7 @@ export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertur
   acheteursLot: () => import("./tracking/AcheteursLot").then((m) => m.AcheteursLot),
   ouvrirBalle: () => import("./tracking/OuvrirBalle").then((m) => m.OuvrirBalle),
   cloturerBalle: () => import("./tracking/CloturerBalle").then((m) => m.CloturerBalle),
+  serie: () => import("./tracking/PanneauSerie").then((m) => m.PanneauSerie),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
   produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),

@@ -50,6 +50,12 @@ const ONGLETS: readonly OngletStock[] = [
     charger: () => import("./log/OngletInventaires").then((m) => m.OngletInventaires),
   },
   {
+    id: "series",
+    libelle: traduire("Numéros de série"),
+    si: ({ secteur, donnees }) => secteur === "electronique" || donnees.articles.some(({ serie }) => serie),
+    charger: () => import("./tracking/OngletSeries").then((m) => m.OngletSeries),
+  },
+  {
     id: "emballages",
     libelle: traduire("Emballages"),
     si: ({ role, donnees }) => emballagesConsignes(donnees).length > 0 || aDroit(role, "admin"),

@@ -1,13 +1,14 @@
 import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
-import type { Mouvement, TransfertStock } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
+import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
+import { ecrireDocuments, entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { cleTransfert } from "@/domain/stock/transferts";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
@@ -92,6 +93,19 @@ export async function enregistrerReception(
   );
   await ecrireDocuments(mouvements.map(sansVides), ...(await Promise.all(recits)));
   return _id;
+}
+
+/** A device lost, broken or given away: it leaves the stock once, however many people say so. */
+export async function sortirAppareil(
+  { numero, articleId, historique }: Pick<EtatNumeroSerie, "numero" | "articleId" | "historique">,
+  motif: MotifPerte,
+  parId: string,
+) {
+  const lignes = [{ articleId, quantite: 1, series: [numero] }];
+  const id = `mouvement:${numero}:${historique.at(-1)?.le}` as const;
+  await enregistrerMouvementStock({ nature: "perte", motif, lignes }, parId, id).catch((erreur) => {
+    if (!estConflit(erreur)) throw erreur;
+  });
 }
 
 export interface MouvementConsigne {
