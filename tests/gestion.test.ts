@@ -89,6 +89,60 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   });
 });
 
+test("somebody hired on a phone works at once, and holds no right a moment longer than it is given", async () => {
+  const ailleurs = await ouvrirTerrain();
+  const telephone = await ailleurs.entrer("awa", TELEPHONE);
+  const caisse = await ailleurs.appareilAppaire();
+  await caisse.goto("/");
+  await aller(telephone, "#/admin?onglet=salle");
+  await bouton(telephone, "Nouvelle table").click();
+  await champ(telephone, "Nom").fill("VIP 1");
+  await bouton(telephone, "Enregistrer").click();
+  await avis(telephone, "Table ajoutée");
+  await aller(telephone, "#/admin?onglet=equipe&action=ajouter");
+  await champ(telephone, "Nom affiché").fill("Fatou Sow");
+  await telephone.getByRole("radio", { name: /Caissier/ }).click();
+  await champ(telephone, "Code PIN").fill("48 27");
+  await bouton(telephone, "Ajouter le membre").click();
+  await avis(telephone, "Membre ajouté");
+
+  caisse.setDefaultTimeout(5_000);
+  await bouton(caisse, "Fatou Sow").click();
+  await caisse.getByText("Saisissez votre code personnel").waitFor();
+  await caisse.keyboard.type("4827");
+  await caisse.keyboard.press("Enter");
+  await bouton(caisse, /VIP 1/).waitFor();
+  await aller(caisse, "#/caisse");
+  await bouton(caisse, "Ouvrir la caisse").waitFor();
+
+  await aller(telephone, "#/admin?onglet=acces");
+  await telephone
+    .getByRole("radiogroup", { name: "Ouvrir et clôturer sa caisse" })
+    .getByRole("radio", { name: "Non" })
+    .click();
+  await bouton(telephone, "Enregistrer les accès").click();
+  await avis(telephone, "Accès enregistrés");
+  await bouton(caisse, /VIP 1/).waitFor();
+  expect(await caisse.getByRole("link", { name: "Caisse" }).count()).toBe(0);
+
+  await aller(telephone, "#/admin?onglet=equipe");
+  await bouton(telephone, "Rôle et fonction de Fatou Sow").click();
+  await telephone.getByRole("radio", { name: /Cuisinier/ }).click();
+  await bouton(telephone, "Enregistrer").click();
+  await avis(telephone, "Rôle modifié");
+  await caisse.getByRole("heading", { name: "Cuisine" }).waitFor();
+  expect(await caisse.getByRole("link", { name: "Salle" }).count()).toBe(0);
+
+  await telephone
+    .getByRole("row", { name: /Fatou Sow/ })
+    .getByRole("button", { name: "Désactiver" })
+    .click();
+  await avis(telephone, "Membre désactivé");
+  await bouton(caisse, "Mireille Ngo").waitFor();
+  expect(await bouton(caisse, "Fatou Sow").count()).toBe(0);
+  await ailleurs.fermer();
+});
+
 test("what the owner typed isn't lost on the way to another tab", async () => {
   const page = await terrain.entrer("awa");
   await aller(page, "#/admin?onglet=etablissement");
