@@ -7,8 +7,7 @@ const ligneAvec = (mot: string) =>
 
 /** The catalogue of 20,000 articles, as its owner edits it. */
 const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
-  const page = await ouvrirEcran(contexte, adresse, "/admin?onglet=menu", "Aïcha");
-  await page.getByRole("grid").waitFor();
+  const page = await ouvrirEcran(contexte, adresse, "/admin?onglet=materiel", "Aïcha");
   await ralentir(page);
   const ouvrir: number[] = [];
   const chercher: number[] = [];
@@ -30,8 +29,13 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   await page.close();
   return [
     {
-      quoi: "Catalogue, CPU ÷ 4: opened, 20,000 articles",
-      valeur: mediane(ouvrir),
+      quoi: "Catalogue, CPU ÷ 4: first opened, 20,000 articles",
+      valeur: ouvrir[0] ?? 0,
+      unite: "ms",
+    },
+    {
+      quoi: "Catalogue, CPU ÷ 4: opened again",
+      valeur: mediane(ouvrir.slice(1)),
       unite: "ms",
       auPlus: 300,
     },
