@@ -44,15 +44,13 @@ interface Proprietes {
 
 /** What the establishment buys and counts. A new article can be counted at once. */
 export function EditeurArticleStock({ article, initiale, onFermer, onEnregistre }: Proprietes) {
-  const [depart] = useState(() =>
-    saisieDArticle(article, stockCourant(donneesLocales.getState()).get(article?._id ?? ""), initiale),
-  );
   const [etapes] = useState(() => new Etapes());
   const formulaire = useFormulaire({
-    depart: () => depart,
+    depart: () =>
+      saisieDArticle(article, stockCourant(donneesLocales.getState()).get(article?._id ?? ""), initiale),
     verifier: verifierArticle,
-    enregistrer: async (saisie, cle) => {
-      const contexte = { article, coutMontre: depart.cout, etapes, cle };
+    enregistrer: async (saisie, cle, avant) => {
+      const contexte = { article, coutMontre: avant.cout, etapes, cle };
       const { fiche, enStock } = await enregistrerArticleStock(saisie, contexte);
       notifier(article ? traduire("Article de stock modifié") : traduire("Article de stock créé"), {
         detail: joindre(fiche.nom, enStock),

@@ -24,7 +24,7 @@ export async function ecrireArticle(
   { article, coutMontre, etapes }: ContexteArticle,
 ): Promise<FicheArticle & { _id: string }> {
   const fiche = articleSaisi(saisie, article, coutMontre);
-  const _id = await etapes.ecrire("article", fiche, (voulue) =>
+  const _id = await etapes.ecrire("articles", fiche, (voulue) =>
     enregistrerArticleGestion(voulue, auteurCourant()),
   );
   return { ...fiche, _id };

@@ -84,7 +84,9 @@ export function ChoixCategorie({ de }: Proprietes) {
                     : onChange(target.value)
                 }
               >
-                {!valeur && <option value="">{traduire("Choisir…")}</option>}
+                {!categories.some(({ _id }) => _id === valeur) && (
+                  <option value={principale}>{traduire("Choisir…")}</option>
+                )}
                 {arbreCategories(categories).map(
                   ({ categorie: { _id, nom }, niveau }) =>
                     niveau === 0 && (

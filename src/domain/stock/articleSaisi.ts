@@ -28,6 +28,9 @@ export interface SaisieArticle {
   actif: boolean;
 }
 
+/** Sectors that count bottles and dishes, and whose bottles come with soft drinks to mix them with. */
+export const secteurDeBar = (secteur: string): boolean => secteur === "restauration" || secteur === "loisirs";
+
 /** The purchase price that a form shows: what the purchases have averaged. */
 const coutConnu = (article: Article | undefined, etat: EtatStockArticle | undefined): number =>
   etat && !article?.consigne ? Math.round(etat.coutMoyen || etat.cout) : (article?.cout ?? 0);

@@ -1,4 +1,5 @@
 import { Tag } from "lucide-react";
+import { useState } from "react";
 import { useStore } from "zustand";
 import { usePostesCourants } from "@/core/access/usePostesCourants";
 import type { Produit } from "@/core/data/documents/catalogue";
@@ -6,7 +7,6 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { estRelieServeur } from "@/core/device/poste";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -15,13 +15,7 @@ import { ChampCodeBarres } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
 import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
-import { reporter } from "@/domain/catalogue/gestion/reporter";
-import {
-  produitSaisi,
-  type SaisieProduit,
-  saisieDeProduit,
-  verifierProduit,
-} from "@/domain/catalogue/produitSaisi";
+import { type SaisieProduit, saisieDeProduit, verifierProduit } from "@/domain/catalogue/produitSaisi";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
@@ -29,9 +23,10 @@ import { CorpsIndexe } from "@/ui/forms/PageFormulaire";
 import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
+import { Etapes } from "@/writers/catalogue/etapes";
 import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
 import { ChampsVente, libellePrix } from "./ChampsVente";
+import { enregistrerProduitSaisi } from "./enregistrerProduitSaisi";
 import { SectionOptions } from "./SectionOptions";
 import { SectionSuiviStock } from "./SectionSuiviStock";
 
@@ -43,21 +38,6 @@ const SECTIONS = {
 };
 const INDEX = Object.values(SECTIONS);
 
-/** Lays what the form changed over the product as it stands: a price that was raised elsewhere meanwhile stays. */
-async function enregistrer(depart: Partial<Produit>, saisie: SaisieProduit): Promise<void> {
-  const voulu = produitSaisi(saisie);
-  const actuel = indexerParId(donneesLocales.getState().produits).get(saisie._id ?? "");
-  const produit = actuel ? reporter(produitSaisi(saisieDeProduit(depart)), voulu)(actuel) : voulu;
-  await enregistrerProduitGestion(produit, auteurCourant());
-  notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {
-    detail: joindre(
-      produit.nom,
-      formaterMontant(produit.prix),
-      estRelieServeur() && traduire("mis à jour sur tous les postes"),
-    ),
-  });
-}
-
 interface Proprietes {
   /** The one to change, or what a new one starts with. */
   produit: Partial<Produit>;
@@ -66,11 +46,19 @@ interface Proprietes {
 
 export function EditeurProduit({ produit, onFermer }: Proprietes) {
   const { modules, secteur } = useReglagesCourants();
+  const [etapes] = useState(() => new Etapes());
   const formulaire = useFormulaire({
     depart: () => saisieDeProduit(produit),
     verifier: (saisie) => verifierProduit(saisie, donneesLocales.getState().produits),
-    enregistrer: async (saisie) => {
-      await enregistrer(produit, saisie);
+    enregistrer: async (saisie, _, avant) => {
+      const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, etapes);
+      notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {
+        detail: joindre(
+          nom,
+          formaterMontant(prix),
+          estRelieServeur() && traduire("mis à jour sur tous les postes"),
+        ),
+      });
       onFermer();
     },
   });

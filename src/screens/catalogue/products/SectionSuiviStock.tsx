@@ -11,7 +11,7 @@ import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { IngredientSaisi, SaisieProduit } from "@/domain/catalogue/produitSaisi";
-import type { SaisieArticle } from "@/domain/stock/articleSaisi";
+import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
 import { coutComposition, stockCourant } from "@/domain/stock/niveaux";
 import { uniteAccordee } from "@/domain/stock/unites";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -52,12 +52,13 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
   const preparerArticle = () => {
     const { nom, categorieId } = de.etat.getState().valeurs;
     const { categories } = donneesLocales.getState();
-    const auBar = categories.find(({ _id }) => _id === categorieId)?.station === "bar";
+    const station = categories.find(({ _id }) => _id === categorieId)?.station;
+    const servi = station === "bar" ? "bouteille" : "portion";
     const pharmacie = secteur === "sante";
     setInitiale({
       nom: nom.trim(),
       famille: familleArticle(categories, categorieId),
-      unite: pharmacie ? "boîte" : auBar ? "bouteille" : "portion",
+      unite: pharmacie ? "boîte" : secteurDeBar(secteur) ? servi : "pièce",
       perissable: pharmacie,
     });
   };

@@ -24,6 +24,7 @@ import {
 } from "@/dialogs/articles/ChampsArticleStock";
 import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
 import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
+import { secteurDeBar } from "@/domain/stock/articleSaisi";
 import { ETATS_STOCK, produitUnitaireDeArticle } from "@/domain/stock/marges";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
@@ -40,7 +41,6 @@ import {
   enregistrerProduitStock,
   type SaisieProduitStock,
   saisieDeProduitStock,
-  secteurDeBar,
   verifierProduitStock,
 } from "./produitStock";
 import { SectionDiluants } from "./SectionDiluants";
@@ -95,15 +95,14 @@ export function FormulaireProduitStock(proprietes: Proprietes) {
   const { article, produit } = useFiches(proprietes);
   const { secteur } = useReglagesCourants();
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(article?._id ?? ""));
-  const [depart] = useState(() => saisieDeProduitStock(article, etat, produit ?? { categorieId }, secteur));
   const [etapes] = useState(() => new Etapes());
   const { titre, bouton, fait } = TEXTES[article ? "modification" : produit ? "suivi" : "nouveau"];
   const formulaire = useFormulaire({
-    depart: () => depart,
+    depart: () => saisieDeProduitStock(article, etat, produit ?? { categorieId }, secteur),
     verifier: (saisie) =>
-      verifierProduitStock(saisie, donneesLocales.getState().produits, produit?._id ?? etapes.id("produit")),
-    enregistrer: async (saisie, cle) => {
-      const contexte = { article, produit, secteur, coutMontre: depart.cout, etapes, cle };
+      verifierProduitStock(saisie, donneesLocales.getState().produits, produit?._id ?? etapes.id("produits")),
+    enregistrer: async (saisie, cle, avant) => {
+      const contexte = { article, produit, secteur, coutMontre: avant.cout, etapes, cle };
       const { fiche, enStock } = await enregistrerProduitStock(saisie, contexte);
       notifier(fait, { detail: joindre(fiche.nom, formaterMontant(saisie.prix), enStock) });
       onFermer();

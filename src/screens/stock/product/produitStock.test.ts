@@ -60,7 +60,7 @@ test("a save that fails at the product, then at the count, ends with one of each
 
   const { produits, articles } = await catalogue();
   // Its own barcode doesn't stand in the way of the next press.
-  const refus = verifierProduitStock(biere, produits, ici.etapes.id("produit"));
+  const refus = verifierProduitStock(biere, produits, ici.etapes.id("produits"));
   expect(Object.values(refus).filter(Boolean)).toEqual([]);
   await enregistrerProduitStock({ ...biere, prix: 900 }, ici);
 

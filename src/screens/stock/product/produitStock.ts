@@ -10,7 +10,12 @@ import {
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { FicheProduit } from "@/domain/catalogue/gestion/produits";
 import { refusCodeBarre, type SaisieProduit } from "@/domain/catalogue/produitSaisi";
-import { type SaisieArticle, saisieDArticle, verifierArticle } from "@/domain/stock/articleSaisi";
+import {
+  type SaisieArticle,
+  saisieDArticle,
+  secteurDeBar,
+  verifierArticle,
+} from "@/domain/stock/articleSaisi";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 
@@ -30,9 +35,6 @@ export interface SaisieProduitStock
   extends SaisieArticle,
     SaisieDiluant,
     Pick<SaisieProduit, "prix" | "photo" | "categorieId" | "marque" | "codeBarre"> {}
-
-/** Sectors whose bottles come with soft drinks to mix them with. */
-export const secteurDeBar = (secteur: string): boolean => secteur === "restauration" || secteur === "loisirs";
 
 export const saisieDeProduitStock = (
   article: Article | undefined,
@@ -102,6 +104,6 @@ export async function enregistrerProduitStock(saisie: SaisieProduitStock, contex
       diluantsCompris: saisie.diluantsCompris,
     }),
   };
-  await etapes.ecrire("produit", vendu, (voulu) => enregistrerProduitGestion(voulu, auteurCourant()));
+  await etapes.ecrire("produits", vendu, (voulu) => enregistrerProduitGestion(voulu, auteurCourant()));
   return { fiche, enStock: await compterNouvelArticle(fiche, saisie.stock, contexte) };
 }
