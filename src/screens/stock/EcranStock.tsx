@@ -19,7 +19,7 @@ import type { DialogueStock } from "./dialogues";
 import { EnteteStock } from "./EnteteStock";
 import { produitsNonSuivis, repartirArticles } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
-import { ongletsStock, type VueStock } from "./onglets";
+import { type OngletStock, ongletsStock, type VueStock } from "./onglets";
 import { StockVide } from "./StockVide";
 
 const ARTICLES = "articles";
@@ -84,6 +84,10 @@ export function EcranStock() {
   const voirAlertes = () => filtrer("alerte");
   const onglets = ongletsStock({ role, secteur: reglages.secteur, donnees, analyse });
   const ouvert = onglets.find(({ id }) => id === onglet);
+  const balles = onglets.find(({ id }) => id === "balles");
+  const contenu = ({ charger }: Pick<OngletStock, "charger">) => (
+    <EcranDiffere charger={charger} avec={{ vue, onVue: changerVue, ouvrir }} />
+  );
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
@@ -95,7 +99,10 @@ export function EcranStock() {
         ouvrir={ouvrir}
       />
       {etats.size === 0 ? (
-        <StockVide gere={aDroit(role, "admin")} carte={produits.length > 0} ouvrir={ouvrir} />
+        <>
+          <StockVide gere={aDroit(role, "admin")} carte={produits.length > 0} ouvrir={ouvrir} />
+          {balles && contenu(balles)}
+        </>
       ) : (
         <FournirAnalyse value={analyse}>
           <AvisStock role={role} aCommander={aCommander} onVoir={voirAlertes} ouvrir={ouvrir} />
@@ -116,7 +123,7 @@ export function EcranStock() {
             ]}
           />
           {ouvert ? (
-            <EcranDiffere charger={ouvert.charger} avec={{ vue, onVue: changerVue, ouvrir }} />
+            contenu(ouvert)
           ) : (
             <OngletArticles
               {...{ role, suivies, aCommander, archivees, vue, ouvrir }}

@@ -1,4 +1,5 @@
 import { aDroit } from "@/core/access/droits";
+import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
@@ -27,7 +28,7 @@ interface ContexteOnglets {
   analyse: AnalyseStock | undefined;
 }
 
-interface OngletStock {
+export interface OngletStock {
   id: string;
   libelle: string;
   si?: (contexte: ContexteOnglets) => boolean;
@@ -50,17 +51,11 @@ const ONGLETS: readonly OngletStock[] = [
     charger: () => import("./log/OngletInventaires").then((m) => m.OngletInventaires),
   },
   {
-    id: "series",
-    libelle: traduire("Numéros de série"),
-    si: ({ secteur, donnees }) => secteur === "electronique" || donnees.articles.some(({ serie }) => serie),
-    charger: () => import("./tracking/OngletSeries").then((m) => m.OngletSeries),
-  },
-  {
-    id: "emballages",
-    libelle: traduire("Emballages"),
-    si: ({ role, donnees }) => emballagesConsignes(donnees).length > 0 || aDroit(role, "admin"),
-    compte: ({ donnees }) => emballagesConsignes(donnees).length,
-    charger: () => import("./tracking/OngletEmballages").then((m) => m.OngletEmballages),
+    id: "pilotage",
+    libelle: traduire("Analyse"),
+    si: ({ role }) => voitCouts(role),
+    compte: ({ analyse }) => analyse?.recommandations.filter(({ gravite }) => gravite !== "info").length,
+    charger: () => import("./analysis/OngletAnalyse").then((m) => m.OngletAnalyse),
   },
   {
     id: "lots",
@@ -73,6 +68,19 @@ const ONGLETS: readonly OngletStock[] = [
       donnees.rappelsLots.length +
         analyse.lots.filter(({ peremption }) => peremption <= analyse.aujourdhui).length,
     charger: () => import("./tracking/OngletLots").then((m) => m.OngletLots),
+  },
+  {
+    id: "series",
+    libelle: traduire("Numéros de série"),
+    si: ({ secteur, donnees }) => secteur === "electronique" || donnees.articles.some(({ serie }) => serie),
+    charger: () => import("./tracking/OngletSeries").then((m) => m.OngletSeries),
+  },
+  {
+    id: "emballages",
+    libelle: traduire("Emballages"),
+    si: ({ role, donnees }) => emballagesConsignes(donnees).length > 0 || aDroit(role, "admin"),
+    compte: ({ donnees }) => emballagesConsignes(donnees).length,
+    charger: () => import("./tracking/OngletEmballages").then((m) => m.OngletEmballages),
   },
   {
     id: "balles",
