@@ -22,7 +22,8 @@ const useUnite = (de: De<"unite">["de"], n = 1): string =>
 export function ChampUnite({ de }: De<"unite">) {
   // An article from elsewhere may have a unit of its own.
   const { unite: sienne } = de.etat.getInitialState().valeurs;
-  const unites = [...new Set([...(sienne ? [sienne] : []), ...UNITES_STOCK])];
+  const connues: readonly string[] = UNITES_STOCK;
+  const unites = connues.includes(sienne) ? connues : [sienne, ...connues];
   return (
     <ChampDe de={de} nom="unite" libelle={traduire("Unité de comptage")}>
       {({ valeur, onChange }) => (

@@ -124,7 +124,7 @@ const COLONNES = {
   preparation: {
     cle: "preparation",
     titre: traduire("Préparation"),
-    cellule: ({ categorie }) => <NomPoste id={categorie.station} />,
+    cellule: ({ categorie }) => <NomPoste id={categorie.station || "bar"} />,
     carte: "absente",
     largeur: 9,
   },

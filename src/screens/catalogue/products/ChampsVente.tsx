@@ -39,7 +39,7 @@ export function ChampsVente({ de, boutique }: De & { boutique: boolean }) {
             "Le prix est celui du kilo (du mètre, du m², du litre) ; la caisse demande la quantité, ou lit le poids sur l’étiquette de la balance (code de 7 chiffres commençant par 2).",
           )}
           actif={parPoids}
-          disabled={formule && !parPoids}
+          disabled={formule}
           onChange={(actif) => de.changer({ parPoids: actif, mesure: undefined })}
         />
       )}

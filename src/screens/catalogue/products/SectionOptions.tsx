@@ -62,7 +62,10 @@ export function SectionOptions({ de }: { de: Formulaire<SaisieProduit> }) {
           "Le menu n'est pas préparé lui-même : seuls les plats et boissons choisis partent en préparation.",
         )}
         actif={formule}
-        onChange={(actif) => de.changer({ formule: actif })}
+        // What is made of several dishes isn't weighed.
+        onChange={(actif) =>
+          de.changer({ formule: actif, ...(actif && { parPoids: false, mesure: undefined }) })
+        }
       />
       <ChampDe
         groupe

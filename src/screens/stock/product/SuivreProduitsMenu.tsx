@@ -105,7 +105,13 @@ function Lignes({ de, rayons }: { de: Formulaire<Saisie>; rayons: readonly Rayon
   const { debut, suite } = useListeProgressive(useMemo(() => lignesDe(rayons), [rayons]));
   const voit = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   return (
-    <ul className="flex flex-col gap-2">
+    <ul
+      // After a figure comes the next one: only the button follows all that is ticked.
+      onKeyDown={(evenement) => {
+        if (evenement.key === "Enter") evenement.preventDefault();
+      }}
+      className="flex flex-col gap-2"
+    >
       {debut.map(({ rayon, produit }) =>
         produit ? (
           <LigneProduit
