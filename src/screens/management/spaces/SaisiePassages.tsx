@@ -17,13 +17,15 @@ export function SaisiePassages({ valeur: passages, onChange }: Proprietes) {
     onChange(passages.map((passage) => (passage === ancien ? { ...passage, ...changement } : passage)));
   const libres = HEURES_PASSAGE.filter((heures) => !passages.some((passage) => passage.heures === heures));
   const [libre] = libres;
-  const ranges = [...passages].sort((a, b) => a.heures - b.heures);
+  const lignes = passages
+    .map((passage, rang) => ({ passage, rang }))
+    .sort((a, b) => a.passage.heures - b.passage.heures);
   return (
     <div className="flex flex-col gap-3">
-      {ranges.map((passage) => {
+      {lignes.map(({ passage, rang }) => {
         const { heures, prix } = passage;
         return (
-          <div key={heures} className="flex items-center gap-2">
+          <div key={rang} className="flex items-center gap-2">
             <ListeDeroulante
               aria-label={traduire("Durée du passage")}
               value={heures}

@@ -42,10 +42,9 @@ const nombreReglages = (niveaux: NiveauxDroits, role: Role): number =>
 /** What each role may do, and what asks for a manager's code. */
 export function DroitsParRole() {
   const { parametres } = useListes("parametres");
-  const droits = parametres[0]?.droits;
   const formulaire = useFormulaire({
-    depart: () => droitsEffectifs(droits),
-    suivi: droits,
+    depart: () => droitsEffectifs(parametres[0]?.droits),
+    suivi: parametres,
     enregistrer: async (voulus, _, avant) => {
       const changer = reporter(avant, voulus);
       await enregistrerDroitsGestion(
