@@ -62,9 +62,12 @@ test("hour passes go to the rooms of the very same category, whose other rates s
 
 test("a room is refused for a name in use, a rate that lacks and passes that clash", () => {
   const saisie = { ...chambreSaisie({}), nom: "101", nuit: 5_000 };
-  const refus = (champs: object, faites: string[] = []) =>
+  const refus = (champs: object, tentees: string[] = []) =>
     Object.entries(
-      refusChambre({ ...saisie, ...champs }, [chambre("103")], { _id: undefined, faites: new Set(faites) }),
+      refusChambre({ ...saisie, ...champs }, [chambre("103")], {
+        _id: undefined,
+        tentee: (nom) => tentees.includes(nom),
+      }),
     )
       .filter(([, texte]) => texte)
       .map(([champ]) => champ)

@@ -70,16 +70,16 @@ export function nomsChambres({
   return Array.from({ length: nombre }, (_, rang) => String(premier + rang));
 }
 
-/** What is wrong, by field. `faites`: names that an unfinished save has already asked for. */
+/** What is wrong, by field. `tentee`: whether an unfinished save has already asked for the room of that name. */
 export function refusChambre(
   saisie: ChambreSaisie,
   ressources: readonly Pick<Ressource, "_id" | "nom">[],
-  { _id, faites }: { _id: string | undefined; faites: { has: (nom: string) => boolean } },
+  { _id, tentee }: { _id: string | undefined; tentee: (nom: string) => boolean },
 ): { [C in keyof ChambreSaisie]?: string | false | undefined } {
   const noms = nomsChambres(saisie);
   const refusNom = () =>
     noms
-      .filter((nom) => !faites.has(nom))
+      .filter((nom) => !tentee(nom))
       .map((nom) => refusNomRessource(ressources, { _id, nom }))
       .find(Boolean);
   const heures = new Set(saisie.passages.map((passage) => passage.heures));

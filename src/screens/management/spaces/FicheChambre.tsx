@@ -1,6 +1,7 @@
 import { BedDouble } from "lucide-react";
 import { useMemo, useState } from "react";
 import type { Ressource } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -20,7 +21,8 @@ import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { type ChambresFaites, enregistrerChambres } from "@/writers/catalogue/enregistrerChambres";
+import { enregistrerChambres } from "@/writers/catalogue/enregistrerChambres";
+import { Etapes } from "@/writers/catalogue/etapes";
 import { LONGUEUR_NOM } from "./FicheRessource";
 import { SaisiePassages } from "./SaisiePassages";
 
@@ -38,12 +40,14 @@ interface Proprietes {
 export function FicheChambre({ chambre, onFermer }: Proprietes) {
   const { _id } = chambre;
   const { ressources } = useListes("ressources");
-  const [faites] = useState<ChambresFaites>(() => new Map());
+  const actuelle = indexerParId(ressources).get(_id ?? "");
+  const [etapes] = useState(() => new Etapes());
   const formulaire = useFormulaire({
-    depart: () => chambreSaisie(chambre),
-    verifier: (saisie) => refusChambre(saisie, ressources, { _id, faites }),
+    depart: () => chambreSaisie(actuelle ?? chambre),
+    suivi: actuelle,
+    verifier: (saisie) => refusChambre(saisie, ressources, { _id, tentee: (nom) => etapes.tentee(nom) }),
     enregistrer: async (saisie) => {
-      const noms = await enregistrerChambres(saisie, _id, faites, auteurCourant());
+      const noms = await enregistrerChambres(saisie, _id, etapes, auteurCourant());
       const titre = _id
         ? traduire("Chambre modifiée")
         : traduirePluriel(noms.length, "{n} chambre ajoutée", "{n} chambres ajoutées");

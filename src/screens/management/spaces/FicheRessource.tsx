@@ -1,5 +1,6 @@
 import { CalendarDays } from "lucide-react";
 import type { Ressource } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -46,7 +47,7 @@ const MOTS = {
 } as const satisfies Record<Genre, object>;
 
 /** What the window opens on: a resource, or only the kind of a new one. */
-export type RessourceOuverte = Pick<Ressource, "genre"> & Partial<Ressource>;
+export type RessourceOuverte = Pick<Ressource, "genre"> & { _id?: string };
 
 interface Proprietes {
   ouverte: RessourceOuverte;
@@ -54,17 +55,20 @@ interface Proprietes {
 }
 
 /** Whom or what clients book: somebody, a cabin, a hall. */
-export function FicheRessource({ ouverte: { _id, ...ouverte }, onFermer }: Proprietes) {
+export function FicheRessource({ ouverte, onFermer }: Proprietes) {
+  const { _id } = ouverte;
   const { ressources } = useListes("ressources");
+  const actuelle = indexerParId(ressources).get(_id ?? "");
   const formulaire = useFormulaire({
     depart: () => ({
-      nom: ouverte.nom ?? "",
+      nom: actuelle?.nom ?? "",
       genre: ouverte.genre as Genre,
-      prestations: ouverte.commission?.prestations,
-      produits: ouverte.commission?.produits,
-      capacite: ouverte.capacite,
-      actif: ouverte.actif ?? true,
+      prestations: actuelle?.commission?.prestations,
+      produits: actuelle?.commission?.produits,
+      capacite: actuelle?.capacite,
+      actif: actuelle?.actif ?? true,
     }),
+    suivi: actuelle,
     verifier: ({ nom }) => ({ nom: refusNomRessource(ressources, { _id, nom }) }),
     enregistrer: async ({ genre, prestations = 0, produits = 0, capacite = null, ...valeurs }) => {
       const nom = valeurs.nom.trim();

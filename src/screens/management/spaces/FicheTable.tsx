@@ -1,5 +1,5 @@
 import { LayoutGrid } from "lucide-react";
-import type { Table } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -22,13 +22,14 @@ const NOUVELLE_ZONE = " ";
 
 interface Proprietes {
   /** None for a new one. */
-  table: Table | undefined;
+  id: string | undefined;
   zones: readonly string[];
   onFermer: () => void;
 }
 
-export function FicheTable({ table, zones, onFermer }: Proprietes) {
+export function FicheTable({ id, zones, onFermer }: Proprietes) {
   const { tables } = useListes("tables");
+  const table = indexerParId(tables).get(id ?? "");
   const formulaire = useFormulaire({
     depart: () => ({
       nom: table?.nom ?? "",
@@ -37,10 +38,11 @@ export function FicheTable({ table, zones, onFermer }: Proprietes) {
       places: table?.places ?? 4,
       minimum: table?.minimum ?? 0,
     }),
+    suivi: table,
     verifier: ({ nom, zone }) => ({
       nom:
         (!nom.trim() && traduire("Indiquez un nom.")) ||
-        (tables.some((autre) => autre._id !== table?._id && nomsIdentiques(autre.nom, nom)) &&
+        (tables.some((autre) => autre._id !== id && nomsIdentiques(autre.nom, nom)) &&
           traduire("La table « {nom} » existe déjà.", { nom: nom.trim() })),
       zone: !zone.trim() && traduire("Indiquez une zone."),
     }),
@@ -48,10 +50,10 @@ export function FicheTable({ table, zones, onFermer }: Proprietes) {
       const [nom, zone] = [valeurs.nom.trim(), valeurs.zone.trim()];
       const { places, minimum } = valeurs;
       await enregistrerTableGestion(
-        { _id: table?._id, nom, zone, places, minimum: minimum || null },
+        { _id: id, nom, zone, places, minimum: minimum || null },
         auteurCourant(),
       );
-      notifier(table ? traduire("Table modifiée") : traduire("Table ajoutée"), {
+      notifier(id ? traduire("Table modifiée") : traduire("Table ajoutée"), {
         detail: joindre(nom, zone),
       });
       onFermer();
@@ -61,7 +63,7 @@ export function FicheTable({ table, zones, onFermer }: Proprietes) {
   return (
     <Fenetre
       forme="panneau"
-      titre={table ? traduire("Modifier la table") : traduire("Nouvelle table")}
+      titre={id ? traduire("Modifier la table") : traduire("Nouvelle table")}
       icone={LayoutGrid}
       onFermer={onFermer}
       pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}

@@ -24,9 +24,9 @@ const cleTable = ({ _id }: Table) => _id;
 /** Tables of the room, zone by zone, in the order in which they are served. */
 export function OngletSalle() {
   const { tables } = useListes("tables");
-  /** A table, or none for a new one. */
-  const [ouverte, setOuverte] = useState<{ table?: Table }>();
-  const modifier = useCallback((table: Table) => setOuverte({ table }), []);
+  /** Id of a table, or none for a new one. */
+  const [ouverte, setOuverte] = useState<{ id?: string }>();
+  const modifier = useCallback(({ _id }: Table) => setOuverte({ id: _id }), []);
   const zones = useMemo(() => [...grouper(tables, ({ zone }) => zone)], [tables]);
   const masquees = tables.filter(({ actif }) => !actif).length;
   const nouvelle = (
@@ -76,7 +76,7 @@ export function OngletSalle() {
       )}
       {ouverte && (
         <FicheTable
-          table={ouverte.table}
+          id={ouverte.id}
           zones={zones.map(([zone]) => zone)}
           onFermer={() => setOuverte(undefined)}
         />

@@ -1,7 +1,6 @@
 import { UserPlus, UserRoundPen } from "lucide-react";
 import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { LONGUEUR_PIN } from "@/core/device/codePin";
@@ -145,7 +144,10 @@ interface ProprietesFiche {
   onFermer: () => void;
 }
 
-export function FicheMembre({ membre, onFermer }: ProprietesFiche) {
+export function FicheMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
+  const { utilisateurs } = useListes("utilisateurs");
+  const actuel = indexerParId(utilisateurs).get(ouvert._id);
+  const membre = actuel ?? ouvert;
   const { nom } = membre;
   const { gere, rolesProposes } = usePouvoirs();
   const gerable = gere(membre);
@@ -156,10 +158,10 @@ export function FicheMembre({ membre, onFermer }: ProprietesFiche) {
       role: membre.role,
       postes: membre.postes ?? [],
     }),
+    suivi: membre,
     enregistrer: async ({ fonction, role, postes }) => {
       // A new role would bring back somebody who was deactivated on another device meanwhile.
-      if (!indexerParId(donneesLocales.getState().utilisateurs).get(membre._id)?.actif)
-        throw new Error(traduire("{nom} ne fait plus partie de l’équipe.", { nom }));
+      if (!actuel?.actif) throw new Error(traduire("{nom} ne fait plus partie de l’équipe.", { nom }));
       const ouverts = new Set(postesDuRole(role).map(({ id }) => id));
       const voulu = { fonction, role, postes: postes.filter((id) => ouverts.has(id)) };
       await modifierMembreGestion(membre, voulu, auteurCourant());
