@@ -8,6 +8,8 @@ import type { Droit } from "./tables/groupesDroits";
 /** Roles that an added station can be opened to; owners and managers open every station. */
 export const ROLES_POSTES: readonly Role[] = ["barman", "cuisinier", "serveur", "caissier"];
 
+export const MAX_POSTES_AJOUTES = 8;
+
 /** Always there; a right opens each, not a list of roles. */
 const POSTES_STANDARD: readonly PostePreparation[] = [
   { id: "bar", nom: traduire("Bar"), icone: "cocktail", roles: [] },

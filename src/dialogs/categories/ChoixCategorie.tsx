@@ -1,4 +1,4 @@
-import { Check, X } from "lucide-react";
+import { Check, Tags, X } from "lucide-react";
 import { type KeyboardEvent, useState } from "react";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
@@ -7,7 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { cleNom } from "@/core/settings/textes";
 import { arbreCategories, categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
-import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
@@ -17,6 +17,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
+import { PanneauCategories } from "./GestionCategories";
 
 const NOUVELLE = "+";
 
@@ -45,6 +46,7 @@ export function ChoixCategorie({ de }: Proprietes) {
   const onChange = (categorieId: string) => de.changer({ categorieId });
   const [creees, setCreees] = useState<readonly CategorieCreee[]>([]);
   const [creation, setCreation] = useState<Creation>();
+  const [gestion, setGestion] = useState(false);
   const categories = useCategoriesConnues(creees);
   const { modules } = useReglagesCourants();
   const principale = categoriePrincipale(categories, valeur);
@@ -142,11 +144,17 @@ export function ChoixCategorie({ de }: Proprietes) {
           />
         </Champ>
       )}
-      {!creation && valeur !== principale && (
+      <div className="flex flex-wrap items-center justify-between gap-x-4">
         <p className="text-xs text-encre-3">
-          {traduire("Rangé dans {chemin}", { chemin: cheminCategorie(categories, valeur) })}
+          {!creation &&
+            valeur !== principale &&
+            traduire("Rangé dans {chemin}", { chemin: cheminCategorie(categories, valeur) })}
         </p>
-      )}
+        <Bouton variante="fantome" icone={Tags} onClick={() => setGestion(true)}>
+          {traduire("Gérer les catégories")}
+        </Bouton>
+      </div>
+      {gestion && <PanneauCategories onFermer={() => setGestion(false)} />}
     </div>
   );
 }

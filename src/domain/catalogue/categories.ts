@@ -41,6 +41,22 @@ export function familleArticle(categories: Categories, id: string): string {
 export const categoriePrincipale = (categories: Categories, id: string): string =>
   parentDe(categories, indexerParId(categories).get(id))?._id ?? id;
 
+/** The categories that another one can go under: none while it has some of its own. */
+export const parentsPossibles = (categories: Categories, id: string | undefined): Categories =>
+  id && indexer(categories, "parentId").has(id)
+    ? []
+    : arbreCategories(categories).flatMap(({ categorie, niveau }) =>
+        niveau === 0 && categorie._id !== id ? categorie : [],
+      );
+
+/** The categories that another one can merge into: its own have to find a place under it. */
+export function ciblesFusion(categories: Categories, id: string): Categories {
+  const aDesFilles = indexer(categories, "parentId").has(id);
+  return arbreCategories(categories).flatMap(({ categorie, niveau }) =>
+    categorie._id === id || categorie.parentId === id || (aDesFilles && niveau === 1) ? [] : categorie,
+  );
+}
+
 export const dansCategorie = (categories: Categories, id: string, filtre: string): boolean =>
   id === filtre || indexerParId(categories).get(id)?.parentId === filtre;
 

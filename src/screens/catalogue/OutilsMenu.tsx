@@ -1,12 +1,13 @@
-import { Percent } from "lucide-react";
+import { Percent, Tags } from "lucide-react";
 import { useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
+import { PanneauCategories } from "@/dialogs/categories/GestionCategories";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { FenetrePrixEnMasse } from "./prices/FenetrePrixEnMasse";
 
-type Outil = "prix";
+type Outil = "categories" | "prix";
 
 /** Windows that change more than one article: a line of buttons, which scrolls where it is narrow. */
 export function OutilsMenu() {
@@ -16,10 +17,14 @@ export function OutilsMenu() {
   return (
     <>
       <Defileur className="basis-full">
+        <Bouton icone={Tags} onClick={() => setOuvert("categories")}>
+          {traduire("Catégories")}
+        </Bouton>
         <Bouton icone={Percent} disabled={!produits.length} onClick={() => setOuvert("prix")}>
           {traduire("Modifier les prix")}
         </Bouton>
       </Defileur>
+      {ouvert === "categories" && <PanneauCategories onFermer={fermer} />}
       {ouvert === "prix" && <FenetrePrixEnMasse onFermer={fermer} />}
     </>
   );

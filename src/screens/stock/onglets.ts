@@ -39,6 +39,13 @@ export interface OngletStock {
 /** The tabs that follow the articles, each loaded when it is first opened. */
 const ONGLETS: readonly OngletStock[] = [
   {
+    id: "categories",
+    libelle: traduire("Catégories"),
+    si: ({ role }) => aDroit(role, "admin"),
+    compte: ({ donnees }) => donnees.categories.length,
+    charger: () => import("./OngletCategories").then((m) => m.OngletCategories),
+  },
+  {
     id: "mouvements",
     libelle: traduire("Mouvements"),
     compte: ({ donnees }) => donnees.mouvements.length + donnees.inventaires.length,

@@ -3,8 +3,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { cleNom } from "@/core/settings/textes";
+import { cleNom, joindre } from "@/core/settings/textes";
 import { balleOuverte } from "@/domain/stock/balles";
+import { creerSerie, type Serie } from "../serie";
 import {
   enregistrerCategorieGestion,
   enregistrerProduitGestion,
@@ -18,7 +19,10 @@ type Donnees = Pick<
 >;
 
 /** Why a category has to stay: a bale is being sold in it, or a clothing model would lose its place. */
-export function refusRetrait(donnees: Donnees, { _id, nom }: Categorie): string | undefined {
+export function refusRetrait(
+  donnees: Pick<Donnees, "modeles" | "balles" | "finsBalles">,
+  { _id, nom }: Categorie,
+): string | undefined {
   if (balleOuverte(donnees.balles, donnees.finsBalles, _id))
     return traduire("Une balle est ouverte sur « {nom} » : clôturez-la d’abord.", { nom });
   const [modele] = indexer(donnees.modeles, "categorieId").get(_id) ?? [];
@@ -65,7 +69,12 @@ export function prevoirFusion(donnees: Donnees, id: string, versId: string): Fus
  * Moves what a category holds, and what names it, into another one, then deletes it. The deletions come last: after a
  * failure half-way, the same merge does the rest.
  */
-export async function fusionnerCategorie(id: string, versId: string, parId: string): Promise<void> {
+export async function fusionnerCategorie(
+  id: string,
+  versId: string,
+  parId: string,
+  surSerie?: (serie: Serie<Produit>) => void,
+): Promise<void> {
   const donnees = donneesLocales.getState();
   const { remplacees, deplacees } = prevoirFusion(donnees, id, versId);
   const place = new Map([...remplacees].map(([{ _id }, remplacante]) => [_id, remplacante]));
@@ -73,7 +82,11 @@ export async function fusionnerCategorie(id: string, versId: string, parId: stri
     const categorieId = place.get(produit.categorieId);
     return categorieId ? { ...produit, categorieId } : [];
   });
-  for (const produit of ranges) await enregistrerProduitGestion(produit, parId);
+  const serie = creerSerie(ranges, (produit) => enregistrerProduitGestion(produit, parId));
+  surSerie?.(serie);
+  await serie.mener();
+  const [refuse] = serie.etat.getState().refuses;
+  if (refuse) throw new Error(joindre(refuse.element.nom, refuse.motif));
   for (const { _id, nom, station } of deplacees)
     await enregistrerCategorieGestion({ _id, nom, station, parentId: versId }, parId);
   for (const promotion of donnees.promotions)

@@ -234,4 +234,5 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   const premiere = tables()[0]!;
   await Promise.all([1, 2].map(() => m.deplacerGestion("table", premiere._id, 1, AWA)));
   expect(tables().map(({ nom }) => nom)).toEqual(["2", "3", "1", "4"]);
+  expect(m.ordreActuel("table")).toEqual(tables().map(({ _id }) => _id));
 });

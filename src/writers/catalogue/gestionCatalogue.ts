@@ -136,6 +136,12 @@ export const renommerZoneGestion = (ancien: string, nouveau: string, parId: stri
 const ordres = new Map<GenreOrdonne, EnRoute<readonly string[]>>();
 const chacunSonTour = fileAttente();
 
+/** The ids of a list as they were last put in order, also while the store still has the order before. */
+export function ordreActuel(genre: GenreOrdonne): readonly string[] {
+  const lus = fichesOrdonnees(donneesLocales.getState(), genre).map(({ _id }) => _id);
+  return ordres.get(genre)?.actuelle(lus) ?? lus;
+}
+
 type NouvelOrdre = (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[];
 
 /** Puts a whole list in a new order, made from the latest one. */

@@ -1,0 +1,150 @@
+import { FolderInput, Tag, Trash2 } from "lucide-react";
+import { useState } from "react";
+import type { Categorie } from "@/core/data/documents/catalogue";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { parentsPossibles } from "@/domain/catalogue/categories";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ChoixPoste } from "@/ui/forms/ChoixPoste";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
+import { RangerProduits } from "./RangerProduits";
+import { RetirerCategorie } from "./RetirerCategorie";
+
+/** Without an id it is a new one. */
+export type CategorieSaisie = Pick<Categorie, "nom" | "station" | "parentId"> & { _id?: string };
+
+interface Proprietes {
+  categorie: CategorieSaisie;
+  onFermer: () => void;
+}
+
+export function FicheCategorie({ categorie, onFermer }: Proprietes) {
+  const { _id } = categorie;
+  const { categories } = useListes("categories");
+  const { modules } = useReglagesCourants();
+  const formulaire = useFormulaire({
+    depart: () => ({
+      nom: categorie.nom,
+      station: categorie.station,
+      parentId: categorie.parentId ?? "",
+    }),
+    verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
+    enregistrer: async ({ nom, station, parentId }) => {
+      await enregistrerCategorieGestion({ _id, nom: nom.trim(), station, parentId }, auteurCourant());
+      notifier(titreSucces(_id, parentId), { detail: nom.trim() });
+      onFermer();
+    },
+  });
+  const sousCategorie = useValeurs(formulaire, ({ parentId }) => !!parentId);
+  const parents = parentsPossibles(categories, _id);
+  return (
+    <Fenetre
+      icone={Tag}
+      titre={
+        _id
+          ? categorie.nom
+          : sousCategorie
+            ? traduire("Nouvelle sous-catégorie")
+            : traduire("Nouvelle catégorie")
+      }
+      onFermer={onFermer}
+      pied={
+        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
+          {_id
+            ? traduire("Enregistrer")
+            : sousCategorie
+              ? traduire("Ajouter la sous-catégorie")
+              : traduire("Ajouter la catégorie")}
+        </PiedFormulaire>
+      }
+    >
+      <CadreFormulaire de={formulaire}>
+        <ChampDe
+          de={formulaire}
+          nom="nom"
+          libelle={sousCategorie ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
+        >
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              maxLength={40}
+              autoFocus
+              placeholder={
+                sousCategorie
+                  ? traduire("Ex. : Robes, Jus, Ciment")
+                  : traduire("Ex. : Bières, Grillades, Desserts")
+              }
+            />
+          )}
+        </ChampDe>
+        {parents.length > 0 && (
+          <ChampDe de={formulaire} nom="parentId" libelle={traduire("Place")}>
+            {({ valeur, onChange }) => (
+              <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+                <option value="">{traduire("Catégorie principale")}</option>
+                {parents.map((parent) => (
+                  <option key={parent._id} value={parent._id}>
+                    {traduire("Sous-catégorie de {nom}", { nom: parent.nom })}
+                  </option>
+                ))}
+              </ListeDeroulante>
+            )}
+          </ChampDe>
+        )}
+        {modules.includes("restauration") && (
+          <ChampDe de={formulaire} nom="station" libelle={traduire("Préparée")} groupe>
+            {(champ) => <ChoixPoste {...champ} />}
+          </ChampDe>
+        )}
+        {_id && <ActionsCategorie id={_id} onRetiree={onFermer} />}
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}
+
+const titreSucces = (id: string | undefined, parentId: string): string => {
+  if (id) return traduire("Catégorie modifiée");
+  return parentId ? traduire("Sous-catégorie ajoutée") : traduire("Catégorie ajoutée");
+};
+
+/** What concerns more than the category itself. */
+function ActionsCategorie({ id, onRetiree }: { id: string; onRetiree: () => void }) {
+  const { categories, produits } = useListes("categories", "produits");
+  const [ouverte, setOuverte] = useState<"ranger" | "retirer">();
+  const fermer = () => setOuverte(undefined);
+  const categorie = categories.find(({ _id }) => _id === id);
+  if (!categorie) return null;
+  const { nom } = categorie;
+  return (
+    <div className="flex flex-wrap gap-2 border-t border-trait pt-5 *:grow">
+      <Bouton
+        icone={FolderInput}
+        aria-label={traduire("Ranger les produits de {nom}", { nom })}
+        disabled={!produits.some(({ categorieId }) => categorieId === id)}
+        onClick={() => setOuverte("ranger")}
+      >
+        {traduire("Ranger les produits")}
+      </Bouton>
+      <Bouton
+        variante="danger"
+        icone={Trash2}
+        aria-label={traduire("Fusionner ou supprimer {nom}", { nom })}
+        onClick={() => setOuverte("retirer")}
+      >
+        {traduire("Fusionner ou supprimer")}
+      </Bouton>
+      {ouverte === "ranger" && <RangerProduits depuis={categorie} onFermer={fermer} />}
+      {ouverte === "retirer" && (
+        <RetirerCategorie categorie={categorie} onFermer={fermer} onRetiree={onRetiree} />
+      )}
+    </div>
+  );
+}
