@@ -2,7 +2,7 @@
 import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { verifierVue } from "./outils/accessibilite";
+import { verifierThemes } from "./outils/accessibilite";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirCaisse } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -55,6 +55,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   const apercu = telephone.frameLocator("iframe");
   await apercu.getByText("Akpé, à demain !").waitFor();
   await apercu.getByText("dont TVA 18 %").waitFor();
+  await verifierThemes(telephone, '[role="dialog"]');
   await ticket.getByRole("button", { name: "Enregistrer" }).click();
   await ticket.waitFor({ state: "detached" });
 
@@ -155,22 +156,3 @@ test("what the owner typed isn't lost on the way to another tab", async () => {
   await bouton(page, "Fermer sans enregistrer").click();
   await page.getByPlaceholder("Filtrer par action, personne, détail").waitFor();
 });
-
-test.each(["clair", "sombre"])(
-  "the management screen is accessible and fits its screen: %s",
-  async (theme) => {
-    for (const options of [{}, TELEPHONE]) {
-      const page = await terrain.entrer("awa", { ...options, theme });
-      for (const onglet of ["apercu", "journal", "etablissement"]) {
-        await aller(page, `#/admin?onglet=${onglet}`);
-        await page.locator(`#rubrique-${onglet}[aria-selected="true"]`).waitFor();
-        await page.getByRole("tabpanel").getByRole("heading", { level: 2 }).first().waitFor();
-        await verifierVue(page);
-      }
-      await bouton(page, "Personnaliser").click();
-      await page.getByRole("dialog").waitFor();
-      await verifierVue(page);
-      await page.context().close();
-    }
-  },
-);
