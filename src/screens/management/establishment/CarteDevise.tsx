@@ -1,3 +1,4 @@
+import { useState } from "react";
 import type { FormatDevise } from "@/core/data/documents/parametres";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { DEVISES_PROPOSEES, FUSEAUX, libelleDecalageFuseau } from "@/core/settings/choixEtablissement";
@@ -58,22 +59,26 @@ export function CarteDevise({ de }: ProprietesFiche) {
   );
 }
 
-const ChoixFuseau = ({ de }: ProprietesFiche) => (
-  <ChampDe de={de} nom="fuseau" libelle={traduire("Fuseau horaire")}>
-    {({ valeur, onChange }) => (
-      <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
-        {(FUSEAUX.some(({ id }) => id === valeur)
-          ? FUSEAUX
-          : [{ id: valeur, libelle: valeur }, ...FUSEAUX]
-        ).map(({ id, libelle }) => (
-          <option key={id} value={id}>
-            {`${libelle} (${libelleDecalageFuseau(id)})`}
-          </option>
-        ))}
-      </ListeDeroulante>
-    )}
-  </ChampDe>
+const enOption = ({ id, libelle }: (typeof FUSEAUX)[number]) => (
+  <option key={id} value={id}>
+    {`${libelle} (${libelleDecalageFuseau(id)})`}
+  </option>
 );
+
+function ChoixFuseau({ de }: ProprietesFiche) {
+  // Asking the platform for thirty offsets takes long enough to be felt under the keys.
+  const [options] = useState(() => FUSEAUX.map(enOption));
+  return (
+    <ChampDe de={de} nom="fuseau" libelle={traduire("Fuseau horaire")}>
+      {({ valeur, onChange }) => (
+        <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+          {!FUSEAUX.some(({ id }) => id === valeur) && enOption({ id: valeur, libelle: valeur })}
+          {options}
+        </ListeDeroulante>
+      )}
+    </ChampDe>
+  );
+}
 
 function ChoixDevise({ de }: ProprietesFiche) {
   const code = useValeurs(de, ({ devise }) => devise);

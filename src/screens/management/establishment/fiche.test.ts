@@ -175,10 +175,11 @@ describe("the QR codes of the tables", () => {
   it("stand one on each table, or alone where there is none", () => {
     const tables = cartons([
       { nom: "Véranda 1", jeton: "Véranda 1" },
-      { nom: "Bar", jeton: "Bar" },
+      { nom: "Table 12", jeton: "Table 12" },
     ]);
     expect(tables).toHaveLength(2);
     expect(tables[0]).toContain("Table Véranda 1");
+    expect(tables[1]).toContain(">Table 12<");
     expect(tables[0]).toContain("Chez &lt;Awa&gt;");
     expect(tables[0]).not.toBe(tables[1]);
     const [seul, autre] = cartons([]);

@@ -2,6 +2,7 @@ import { adresseApi } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { echapperHtmlImpression as h, qrEnSvg } from "@/devices/tickets/ticketEnHtml";
+import { nomApresTable } from "@/domain/orders/libellesCommandes";
 
 /** Where customers read the menu; a table's token tells the page where they sit. */
 export const lienCarte = (code: string, jeton?: string): string =>
@@ -30,7 +31,7 @@ interface QrTables {
 export function cartonsQrTables({ etablissement, code, commandes, tables }: QrTables): string {
   const legende = commandes ? traduire("Scannez pour commander") : traduire("Scannez pour voir la carte");
   const carton = (lien: string, table?: string) =>
-    `<div class="carton"><div class="nom">${h(etablissement)}</div>${qrEnSvg(lien)}<div class="legende">${h(legende)}</div>${table ? `<div class="table">${h(traduire("Table {table}", { table }))}</div>` : ""}</div>`;
+    `<div class="carton"><div class="nom">${h(etablissement)}</div>${qrEnSvg(lien)}<div class="legende">${h(legende)}</div>${table ? `<div class="table">${h(traduire("Table {table}", { table: nomApresTable(table) }))}</div>` : ""}</div>`;
   const cartons = tables.map(({ nom, jeton }) => carton(lienCarte(code, jeton), nom));
   return `<div class="grille">${cartons.length ? cartons.join("") : carton(lienCarte(code))}</div>`;
 }
