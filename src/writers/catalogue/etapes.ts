@@ -1,33 +1,37 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { horodatage } from "@/core/data/ecrireDocument";
 
 type Liste = "articles" | "produits" | "ressources";
 
-interface Fiche {
-  _id?: string;
+const homonymes = (liste: Liste, nom: string): string[] =>
+  donneesLocales.getState()[liste].flatMap((fiche) => (fiche.nom === nom ? fiche._id : []));
+
+interface Envoi {
+  liste: Liste;
   nom: string;
+  /** What the list held under that name before. */
+  dejaLa: readonly string[];
 }
 
 /**
- * The records that one form saves in a row. After a failure the next try leaves alone those that are written and haven't
- * changed since, and saves the others under the ids that they were given.
+ * The records that one form saves in a row, each under a key: its list, unless several are of one list. After a failure
+ * the next try leaves alone those that are written and haven't changed since, and saves the others under the ids that they
+ * were given.
  */
 export class Etapes {
   private readonly faites = new Map<string, { contenu: string; id: string }>();
-  private readonly tentees = new Map<string, string>();
+  private readonly envois = new Map<string, Envoi>();
 
-  /** What a new record was called, once it is written. */
-  id(liste: Liste): string | undefined {
-    return this.faites.get(liste)?.id;
+  /** What a new record is called, once it is written. */
+  id(cle: string): string | undefined {
+    return this.faites.get(cle)?.id ?? this.sansReponse(cle);
   }
 
   /** Whether an earlier try has asked for it: its name may be in use by now. */
   tentee(cle: string): boolean {
-    return this.tentees.has(cle);
+    return this.envois.has(cle);
   }
 
-  /** `cle` tells several records of one list apart. */
-  async ecrire<F extends Fiche>(
+  async ecrire<F extends { _id?: string; nom: string }>(
     liste: Liste,
     fiche: F,
     enregistrer: (fiche: F) => Promise<{ id: string }>,
@@ -36,18 +40,17 @@ export class Etapes {
     const contenu = JSON.stringify(fiche);
     const faite = this.faites.get(cle);
     if (faite?.contenu === contenu) return faite.id;
-    const _id = fiche._id ?? faite?.id ?? this.perdue(liste, fiche.nom, this.tentees.get(cle));
-    this.tentees.set(cle, this.tentees.get(cle) ?? horodatage());
+    const { nom, _id = this.id(cle) } = fiche;
+    if (this.envois.get(cle)?.nom !== nom)
+      this.envois.set(cle, { liste, nom, dejaLa: homonymes(liste, nom) });
     const { id } = await enregistrer({ ...fiche, _id });
     this.faites.set(cle, { contenu, id });
     return id;
   }
 
   /** The server made the record, but its answer never came: replication has brought it since. */
-  private perdue(liste: Liste, nom: string, tentee: string | undefined): string | undefined {
-    return (
-      tentee &&
-      donneesLocales.getState()[liste].find((fiche) => fiche.nom === nom && fiche.creeLe >= tentee)?._id
-    );
+  private sansReponse(cle: string): string | undefined {
+    const envoi = this.envois.get(cle);
+    return envoi && homonymes(envoi.liste, envoi.nom).find((id) => !envoi.dejaLa.includes(id));
   }
 }

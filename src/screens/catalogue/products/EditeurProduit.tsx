@@ -49,7 +49,11 @@ export function EditeurProduit({ produit, onFermer }: Proprietes) {
   const [etapes] = useState(() => new Etapes());
   const formulaire = useFormulaire({
     depart: () => saisieDeProduit(produit),
-    verifier: (saisie) => verifierProduit(saisie, donneesLocales.getState().produits),
+    verifier: (saisie) =>
+      verifierProduit(
+        { ...saisie, _id: saisie._id ?? etapes.id("produits") },
+        donneesLocales.getState().produits,
+      ),
     enregistrer: async (saisie, _, avant) => {
       const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, etapes);
       notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {

@@ -100,12 +100,13 @@ test("products followed at once keep what was counted, even when the count has t
     [ndole, { ...suivi, stock: 0 }],
     [eru, suivi],
   ]);
-  const crees = new Map<string, string>();
   const cle = nouvelId();
   panneEcriture("Disque plein", "inventaire");
-  await expect(suivreProduits(suivis, crees, cle)).rejects.toThrow("Disque plein");
+  await expect(suivreProduits(suivis, new Map(), cle)).rejects.toThrow("Disque plein");
   suivis.set(bissap, { ...suivi, stock: 12 });
-  expect(await suivreProduits(suivis, crees, cle)).toEqual({ comptes: 2 });
+  // As after an answer of the server that got lost.
+  await charger();
+  expect(await suivreProduits(suivis, new Map(), cle)).toEqual({ comptes: 2 });
 
   expect((await catalogue()).articles.map(({ nom }) => nom).sort()).toEqual(["Bissap", "Eru", "Ndolé"]);
   expect(await comptes()).toEqual([0, 12]);

@@ -1,6 +1,7 @@
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import { indexer } from "@/core/data/listes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexer, indexerParId } from "@/core/data/listes";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { arbreCategories } from "@/domain/catalogue/categories";
 import { suivreDepuisMenuGestion } from "@/writers/catalogue/gestionCatalogue";
@@ -50,6 +51,12 @@ export async function suivreProduits(
   crees: Map<string, string>,
   cle: string,
 ): Promise<{ comptes: number }> {
+  const parId = indexerParId(donneesLocales.getState().produits);
+  for (const produitId of suivis.keys()) {
+    // Followed since, by a try whose answer never came or from another device.
+    const [suivi] = parId.get(produitId)?.composition ?? [];
+    if (suivi) crees.set(produitId, suivi.articleId);
+  }
   const nouveaux = [...suivis].filter(([produitId]) => !crees.has(produitId));
   if (nouveaux.length) {
     const { articles } = await suivreDepuisMenuGestion(
