@@ -35,6 +35,8 @@ export interface Serie<T> {
 export function creerSerie<T>(
   elements: readonly T[],
   enregistrer: (element: T) => Promise<unknown>,
+  /** What this device keeps by itself needs no session. */
+  preparer: () => Promise<void> = verifierSessionGestion,
 ): Serie<T> {
   const aFaire = [...elements].reverse();
   const etat = createStore<EtatSerie<T>>(() => ({ total: elements.length, faits: 0, refuses: [] }));
@@ -66,7 +68,7 @@ export function creerSerie<T>(
       arret = undefined;
       const liberer = garderSession({ retenir: true });
       try {
-        await verifierSessionGestion();
+        await preparer();
         await Promise.all(Array.from({ length: ENSEMBLE }, avancer));
       } finally {
         liberer();

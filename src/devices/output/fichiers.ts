@@ -59,11 +59,14 @@ export function partageFichiersPossible(): boolean {
 /** Separator that the spreadsheets of the language expect. */
 const separateurCsv = (): string => (langueCourante() === "en" ? "," : ";");
 
-/** A typed text that a spreadsheet would run; signed amounts and phone numbers are none. */
-const FORMULE = /^(?:[=@\t\r]|[+-](?![\d\s.,]*\S{0,5}$))/;
+/** A signed amount with its currency, a percentage or a phone number: a sign and figures, without anything to work out. */
+const NOMBRE_SIGNE = /^[+-](?:\p{Sc}|\p{L}{1,4}\s)?\d[\d\s.,]*[\p{L}\p{Sc}%.]{0,5}$/u;
+
+/** A typed text that a spreadsheet would run. */
+const estFormule = (texte: string): boolean => /^\s*[=@+\-＝＠＋－]/.test(texte) && !NOMBRE_SIGNE.test(texte);
 
 const celluleCsv = (valeur: string | number): string => {
-  const texte = typeof valeur === "string" && FORMULE.test(valeur) ? `'${valeur}` : String(valeur);
+  const texte = typeof valeur === "string" && estFormule(valeur) ? `'${valeur}` : String(valeur);
   return `"${texte.replaceAll('"', '""')}"`;
 };
 

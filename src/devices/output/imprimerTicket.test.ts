@@ -126,6 +126,7 @@ it("tells how saving and printing a page ended", async () => {
     ['Pagne "Wax"; 6 m', 1500.5],
     ['=HYPERLINK("x")', "-1 500 FCFA"],
     ["-1+cmd|'/c x'!A0", "+237 699 00 00 00"],
+    ["+A1", " =1+1"],
   ]);
   enregistrerFichier(new Blob(["x"]), "plein.pdf");
   brancherPontSortie(async () => {
@@ -138,6 +139,7 @@ it("tells how saving and printing a page ended", async () => {
     '"Pagne ""Wax""; 6 m";"1500.5"',
     `"'=HYPERLINK(""x"")";"-1 500 FCFA"`,
     `"'-1+cmd|'/c x'!A0";"+237 699 00 00 00"`,
+    `"'+A1";"' =1+1"`,
   ].join("\r\n");
   expect(fichiers).toEqual([{ nom: "ventes.csv", texte }]);
   expect(

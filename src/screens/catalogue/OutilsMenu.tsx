@@ -1,13 +1,16 @@
-import { Percent, Tags } from "lucide-react";
+import { Percent, Tags, Upload } from "lucide-react";
 import { useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { PanneauCategories } from "@/dialogs/categories/GestionCategories";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Defileur } from "@/ui/blocks/Defileur";
+import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { FenetrePrixEnMasse } from "./prices/FenetrePrixEnMasse";
 
-type Outil = "categories" | "prix";
+const chargerImport = () => import("@/dialogs/import/FenetreImport").then((m) => m.FenetreImport);
+
+type Outil = "categories" | "prix" | "import";
 
 /** Windows that change more than one article: a line of buttons, which scrolls where it is narrow. */
 export function OutilsMenu() {
@@ -23,9 +26,15 @@ export function OutilsMenu() {
         <Bouton icone={Percent} disabled={!produits.length} onClick={() => setOuvert("prix")}>
           {traduire("Modifier les prix")}
         </Bouton>
+        <Bouton icone={Upload} onClick={() => setOuvert("import")}>
+          {traduire("Importer")}
+        </Bouton>
       </Defileur>
       {ouvert === "categories" && <PanneauCategories onFermer={fermer} />}
       {ouvert === "prix" && <FenetrePrixEnMasse onFermer={fermer} />}
+      {ouvert === "import" && (
+        <EcranDiffere charger={chargerImport} avec={{ genre: "articles", onFermer: fermer }} />
+      )}
     </>
   );
 }

@@ -41,6 +41,7 @@ export interface SuiteDialogue {
  * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
  */
 export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+  importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterArticles),
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
   inventaire: () => import("./operations/SaisieInventaire").then((m) => m.SaisieInventaire),

@@ -32,11 +32,17 @@ export function useEtapes(etapes: readonly Etape[]): Parcours {
   return { etapes, rang, aller: (vers) => aller(etapes[vers]?.cle), contenu: etapes[rang]?.contenu };
 }
 
-const retourPossible = ({ etapes, rang }: Parcours, vers: number) =>
+const retourPossible = ({ etapes, rang }: Pick<Parcours, "etapes" | "rang">, vers: number) =>
   vers < rang && !etapes.slice(vers + 1, rang + 1).some(({ sansRetour }) => sansRetour);
 
+interface ProprietesFil {
+  /** Without `aller`, what was done alone leads from one step to the next. */
+  de: Pick<Parcours, "etapes" | "rang"> & Partial<Pick<Parcours, "aller">>;
+  className?: string;
+}
+
 /** All steps with their names; where there is little room, only the present one's. */
-export function FilEtapes({ de, className }: { de: Parcours; className?: string }) {
+export function FilEtapes({ de, className }: ProprietesFil) {
   const { etapes, rang, aller } = de;
   const courante = useRef<HTMLLIElement>(null);
   const montree = useRef(rang);
@@ -82,7 +88,7 @@ export function FilEtapes({ de, className }: { de: Parcours; className?: string 
               )}
             >
               {place > 0 && <span aria-hidden="true" className="h-px w-6 bg-trait-fort @max-lg:hidden" />}
-              {retourPossible(de, place) ? (
+              {aller && retourPossible(de, place) ? (
                 <button
                   type="button"
                   onClick={() => aller(place)}

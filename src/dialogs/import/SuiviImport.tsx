@@ -1,0 +1,120 @@
+import { CircleCheck } from "lucide-react";
+import { useStore } from "zustand";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterEntier } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import type { Importation } from "./genresImport";
+import type { SuiteImport } from "./useImport";
+
+const compter = (n: number, singulier: string, pluriel: string) =>
+  traduirePluriel(n, singulier, pluriel, { n: formaterEntier(n) });
+
+const REFUS_MONTRES = 8;
+
+interface Proprietes {
+  importation: Importation;
+  occupe: boolean;
+}
+
+/** How far the entry has come, then what is in and what isn't. */
+export function SuiviImport({ importation, occupe }: Proprietes) {
+  const { total, faits, refuses } = useStore(importation.etat);
+  if (occupe) {
+    const traites = faits + refuses.length;
+    const avancement = traduire("Import en cours… {fait} sur {total}", {
+      fait: formaterEntier(traites),
+      total: formaterEntier(total),
+    });
+    return (
+      <div className="py-6">
+        <p role="status" className="chiffres mb-2 font-medium">
+          {avancement}
+        </p>
+        <BarreAvancement libelle={traduire("Import")} fait={traites} total={total} />
+      </div>
+    );
+  }
+
+  const { categories = 0, stock = 0, stockAttendu = 0 } = importation.bilan?.() ?? {};
+  const restantes = total - faits - refuses.length;
+  return (
+    <>
+      <div className="flex items-start gap-3 py-2">
+        <CircleCheck className="size-6 text-succes" />
+        <div>
+          <p className="text-lg font-semibold">
+            {compter(faits, "{n} ligne importée", "{n} lignes importées")}
+          </p>
+          <p className="text-petit text-encre-2">
+            {joindre(
+              categories > 0 && compter(categories, "{n} catégorie créée", "{n} catégories créées"),
+              stock > 0 &&
+                compter(stock, "stock de départ de {n} article", "stock de départ de {n} articles"),
+            )}
+          </p>
+        </div>
+      </div>
+      {restantes > 0 && (
+        <Encart ton="alerte">
+          {compter(
+            restantes,
+            "{n} ligne n’est pas encore importée : reprenez, ou choisissez plus tard le même fichier.",
+            "{n} lignes ne sont pas encore importées : reprenez, ou choisissez plus tard le même fichier.",
+          )}
+        </Encart>
+      )}
+      {stockAttendu > 0 && (
+        <Encart ton="alerte">
+          {compter(
+            stockAttendu,
+            "Le stock de départ de {n} article n’est pas encore enregistré.",
+            "Le stock de départ de {n} articles n’est pas encore enregistré.",
+          )}
+        </Encart>
+      )}
+      {refuses.length > 0 && (
+        <Encart ton="danger">
+          <p className="font-semibold">
+            {compter(refuses.length, "{n} ligne refusée", "{n} lignes refusées")}
+          </p>
+          <ul className="mt-1 flex flex-col gap-1">
+            {refuses.slice(0, REFUS_MONTRES).map(({ element: { ligne }, motif }) => (
+              <li key={ligne}>{traduire("Ligne {n} : {message}", { n: ligne, message: motif })}</li>
+            ))}
+          </ul>
+        </Encart>
+      )}
+    </>
+  );
+}
+
+interface ProprietesPied {
+  suite: SuiteImport;
+  importation: Importation;
+  onFermer: () => void;
+}
+
+/** Stops the entry; once it has stopped, what is left can be taken up again and what was refused mended. */
+export function PiedImport({ suite, importation, onFermer }: ProprietesPied) {
+  const { total, faits, refuses } = useStore(importation.etat);
+  if (suite.occupe) return <Bouton onClick={importation.arreter}>{traduire("Arrêter")}</Bouton>;
+  const reste = total - faits - refuses.length > 0 || !!importation.bilan?.().stockAttendu;
+  return (
+    <>
+      {refuses.length > 0 && (
+        <Bouton onClick={suite.revoir}>{traduire("Corriger les lignes refusées")}</Bouton>
+      )}
+      <Bouton variante={reste ? "secondaire" : "principal"} onClick={onFermer}>
+        {traduire("Terminé")}
+      </Bouton>
+      {reste && (
+        <Bouton variante="principal" onClick={suite.reprendre}>
+          {traduire("Reprendre")}
+        </Bouton>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,205 @@
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterNombre } from "@/core/settings/nombres";
+import { deviseEtablissement, libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { separateurCategorie } from "@/domain/catalogue/categories";
+import {
+  type ChampArticle,
+  COLONNES_ARTICLES,
+  type LigneImportArticle,
+  lireArticles,
+} from "@/domain/catalogue/import/lignesArticles";
+import {
+  type ChampContact,
+  type LigneImportContact,
+  lireContacts,
+} from "@/domain/catalogue/import/lignesContacts";
+import type { LectureImport, TableauCsv } from "@/domain/catalogue/import/lireCsv";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import type { Colonne } from "@/ui/table/colonnes";
+import { type BilanImport, importerArticles } from "@/writers/catalogue/importerArticles";
+import { importerClients, importerFournisseurs } from "@/writers/importerContacts";
+import type { Serie } from "@/writers/serie";
+
+export type GenreImport = "articles" | "clients" | "fournisseurs";
+
+export type LigneImport = LigneImportArticle | LigneImportContact;
+export type ChampLigne = ChampArticle | ChampContact;
+
+export interface Lecture<L = LigneImport> extends Pick<LectureImport<ChampLigne>, "colonnes" | "manquantes"> {
+  lignes: readonly L[];
+}
+
+export type Importation = Serie<LigneImport> & { bilan?: () => BilanImport };
+
+/** Methods, so that each kind takes its own lines. */
+interface Genre<L> {
+  titre: string;
+  aide(): string;
+  /** Columns of the template, then its example rows. */
+  modele: readonly ChampLigne[];
+  exemples: readonly (readonly string[])[];
+  /** Beside the name and the state. */
+  colonnes: readonly Colonne<{ ligne: L }>[];
+  lire(tableau: TableauCsv): Lecture<L>;
+  importer(lignes: readonly L[], parId: string, cle: string): Importation;
+}
+
+/** Headings of the template, and names of the fields of a line. */
+export function titreChamp(champ: ChampLigne): string {
+  const titres: Record<ChampLigne, string> = {
+    nom: traduire("Nom"),
+    prix: traduire("Prix"),
+    categorie: traduire("Catégorie"),
+    sousCategorie: traduire("Sous-catégorie"),
+    marque: traduire("Marque"),
+    codeBarre: traduire("Code-barres"),
+    cout: traduire("Prix d’achat"),
+    stock: traduire("Stock"),
+    unite: traduire("Unité"),
+    seuil: traduire("Seuil"),
+    telephone: traduire("Téléphone"),
+    email: traduire("E-mail"),
+    adresse: traduire("Adresse"),
+    niu: libelleIdentifiantFiscal(),
+    note: traduire("Note"),
+    plafond: traduire("Plafond"),
+    delai: traduire("Délai"),
+  };
+  return titres[champ];
+}
+
+const colonneTelephone: Colonne<{ ligne: LigneImportContact }> = {
+  cle: "telephone",
+  titre: traduire("Téléphone"),
+  cellule: ({ ligne }) => ligne.telephone,
+  largeur: 10,
+  carte: "valeur",
+};
+
+const contacts = (tableau: TableauCsv, noms: Iterable<string>): Lecture<LigneImportContact> => {
+  const { contacts: lignes, ...lecture } = lireContacts(tableau, noms, deviseEtablissement());
+  return { ...lecture, lignes };
+};
+
+export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
+  articles: {
+    titre: traduire("Importer des articles"),
+    aide: () =>
+      traduire(
+        "Colonnes reconnues : nom et prix (obligatoires), catégorie, sous-catégorie, marque, code-barres, prix d’achat, stock, unité, seuil. Les catégories manquantes sont créées ; le stock indiqué devient le stock de départ.",
+      ),
+    modele: COLONNES_ARTICLES.map(({ cle }) => cle),
+    exemples: [
+      ["Savon de ménage 400 g", "350", "Hygiène", "Savons", "", "", "250", "48", "pièce", "10"],
+      ["Riz parfumé 5 kg", "5200", "Épicerie", "", "", "", "4300", "20", "sachet", "5"],
+    ],
+    colonnes: [
+      {
+        cle: "prix",
+        titre: traduire("Prix"),
+        montant: ({ ligne }) => ligne.prix || null,
+        largeur: 7,
+        carte: "valeur",
+      },
+      {
+        cle: "categorie",
+        titre: traduire("Catégorie"),
+        cellule: ({ ligne: { categorie, sousCategorie } }) =>
+          sousCategorie ? categorie + separateurCategorie + sousCategorie : categorie,
+        carte: "absente",
+      },
+      {
+        cle: "stock",
+        titre: traduire("Stock"),
+        cellule: ({ ligne }) => ligne.stock !== undefined && formaterNombre(ligne.stock),
+        droite: true,
+        largeur: 5,
+      },
+    ],
+    lire: (tableau) => {
+      const contexte = { devise: deviseEtablissement(), categorie: traduire("Divers") };
+      const { articles, ...lecture } = lireArticles(tableau, donneesLocales.getState(), contexte);
+      return { ...lecture, lignes: articles };
+    },
+    importer: importerArticles,
+  } satisfies Genre<LigneImportArticle> as Genre<LigneImport>,
+  clients: {
+    titre: traduire("Importer des clients"),
+    aide: () =>
+      traduire(
+        "Colonnes reconnues : nom (obligatoire), téléphone, e-mail, adresse, {identifiant} (le client devient une entreprise), note, plafond d’ardoise.",
+        { identifiant: libelleIdentifiantFiscal() },
+      ),
+    modele: ["nom", "telephone", "email", "adresse", "niu", "note", "plafond"],
+    exemples: [["Awa Ndiaye", "+237 699 00 11 22", "awa@exemple.com", "Akwa", "", "", "50000"]],
+    colonnes: [colonneTelephone],
+    lire: (tableau) =>
+      contacts(
+        tableau,
+        Array.from(comptesClients(donneesLocales.getState()).values(), ({ client }) => client.nom),
+      ),
+    importer: importerClients,
+  } satisfies Genre<LigneImportContact> as Genre<LigneImport>,
+  fournisseurs: {
+    titre: traduire("Importer des fournisseurs"),
+    aide: () =>
+      traduire("Colonnes reconnues : nom (obligatoire), téléphone, délai de livraison en jours, note."),
+    modele: ["nom", "telephone", "delai", "note"],
+    exemples: [["Brasseries du Littoral", "+237 699 00 11 33", "2", "Livre le mardi"]],
+    colonnes: [colonneTelephone],
+    lire: (tableau) =>
+      contacts(
+        tableau,
+        donneesLocales.getState().fournisseurs.map(({ nom }) => nom),
+      ),
+    importer: importerFournisseurs,
+  } satisfies Genre<LigneImportContact> as Genre<LigneImport>,
+};
+
+/** Already here: nothing to do, nothing to mend. */
+const PRESENTES: readonly string[] = ["existe", "nomDouble"];
+
+export type EtatLigne = "refusee" | "prete" | "presente";
+
+export function etatLigne({ erreurs }: LigneImport): EtatLigne {
+  if (!erreurs.length) return "prete";
+  return erreurs.every((erreur) => PRESENTES.includes(erreur)) ? "presente" : "refusee";
+}
+
+/** The field that an error is about. */
+export const champDErreur = (erreur: string): ChampLigne => {
+  if (erreur.startsWith("code")) return "codeBarre";
+  if (PRESENTES.includes(erreur)) return "nom";
+  return erreur.replace("nombre:", "") as ChampLigne;
+};
+
+export function messageErreurImport(erreur: string): string {
+  switch (erreur) {
+    case "nom":
+      return traduire("Nom manquant");
+    case "prix":
+      return traduire("Prix manquant");
+    case "code":
+      return traduire("Code-barres invalide");
+    case "codeAbrege":
+      return traduire("Code-barres abrégé par le tableur : mettez sa colonne au format Texte");
+    case "codeDouble":
+      return traduire("Code-barres déjà utilisé");
+    case "nomDouble":
+      return traduire("Déjà enregistré");
+    case "existe":
+      return traduire("Déjà au catalogue");
+    case "telephone":
+      return traduire("Téléphone invalide");
+    case "email":
+      return traduire("E-mail invalide");
+    case "niu":
+      return traduire("{identifiant} invalide", { identifiant: libelleIdentifiantFiscal() });
+    default:
+      return traduire("Nombre illisible : {colonne}", { colonne: titreChamp(champDErreur(erreur)) });
+  }
+}
+
+export const motifsLigne = ({ erreurs }: LigneImport): string => joindre(...erreurs.map(messageErreurImport));

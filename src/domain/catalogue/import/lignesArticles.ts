@@ -1,0 +1,203 @@
+import type { Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import { memoriserListes } from "@/core/data/listes";
+import { type Devise, facteurDevise } from "@/core/settings/devises";
+import { cleNom } from "@/core/settings/textes";
+import { codesDuProduit } from "../codesBarres";
+import { type ChampImport, type LectureImport, lireChamps, lireMontant, type TableauCsv } from "./lireCsv";
+
+export type ChampArticle =
+  | "nom"
+  | "prix"
+  | "categorie"
+  | "sousCategorie"
+  | "marque"
+  | "codeBarre"
+  | "cout"
+  | "stock"
+  | "unite"
+  | "seuil";
+
+export const COLONNES_ARTICLES: readonly ChampImport<ChampArticle>[] = [
+  {
+    cle: "nom",
+    requis: true,
+    noms: [
+      ...["nom", "article", "produit", "designation", "libelle", "name", "product"],
+      ...[
+        "nombre",
+        "articulo",
+        "producto",
+        "descripcion",
+        "nome",
+        "artigo",
+        "produto",
+        "designacao",
+        "descricao",
+      ],
+    ],
+  },
+  {
+    cle: "prix",
+    requis: true,
+    noms: [
+      ...[
+        "prix",
+        "prix de vente",
+        "prix vente",
+        "prix unitaire",
+        "pv",
+        "price",
+        "sale price",
+        "selling price",
+      ],
+      ...["precio", "precio de venta", "pvp", "preco", "preco de venda"],
+    ],
+  },
+  { cle: "categorie", noms: ["categorie", "category", "rayon", "famille", "categoria", "familia"] },
+  {
+    cle: "sousCategorie",
+    noms: ["sous categorie", "souscategorie", "sub category", "subcategory", "subcategoria"],
+  },
+  { cle: "marque", noms: ["marque", "brand", "marca"] },
+  {
+    cle: "codeBarre",
+    noms: [
+      ...["code barre", "code barres", "codebarre", "ean", "barcode", "gencod"],
+      ...["codigo de barras", "codigo barras"],
+    ],
+  },
+  {
+    cle: "cout",
+    noms: [
+      ...["prix d achat", "prix achat", "cout", "pa", "cost", "purchase price"],
+      ...["precio de compra", "costo", "coste", "preco de compra", "custo"],
+    ],
+  },
+  {
+    cle: "stock",
+    noms: [
+      ...["stock", "quantite", "qte", "quantity", "stock initial"],
+      ...["existencias", "cantidad", "quantidade", "existencia"],
+    ],
+  },
+  { cle: "unite", noms: ["unite", "unit", "unidad", "unidade"] },
+  {
+    cle: "seuil",
+    noms: [
+      ...["seuil", "seuil d alerte", "alerte", "stock minimum", "min", "alert level", "umbral"],
+      ...["umbral de alerta", "nivel de alerta", "alerta", "stock minimo", "limiar", "limiar de alerta"],
+    ],
+  },
+];
+
+export type ErreurArticle =
+  | "nom"
+  | "prix"
+  | "code"
+  | "codeAbrege"
+  | "codeDouble"
+  | "existe"
+  | `nombre:${"prix" | "cout" | "stock" | "seuil"}`;
+
+export interface LigneImportArticle {
+  /** In the file, from 2. */
+  ligne: number;
+  nom: string;
+  /** Minor units, as the cost. */
+  prix: number;
+  categorie: string;
+  sousCategorie?: string;
+  marque?: string;
+  codeBarre?: string;
+  cout?: number;
+  stock?: number;
+  seuil?: number;
+  unite?: string;
+  /** On sale already, but the stock it starts with never came in: the stock article that waits for it. */
+  attendu?: string;
+  erreurs: readonly ErreurArticle[];
+}
+
+const arrondi6 = (nombre: number) => Math.round(nombre * 1e6) / 1e6;
+
+/** Stock articles that a delivery or a count has already given a level. */
+const articlesApprovisionnes = memoriserListes(
+  ["mouvements", "inventaires"],
+  ({ mouvements, inventaires }): ReadonlySet<string> =>
+    new Set(
+      [...mouvements, ...inventaires].flatMap(({ lignes }) => lignes.map(({ articleId }) => articleId)),
+    ),
+);
+
+type Connus = Pick<Collections, "produits" | "mouvements" | "inventaires">;
+
+/** The stock article that a product sells as it is. */
+const articleVendu = ({ composition = [] }: Produit): string | undefined =>
+  composition.length === 1 && composition[0]?.quantite === 1 ? composition[0].articleId : undefined;
+
+/** Every line of a file of articles, with what keeps it from coming in. */
+export function lireArticles(
+  tableau: TableauCsv,
+  connus: Connus,
+  { devise, categorie }: { devise: Devise; categorie: string },
+): LectureImport<ChampArticle> & { articles: readonly LigneImportArticle[] } {
+  const lecture = lireChamps(tableau, COLONNES_ARTICLES);
+  const facteur = facteurDevise(devise);
+  const virguleDecimale = tableau.separateur === ";";
+  const codes = new Set(connus.produits.flatMap(codesDuProduit));
+  const enVente = new Map(connus.produits.map((produit) => [cleNom(produit.nom), produit]));
+
+  const articles = lecture.lignes.map(({ ligne, texte }): LigneImportArticle => {
+    const erreurs: ErreurArticle[] = [];
+    const nombre = (cle: "prix" | "cout" | "stock" | "seuil", valeur: number | null) => {
+      if (valeur === null) return undefined;
+      if (valeur >= 0 && (cle !== "prix" || Math.abs(valeur - Math.round(valeur)) <= 1e-6)) return valeur;
+      erreurs.push(`nombre:${cle}`);
+      return undefined;
+    };
+    const montant = (cle: "prix" | "cout") => {
+      const lu = lireMontant(texte(cle), devise.decimales);
+      return nombre(cle, lu === null ? null : arrondi6(lu * facteur));
+    };
+    const quantite = (cle: "stock" | "seuil") => nombre(cle, lireMontant(texte(cle), 0, virguleDecimale));
+
+    const nom = texte("nom").slice(0, 80).trim();
+    if (!nom) erreurs.push("nom");
+    const prix = Math.round(montant("prix") ?? 0);
+    if (!prix) erreurs.push("prix");
+    const codeBarre = texte("codeBarre").replace(/\s/g, "");
+    if (codeBarre) {
+      // What a spreadsheet makes of a long code in a column of numbers.
+      if (/^\d[.,]\d+E\+\d+$/i.test(codeBarre)) erreurs.push("codeAbrege");
+      else if (!/^[a-z\d-]{4,32}$/i.test(codeBarre)) erreurs.push("code");
+      else if (codes.has(codeBarre)) erreurs.push("codeDouble");
+    }
+    const cout = montant("cout");
+    const stock = quantite("stock");
+    const seuil = quantite("seuil");
+
+    const vendu = nom ? enVente.get(cleNom(nom)) : undefined;
+    const articleId = vendu && articleVendu(vendu);
+    const attendu =
+      stock && articleId && !articlesApprovisionnes(connus).has(articleId) ? articleId : undefined;
+    if (codeBarre) codes.add(codeBarre);
+    return {
+      ligne,
+      nom,
+      prix,
+      categorie: texte("categorie").slice(0, 40).trim() || categorie,
+      sousCategorie: texte("sousCategorie").slice(0, 40).trim() || undefined,
+      marque: texte("marque").slice(0, 40).trim() || undefined,
+      codeBarre: codeBarre || undefined,
+      cout,
+      stock,
+      seuil,
+      unite: texte("unite").slice(0, 20).trim() || undefined,
+      attendu,
+      // Its own code is no reason to refuse what is on sale already.
+      erreurs: vendu ? (attendu ? [] : ["existe"]) : erreurs,
+    };
+  });
+  return { ...lecture, articles };
+}

@@ -1,0 +1,119 @@
+import type { Devise } from "@/core/settings/devises";
+import { cleNom } from "@/core/settings/textes";
+import { type ChampImport, type LectureImport, lireChamps, lireMontant, type TableauCsv } from "./lireCsv";
+
+export type ChampContact = "nom" | "telephone" | "email" | "adresse" | "niu" | "note" | "plafond" | "delai";
+
+/** For clients and suppliers alike. */
+export const COLONNES_CONTACTS: readonly ChampImport<ChampContact>[] = [
+  {
+    cle: "nom",
+    requis: true,
+    noms: [
+      ...["nom", "client", "fournisseur", "raison sociale", "name", "customer", "supplier"],
+      ...["nombre", "cliente", "proveedor", "razon social", "nome", "fornecedor", "denominacao social"],
+    ],
+  },
+  {
+    cle: "telephone",
+    noms: [
+      ...["telephone", "tel", "portable", "mobile", "phone", "whatsapp"],
+      ...["telefono", "movil", "celular", "telefone", "telemovel"],
+    ],
+  },
+  {
+    cle: "email",
+    noms: ["email", "e mail", "mail", "courriel", "correo", "correo electronico", "correio eletronico"],
+  },
+  {
+    cle: "adresse",
+    noms: ["adresse", "address", "quartier", "direccion", "barrio", "morada", "endereco", "bairro"],
+  },
+  {
+    cle: "niu",
+    noms: [
+      ...["niu", "nif", "ncc", "ifu", "ninea", "nuit", "identifiant fiscal", "numero contribuable", "tax id"],
+      ...["identificacion fiscal", "numero de identificacion fiscal", "numero de identificacao fiscal"],
+    ],
+  },
+  { cle: "note", noms: ["note", "notes", "remarque", "nota", "notas", "observaciones", "observacoes"] },
+  {
+    cle: "plafond",
+    noms: [
+      ...["plafond", "credit", "plafond ardoise", "credit limit"],
+      ...["limite", "limite de credito", "credito", "limite de fiado"],
+    ],
+  },
+  {
+    cle: "delai",
+    noms: [
+      ...["delai", "delai de livraison", "delai livraison", "lead time"],
+      ...["plazo", "plazo de entrega", "prazo", "prazo de entrega"],
+    ],
+  },
+];
+
+export type ErreurContact =
+  "nom" | "nomDouble" | "telephone" | "email" | "niu" | `nombre:${"plafond" | "delai"}`;
+
+export interface LigneImportContact {
+  /** In the file, from 2. */
+  ligne: number;
+  nom: string;
+  telephone: string;
+  note: string;
+  email?: string;
+  adresse?: string;
+  niu?: string;
+  /** What the client may owe, in minor units. */
+  plafond?: number;
+  /** Days that the supplier takes. */
+  delai?: number;
+  erreurs: readonly ErreurContact[];
+}
+
+const DELAI_MAX = 60;
+
+/** Every line of a file of clients or suppliers, with what keeps it from coming in. */
+export function lireContacts(
+  tableau: TableauCsv,
+  noms: Iterable<string>,
+  devise: Devise,
+): LectureImport<ChampContact> & { contacts: readonly LigneImportContact[] } {
+  const lecture = lireChamps(tableau, COLONNES_CONTACTS);
+  const pris = new Set(Array.from(noms, cleNom));
+
+  const contacts = lecture.lignes.map(({ ligne, texte }): LigneImportContact => {
+    const erreurs: ErreurContact[] = [];
+    const verifier = (valeur: string, forme: RegExp, erreur: ErreurContact) => {
+      if (valeur && !forme.test(valeur)) erreurs.push(erreur);
+      return valeur || undefined;
+    };
+    const entier = (cle: "plafond" | "delai", decimales: number, maximum: number) => {
+      const lu = lireMontant(texte(cle), decimales);
+      if (lu === null) return undefined;
+      if (lu >= 0 && lu <= maximum) return Math.round(lu * 10 ** decimales);
+      erreurs.push(`nombre:${cle}`);
+      return undefined;
+    };
+
+    const nom = texte("nom").slice(0, 60).trim();
+    if (!nom) erreurs.push("nom");
+    else if (pris.has(cleNom(nom))) erreurs.push("nomDouble");
+    pris.add(cleNom(nom));
+    const telephone = texte("telephone").replace(/[^\d+]/g, "");
+    return {
+      ligne,
+      nom,
+      telephone: verifier(telephone, /^\+?\d{8,15}$/, "telephone") ?? "",
+      note: texte("note").slice(0, 200).trim(),
+      email: verifier(texte("email").toLowerCase(), /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/, "email"),
+      adresse: texte("adresse").slice(0, 120).trim() || undefined,
+      niu: verifier(texte("niu").toUpperCase().replace(/\s/g, ""), /^[A-Z\d]{5,20}$/, "niu"),
+      plafond: entier("plafond", devise.decimales, Number.POSITIVE_INFINITY),
+      delai: entier("delai", 0, DELAI_MAX),
+      erreurs,
+    };
+  });
+  return { ...lecture, contacts };
+}
