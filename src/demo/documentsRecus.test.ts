@@ -67,7 +67,8 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   comptoir: commandesComptoir,
   envois: envoisEnAttenteCaisse,
   demandes: demandesEnAttente,
-  stations: (d) => ["bar", "cuisine"].map((station) => bonsEnCours(d, station, DEBUT)),
+  stations: (d) =>
+    ["bar", "cuisine"].map((station) => bonsEnCours(d, station, { historique: DEBUT, journee: DEBUT })),
   quarts: (d) => d.quarts.map((quart) => bilanQuart(d, quart, FIN)),
   rayons: (d) => rayonsVente(d.produits, d.categories, d.modeles),
   recherche: (d) => chercherProduits(produitsActifs(d.produits), "bi"),

@@ -48,8 +48,8 @@ async function chargerRegles() {
       comptes: [...comptesClients(donnees)],
       fidelite: comptesFidelite(donnees),
       caisses: sessions.map((session) => bilanSession(donnees, session)),
-      enCours: lignesEnCours(donnees, ""),
-      prets: pretsAServir(donnees, "awa", ""),
+      enCours: lignesEnCours(donnees, { historique: "", journee: "" }),
+      prets: pretsAServir(donnees, "awa", { historique: "", journee: "" }),
       envois: envoisEnAttenteCaisse(donnees),
     });
   };

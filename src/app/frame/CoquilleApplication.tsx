@@ -18,10 +18,10 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { alerteServeurLocal } from "@/devices/hosts/avisServeurLocal";
 import { offreMiseAJour } from "@/devices/hosts/versionPubliee";
 import { QuestionCodeGestion } from "@/dialogs/approval/QuestionCodeGestion";
-import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { pretsAServir } from "@/domain/service/avancement";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
+import { debutsService } from "@/domain/service/lignesEnCours";
 import { appliquerTheme } from "@/ui/theme/theme";
 import { alertesCloche } from "./alertes";
 import { BandeauHorloge } from "./BandeauHorloge";
@@ -61,12 +61,12 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const { peutOuvrir } = usePostesCourants();
   const replication = useStore(etatReplication);
   const maintenant = useMaintenant(30_000);
-  const debut = debutHistorique(reglages.historique, maintenant);
+  const debuts = debutsService(reglages, maintenant);
   const compteurs = useStore(
     donneesLocales,
-    useShallow((donnees) => compteursNavigation(donnees, debut)),
+    useShallow((donnees) => compteursNavigation(donnees, debuts)),
   );
-  const prets = useStore(donneesLocales, (donnees) => pretsAServir(donnees, utilisateur._id, debut));
+  const prets = useStore(donneesLocales, (donnees) => pretsAServir(donnees, utilisateur._id, debuts));
   const clients = useStore(donneesLocales, (donnees) => demandesTablesEnCours(donnees, maintenant));
   const liens = liensNavigation(role, reglages, (id) => peutOuvrir(utilisateur, id));
   const alertes = alertesCloche({

@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, memoriser } from "@/core/data/listes";
-import { type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
+import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
 import { type DonneesStock, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 import { ROUTE_STATION } from "./routesNavigation";
 
@@ -12,26 +12,23 @@ type ListesCompteurs = ListesService &
   DonneesStock &
   Pick<Collections, "demandesAchat" | "decisionsDemandesAchat">;
 
-const service = memoriser(
-  (enCours: readonly LigneEnCours[], clotures: Collections["clotures"]): Compteurs => {
-    const closes = indexer(clotures, "commandeId");
-    const envois = new Map<string, Set<string>>();
-    let pretes = 0;
-    for (const { ligne, etat } of enCours) {
-      if (etat === "prete") {
-        if (!closes.has(ligne.commandeId)) pretes++;
-      } else if (ligne.station) {
-        const vers = ROUTE_STATION + ligne.station;
-        const groupes = envois.get(vers) ?? new Set();
-        envois.set(vers, groupes.add(`${ligne.commandeId} ${ligne.creeLe}`));
-      }
+const service = memoriser((enCours: readonly LigneEnCours[]): Compteurs => {
+  const envois = new Map<string, Set<string>>();
+  let pretes = 0;
+  for (const { ligne, etat } of enCours) {
+    if (etat === "prete") {
+      pretes++;
+    } else if (ligne.station) {
+      const vers = ROUTE_STATION + ligne.station;
+      const groupes = envois.get(vers) ?? new Set();
+      envois.set(vers, groupes.add(`${ligne.commandeId} ${ligne.creeLe}`));
     }
-    return {
-      ...Object.fromEntries([...envois].map(([vers, groupes]) => [vers, groupes.size])),
-      "/salle": pretes,
-    };
-  },
-);
+  }
+  return {
+    ...Object.fromEntries([...envois].map(([vers, groupes]) => [vers, groupes.size])),
+    "/salle": pretes,
+  };
+});
 
 const aReapprovisionner = memoriser(
   (stock: EtatsStock) =>
@@ -53,9 +50,9 @@ function sansArreter<T>(compter: () => T, sinon: T): T {
   }
 }
 
-/** What waits behind each entry of the navigation. `debut` is the start of the history kept on the device. */
-export const compteursNavigation = (donnees: ListesCompteurs, debut: string): Compteurs => ({
-  ...sansArreter(() => service(lignesEnCours(donnees, debut), donnees.clotures), {}),
+/** What waits behind each entry of the navigation. */
+export const compteursNavigation = (donnees: ListesCompteurs, debuts: DebutsService): Compteurs => ({
+  ...sansArreter(() => service(lignesEnCours(donnees, debuts)), {}),
   "/stock": sansArreter(() => aReapprovisionner(stockCourant(donnees)), 0),
   "/demandes": sansArreter(() => sansDecision(donnees.demandesAchat, donnees.decisionsDemandesAchat), 0),
 });

@@ -7,7 +7,7 @@ import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { debutHistorique } from "@/domain/orders/debutHistorique";
+import { debutsService } from "@/domain/service/lignesEnCours";
 import { alertesCloche } from "./alertes";
 import { compteursNavigation } from "./compteursNavigation";
 import { jointServeur, libelleSynchro, liensNavigation } from "./routesNavigation";
@@ -98,7 +98,11 @@ describe("the counts", () => {
   const etat = (ligneId: string, statut: "prete" | "servie" | "preparation") => ({ ligneId, statut });
 
   it("count sends rather than lines, leave out what lost its states, and follow each new fact", () => {
-    const debut = debutHistorique(30, Date.parse("2025-03-10T20:00:00.000Z"));
+    const debuts = (historique: number) =>
+      debutsService(
+        { historique, finJournee: 6, fuseau: "Africa/Douala" },
+        Date.parse("2025-03-10T20:00:00.000Z"),
+      );
     const avant = listesEssai({
       lignes,
       etats: [etat("biere", "preparation"), etat("close", "prete")],
@@ -106,7 +110,7 @@ describe("the counts", () => {
       demandesAchat: [{ _id: "d1" }, { _id: "d2" }],
       decisionsDemandesAchat: [{ demandeId: "d1" }],
     });
-    expect(compteursNavigation(avant, debut)).toEqual({
+    expect(compteursNavigation(avant, debuts(30))).toEqual({
       "/station/bar": 2,
       "/station/cuisine": 1,
       "/salle": 0,
@@ -129,10 +133,10 @@ describe("the counts", () => {
       etats: [...avant.etats, ...etats],
       annulations,
     };
-    expect(compteursNavigation(apres, debut)).toMatchObject({ "/station/cuisine": 1, "/salle": 1 });
-    expect(compteursNavigation(apres, debut)).not.toHaveProperty("/station/bar");
+    expect(compteursNavigation(apres, debuts(30))).toMatchObject({ "/station/cuisine": 1, "/salle": 1 });
+    expect(compteursNavigation(apres, debuts(30))).not.toHaveProperty("/station/bar");
     // Keeping everything brings the old line back, and with it the one send that nobody served.
-    expect(compteursNavigation(apres, debutHistorique(0, 0))).toMatchObject({ "/station/bar": 1 });
+    expect(compteursNavigation(apres, debuts(0))).toMatchObject({ "/station/bar": 1 });
   });
 });
 

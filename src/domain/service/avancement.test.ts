@@ -2,20 +2,29 @@ import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import { avancementParPoste, pretsAServir } from "./avancement";
-import { a, etatEssai, ligneEssai } from "./preparationEssai";
+import { a, DEBUTS, etatEssai, ligneEssai } from "./preparationEssai";
 
 test("what is ready is grouped by send for who took it or serves its bill", () => {
-  const pretes = ["poulet", "eau1", "eau2", "menu", "comptoir", "ancienne", "eric", "close", "autre"];
+  const pretes = ["poulet", "eau1", "eau2", "menu", "comptoir", "ancienne", "eric", "eue", "payee", "autre"];
   const donnees = listesEssai({
-    tables: [{ _id: "table:1", nom: "T1" }],
+    tables: [
+      { _id: "table:1", nom: "T1" },
+      { _id: "table:2", nom: "T2" },
+    ],
     commandes: [
       { _id: "commande:1", tableId: "table:1", serveurId: "utilisateur:awa" },
       { _id: "commande:2", tableId: "table:1", serveurId: "utilisateur:eric", numero: 2 },
       { _id: "commande:3", tableId: "table:1", serveurId: "utilisateur:awa" },
+      { _id: "commande:4", tableId: "table:1", serveurId: "utilisateur:awa", numero: 3 },
     ],
-    clotures: [{ commandeId: "commande:3" }],
+    // One table paid after having been served, the other one before, then changed places.
+    clotures: [
+      { commandeId: "commande:3", creeLe: a("13:00") },
+      { commandeId: "commande:4", creeLe: a("12:25") },
+    ],
+    transferts: [{ commandeId: "commande:4", versTableId: "table:2" }],
     lignes: [
-      ligneEssai("ancienne", "08:00"),
+      ligneEssai("ancienne", "08:00", { creeLe: "2025-03-01T12:00:00.000Z" }),
       ligneEssai("poulet", "12:00"),
       ligneEssai("eau1", "12:00", { nom: "Eau", qte: 2 }),
       ligneEssai("eau2", "12:00", { nom: "Eau" }),
@@ -23,7 +32,8 @@ test("what is ready is grouped by send for who took it or serves its bill", () =
       ligneEssai("frites", "12:00"),
       ligneEssai("comptoir", "12:00", { tableId: "comptoir" }),
       ligneEssai("eric", "12:10", { parId: "utilisateur:eric" }),
-      ligneEssai("close", "12:20", { commandeId: "commande:3" }),
+      ligneEssai("eue", "12:20", { commandeId: "commande:3" }),
+      ligneEssai("payee", "12:20", { commandeId: "commande:4" }),
       ligneEssai("autre", "12:20", { commandeId: "commande:2", parId: "utilisateur:eric" }),
     ],
     etats: [
@@ -31,11 +41,16 @@ test("what is ready is grouped by send for who took it or serves its bill", () =
       etatEssai("frites", "preparation", "12:30"),
     ],
   });
-  expect(pretsAServir(donnees, "utilisateur:awa", a("09:00"))).toEqual([
-    { cle: `commande:1|${a("12:00")}`, tableId: "table:1", table: "T1 · n° 1", articles: "1 poulet, 3 Eau" },
-    { cle: `commande:1|${a("12:10")}`, tableId: "table:1", table: "T1 · n° 1", articles: "1 eric" },
+  expect(
+    pretsAServir(donnees, "utilisateur:awa", DEBUTS).map(({ commandeId, tableId, table, articles }) => [
+      ...[commandeId, tableId, table, articles],
+    ]),
+  ).toEqual([
+    ["commande:1", "table:1", "T1 · n° 1", "1 poulet, 3 Eau"],
+    ["commande:1", "table:1", "T1 · n° 1", "1 eric"],
+    ["commande:4", "table:2", "T2 · n° 3", "1 payee"],
   ]);
-  expect(pretsAServir(donnees, undefined, "")).toEqual([]);
+  expect(pretsAServir(donnees, undefined, DEBUTS)).toEqual([]);
 });
 
 test("each station tells how far it is, since when and by whom", () => {

@@ -5,7 +5,7 @@ import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import type { Instant } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { estCloturee } from "@/domain/orders/commandes";
+import { commandePrincipale, tableDeCommande } from "@/domain/orders/commandes";
 import { type EtatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
 import {
   LISTES_LIBELLES,
@@ -13,11 +13,13 @@ import {
   libelleTableCommande,
 } from "@/domain/orders/libellesCommandes";
 import { cleBon } from "./bonsParPoste";
-import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
+import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 
 /** Lines of one send of one order that are ready to serve. */
 export interface GroupePret {
   cle: string;
+  /** The bill that holds them, and where it stands now. */
+  commandeId: string;
   tableId: string;
   table: string;
   articles: string;
@@ -36,17 +38,19 @@ const grouperPrets = memoriserListes(
   (donnees, enCours: readonly LigneEnCours[], utilisateurId: string): readonly GroupePret[] => {
     const connues = indexerParId(donnees.commandes);
     const aPorter = ({ ligne: { commandeId, parId }, etat }: LigneEnCours) =>
-      etat === "prete" &&
-      !estCloturee(donnees, commandeId) &&
-      [parId, connues.get(commandeId)?.serveurId].includes(utilisateurId);
+      etat === "prete" && [parId, connues.get(commandeId)?.serveurId].includes(utilisateurId);
     const pretes = enCours.filter(aPorter).map(({ ligne }) => ligne);
     if (!pretes.length) return AUCUN_PRET;
-    return [...grouper(pretes, cleBon)].map(([cle, lignes]) => ({
-      cle,
-      tableId: lignes[0]?.tableId ?? "",
-      table: libelleTableCommande(donnees, lignes[0]?.commandeId ?? ""),
-      articles: texteArticles(lignes),
-    }));
+    return [...grouper(pretes, cleBon)].map(([cle, lignes]) => {
+      const commandeId = commandePrincipale(donnees, lignes[0]?.commandeId ?? "");
+      return {
+        cle,
+        commandeId,
+        tableId: tableDeCommande(donnees, commandeId),
+        table: libelleTableCommande(donnees, commandeId),
+        articles: texteArticles(lignes),
+      };
+    });
   },
 );
 
@@ -54,9 +58,9 @@ const grouperPrets = memoriserListes(
 export function pretsAServir(
   donnees: ListesLibelles & Pick<Collections, "lignes"> & ListesEtats,
   utilisateurId: string | undefined,
-  debut: string,
+  debuts: DebutsService,
 ): readonly GroupePret[] {
-  return utilisateurId ? grouperPrets(donnees, lignesEnCours(donnees, debut), utilisateurId) : AUCUN_PRET;
+  return utilisateurId ? grouperPrets(donnees, lignesEnCours(donnees, debuts), utilisateurId) : AUCUN_PRET;
 }
 
 export type EtapePoste = "attente" | "preparation" | "prete" | "servie";

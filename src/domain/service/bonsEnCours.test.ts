@@ -1,9 +1,8 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { type BonStation, bonsEnCours, resumeBons, tonAgeBon } from "./bonsEnCours";
-import { a, etatEssai, ligneEssai } from "./preparationEssai";
+import { a, DEBUTS, etatEssai, ligneEssai } from "./preparationEssai";
 
-const DEBUT = a("08:00");
 const resumer = ({ cle, lignes }: BonStation) =>
   `${cle.slice(9)}: ${lignes.map(({ nom, statut }) => `${nom} ${statut}`).join(", ")}`;
 
@@ -24,7 +23,8 @@ const LISTES: Parameters<typeof listesEssai>[0] = {
     { _id: "commande:4", tableId: "table:1", serveurId: "utilisateur:awa" },
   ],
   lignes: [
-    ligneEssai("purgee", "07:00"),
+    ligneEssai("purgee", "12:00", { creeLe: "2025-03-01T12:00:00.000Z" }),
+    ligneEssai("payeeHier", "07:00", { commandeId: "commande:5" }),
     ligneEssai("poulet", "12:00"),
     ligneEssai("biere", "12:00", { station: "bar" }),
     ligneEssai("soupe", "12:00"),
@@ -49,6 +49,7 @@ const LISTES: Parameters<typeof listesEssai>[0] = {
   annulations: [{ ligneId: "ligne:riz" }, { ligneId: "ligne:annule" }],
   // The first customer paid before the dish was made, the other one after having had it.
   clotures: [
+    { commandeId: "commande:5", creeLe: a("07:50") },
     { commandeId: "commande:2", creeLe: a("12:11") },
     { commandeId: "commande:4", creeLe: a("13:00") },
   ],
@@ -56,14 +57,14 @@ const LISTES: Parameters<typeof listesEssai>[0] = {
 const donnees = listesEssai(LISTES);
 
 test("a station sees each send until it is served, with what was cancelled of it", () => {
-  const bons = bonsEnCours(donnees, "cuisine", DEBUT);
+  const bons = bonsEnCours(donnees, "cuisine", DEBUTS);
   expect(bons.map(resumer)).toEqual([
     `1|${a("12:00")}: poulet preparation, riz annulee`,
     `1|${a("12:05")}: frites envoyee`,
     `2|${a("12:10")}: emporte prete`,
     `3|${a("12:12")}: surplace prete`,
   ]);
-  expect(bonsEnCours(donnees, "bar", DEBUT).map(resumer)).toEqual([`1|${a("12:00")}: biere envoyee`]);
+  expect(bonsEnCours(donnees, "bar", DEBUTS).map(resumer)).toEqual([`1|${a("12:00")}: biere envoyee`]);
 
   const [premier, menu, emporte, surPlace] = bons;
   expect(premier).toMatchObject({
@@ -82,7 +83,7 @@ test("a station sees each send until it is served, with what was cancelled of it
 });
 
 test("the figures of a station tell what is new, begun and ready, and how long the oldest waits", () => {
-  const resume = resumeBons(bonsEnCours(donnees, "cuisine", DEBUT), a("12:19"));
+  const resume = resumeBons(bonsEnCours(donnees, "cuisine", DEBUTS), a("12:19"));
   const cles = (bons: BonStation[]) => bons.map(({ creeLe }) => creeLe.slice(11, 16));
   expect({
     actifs: cles(resume.actifs),
@@ -111,6 +112,6 @@ test("a merged bill goes by the name of its new table, and a line begun elsewher
     fusions: [{ commandeId: "commande:1", dansCommandeId: "commande:5" }],
     etats: [...(LISTES.etats ?? []), etatEssai("frites", "preparation", "12:20")],
   });
-  const [premier, menu] = bonsEnCours(reunies, "cuisine", DEBUT);
+  const [premier, menu] = bonsEnCours(reunies, "cuisine", DEBUTS);
   expect([premier?.table, menu?.lignes[0]?.statut]).toEqual(["T2", "preparation"]);
 });

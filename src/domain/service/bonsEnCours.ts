@@ -6,12 +6,12 @@ import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import { minutesDepuis } from "@/core/settings/durees";
 import type { Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
-import { commandePrincipale } from "@/domain/orders/commandes";
+import { commandePrincipale, estCloturee } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { type EtatLigne, etatLigne, jalonsPreparation, sePrepare } from "@/domain/orders/etatsLignes";
 import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { cleBon } from "./bonsParPoste";
-import { type LigneEnCours, lignesEnCours } from "./lignesEnCours";
+import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
 
 export const ALERTE_PREPARATION_MINUTES = RETARD_PREPARATION_MINUTES / 2;
@@ -41,6 +41,8 @@ export interface BonStation {
   /** Id of who began it. */
   commencePar?: string;
   preteLe?: string;
+  /** Its guests have paid: no open bill shows it any more. */
+  reglee: boolean;
   lignes: LigneBon[];
 }
 
@@ -85,6 +87,7 @@ function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
     commenceLe: debut?.creeLe,
     commencePar: debut?.parId,
     preteLe: prete?.creeLe,
+    reglee: estCloturee(donnees, commandeId),
     lignes,
   };
 }
@@ -95,22 +98,19 @@ const construireBons = memoriserListes(
     const premieres = new Map<string, Ligne>();
     for (const { ligne } of enCours)
       if (ligne.station === station && !premieres.has(cleBon(ligne))) premieres.set(cleBon(ligne), ligne);
-    const closes = indexer(donnees.clotures, "commandeId");
-    return [...premieres.values()].flatMap((premiere) => {
-      const bon = construireBon(donnees, premiere);
-      // Guests who paid after their dishes were ready have had them, whether or not the waiter said so.
-      const reglee = closes.get(premiere.commandeId)?.[0]?.creeLe ?? "";
-      return !estActif(bon) && reglee > (bon.preteLe ?? "") ? [] : bon;
-    });
+    return [...premieres.values()].map((premiere) => construireBon(donnees, premiere));
   },
 );
 
 /**
  * Tickets of a station that are still to be made or to be served, the oldest send first. A ticket of which everything
- * was cancelled is gone. `debut`: start of the history kept on this device.
+ * was cancelled is gone.
  */
-export const bonsEnCours = (donnees: ListesBons, station: string, debut: string): readonly BonStation[] =>
-  construireBons(donnees, lignesEnCours(donnees, debut), station);
+export const bonsEnCours = (
+  donnees: ListesBons,
+  station: string,
+  debuts: DebutsService,
+): readonly BonStation[] => construireBons(donnees, lignesEnCours(donnees, debuts), station);
 
 export interface ResumeBons {
   /** Still to be made, the oldest send first. */

@@ -2,14 +2,33 @@ import { ajoutsDepuis } from "@/core/data/ajouts";
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
-import { memoriserListes } from "@/core/data/listes";
+import { indexer, memoriserListes } from "@/core/data/listes";
+import { debutMs, numeroJournee } from "@/core/settings/journees";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { type EtatLigne, etatsLignes, sePrepare } from "@/domain/orders/etatsLignes";
+import { debutHistorique } from "@/domain/orders/debutHistorique";
+import { type EtatLigne, etatsLignes, jalonsPreparation, sePrepare } from "@/domain/orders/etatsLignes";
 
 export interface LigneEnCours {
   ligne: Ligne;
   etat: Exclude<EtatLigne, "servie" | "annulee">;
 }
+
+/** Since when lines can wait for somebody. */
+export interface DebutsService {
+  /** Start of the history kept on this device: the states of what came before are gone. */
+  historique: string;
+  /** Start of the business day: what was paid before it was had, or given up. */
+  journee: string;
+}
+
+export const debutsService = (
+  { historique, finJournee, fuseau }: Pick<Reglages, "historique" | "finJournee" | "fuseau">,
+  maintenant: number,
+): DebutsService => ({
+  historique: debutHistorique(historique, maintenant),
+  journee: new Date(debutMs(numeroJournee(maintenant, finJournee, fuseau), finJournee, fuseau)).toISOString(),
+});
 
 const ordreLignes = ordreCollection("lignes");
 
@@ -50,5 +69,27 @@ function suivre() {
   );
 }
 
-/** Lines of tables and of take-away orders still to prepare or to serve. `debut`: start of the history kept here. */
-export const lignesEnCours = suivre();
+const nonServies = suivre();
+
+/**
+ * Guests who paid after their dish was ready have had it, whether or not the waiter said so. Those who paid before are
+ * served like the others.
+ */
+const attendues = memoriserListes(
+  ["etats", "clotures"],
+  (donnees, lignes: readonly LigneEnCours[], journee: string): readonly LigneEnCours[] => {
+    const closes = indexer(donnees.clotures, "commandeId");
+    return lignes.filter(({ ligne, etat }) => {
+      const reglee = closes.get(ligne.commandeId)?.[0]?.creeLe;
+      if (!reglee) return true;
+      if (reglee < journee && ligne.creeLe < journee) return false;
+      return etat !== "prete" || reglee <= (jalonsPreparation(donnees, [ligne]).prete?.creeLe ?? "");
+    });
+  },
+);
+
+/** Lines of tables and of take-away orders still to prepare or to serve. */
+export const lignesEnCours = (
+  donnees: Pick<Collections, "lignes" | "etats" | "annulations" | "clotures">,
+  { historique, journee }: DebutsService,
+): readonly LigneEnCours[] => attendues(donnees, nonServies(donnees, historique), journee);

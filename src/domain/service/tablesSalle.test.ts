@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { additionsAReunir, parZone, tablesSalle } from "./tablesSalle";
+import { lignesEnCours } from "./lignesEnCours";
+import { a, DEBUTS } from "./preparationEssai";
+import { additionsAReunir, parZone, pretesReglees, tablesSalle } from "./tablesSalle";
 
 const table = (_id: string, zone = "Salle", actif = true) => ({ _id, nom: _id, zone, places: 4, actif });
 const commande = (_id: string, tableId: string, numero?: number) => ({ _id, tableId, numero });
@@ -16,24 +18,38 @@ const ligne = (commandeId: string, prix: number, _id = `ligne:${commandeId}`) =>
 test("the room shows what each table owes, and a withdrawn table as long as somebody owes something there", () => {
   const donnees = listesEssai({
     tables: [table("T1"), table("T2", "Terrasse"), table("T3", "Salle", false), table("T4", "Salle", false)],
-    commandes: [commande("a", "T1"), commande("b", "T1", 2), commande("c", "T3"), commande("payee", "T4")],
-    clotures: [{ commandeId: "payee" }],
-    lignes: [ligne("a", 500), ligne("b", 1_000), ligne("b", 300, "annulee"), ligne("c", 50)],
+    commandes: [commande("a", "T1"), commande("b", "T1", 2), commande("c", "T3"), commande("payee", "T2")],
+    clotures: [{ commandeId: "payee", creeLe: a("12:00") }],
+    lignes: [
+      ligne("a", 500),
+      ligne("b", 1_000),
+      ligne("b", 300, "annulee"),
+      ligne("c", 50),
+      ligne("payee", 10),
+    ],
     annulations: [{ ligneId: "annulee" }],
     remises: [{ commandeId: "b", montant: 200 }],
+    paiements: [{ commandeId: "payee", montant: 20 }],
     etats: [
       { ligneId: "ligne:a", statut: "prete" },
       { ligneId: "annulee", statut: "prete" },
       { ligneId: "ligne:c", statut: "servie" },
+      { ligneId: "ligne:payee", statut: "prete", creeLe: a("12:10") },
     ],
   });
-  const salle = tablesSalle(donnees);
+  const enCours = lignesEnCours(donnees, DEBUTS);
+  const salle = tablesSalle(donnees, enCours);
   expect(
     salle.map(({ table: { _id }, additions, total, pretes }) => [_id, additions.length, total, pretes]),
   ).toEqual([
     ["T1", 2, 2_800, 1],
-    ["T2", 0, 0, 0],
+    ["T2", 0, 0, 1],
     ["T3", 1, 100, 0],
+  ]);
+  // No bill shows it: the order screen does.
+  expect(["T1", "T2"].map((id) => pretesReglees(donnees, enCours, id).map(({ _id }) => _id))).toEqual([
+    [],
+    ["ligne:payee"],
   ]);
   expect([...parZone(salle)].map(([zone, tables]) => [zone, tables.length])).toEqual([
     ["Salle", 2],

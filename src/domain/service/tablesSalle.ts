@@ -1,8 +1,8 @@
 import type { Table } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Commande } from "@/core/data/documents/ventes";
-import { sommeDe } from "@/core/data/listes";
-import { additionsTable } from "@/domain/orders/additionsEnCours";
+import type { Commande, Ligne } from "@/core/data/documents/ventes";
+import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
+import { additionsTable, estRouverte } from "@/domain/orders/additionsEnCours";
 import {
   commandeParId,
   commandePrincipale,
@@ -12,11 +12,12 @@ import {
   type ListesCommandes,
   tableDeCommande,
 } from "@/domain/orders/commandes";
-import { etatLigne, type ListesEtats, lignesActives } from "@/domain/orders/etatsLignes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import type { LigneEnCours } from "./lignesEnCours";
 
-export type ListesSalle = ListesTotaux & ListesEtats & Pick<Collections, "tables">;
+export type ListesSalle = ListesTotaux & Pick<Collections, "tables">;
 
 /** A table as the room shows it. */
 export interface TableSalle {
@@ -27,23 +28,43 @@ export interface TableSalle {
   commande?: Commande;
   /** Of all its bills. */
   total: number;
-  /** Lines ready to serve. */
+  /** Lines ready to serve, those of guests who have already paid too. */
   pretes: number;
 }
 
-/** Tables in use, and those withdrawn that still have an open bill. */
-export function tablesSalle(donnees: ListesSalle): TableSalle[] {
+/** Lines ready to serve by table, wherever their bill has gone since. */
+const pretesParTable = memoriserListes(
+  ["commandes", "transferts", "fusions", "clotures"],
+  (donnees, enCours: readonly LigneEnCours[]): ReadonlyMap<string, readonly Ligne[]> =>
+    grouper(
+      enCours.flatMap(({ ligne, etat }) => (etat === "prete" ? ligne : [])),
+      ({ commandeId }) => tableDeCommande(donnees, commandePrincipale(donnees, commandeId)),
+    ),
+);
+
+/** Those of a table that no open bill shows: its guests have paid. */
+export const pretesReglees = (
+  donnees: ListesSalle,
+  enCours: readonly LigneEnCours[],
+  tableId: string,
+): readonly Ligne[] =>
+  (pretesParTable(donnees, enCours).get(tableId) ?? []).filter(({ commandeId }) => {
+    const principale = commandePrincipale(donnees, commandeId);
+    return estCloturee(donnees, principale) && !estRouverte(donnees, principale);
+  });
+
+/** Tables in use, and those withdrawn that still have an open bill. `enCours`: what is being made for them. */
+export function tablesSalle(donnees: ListesSalle, enCours: readonly LigneEnCours[] = []): TableSalle[] {
+  const pretes = pretesParTable(donnees, enCours);
   return donnees.tables.flatMap((table) => {
     const additions = additionsTable(donnees, table._id);
     if (table.actif === false && !additions.length) return [];
-    const lignesPretes = ({ _id }: Commande) =>
-      lignesActives(donnees, _id).filter((ligne) => etatLigne(donnees, ligne._id) === "prete").length;
     return {
       table,
       additions,
       ...(additions[0] && { commande: additions[0] }),
       total: sommeDe(additions, ({ _id }) => totauxCommande(donnees, _id).net),
-      pretes: sommeDe(additions, lignesPretes),
+      pretes: pretes.get(table._id)?.length ?? 0,
     };
   });
 }

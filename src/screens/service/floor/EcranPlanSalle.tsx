@@ -39,6 +39,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { classes } from "@/ui/theme/classes";
 import { BandeauDemandesTables, PanneauDemandesTables } from "../sends/PanneauDemandesTables";
 import { BandeauValidationCaisse, PanneauValidationCaisse } from "../sends/PanneauValidationCaisse";
+import { useLignesEnCours } from "../useLignesEnCours";
 import { DialogueChoixAddition } from "./DialoguesAdditions";
 import { DialogueNouvelleCommandeEmporter } from "./DialoguesEmporter";
 import { TableauComptoirEmporter } from "./TableauComptoirEmporter";
@@ -70,13 +71,14 @@ function useAdresseSalle() {
 export function EcranPlanSalle() {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
+  const enCours = useLignesEnCours();
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
   const [nouvelle, setNouvelle] = useState(false);
   const [zone, setZone] = useState(TOUTES);
   if (!utilisateur) return null;
 
   const { role } = utilisateur;
-  const tables = tablesSalle(donnees);
+  const tables = tablesSalle(donnees, enCours);
   const valide = valideEnvoisCaisse(role);
   return (
     <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6 serre:gap-3 serre:py-3">
@@ -223,7 +225,7 @@ const Detail = ({ children }: { children: ReactNode }) => <span className="max-s
 
 function Chiffres({ tables, utilisateur }: ProprietesTables) {
   const occupees = tables.filter(({ commande }) => commande);
-  const pretes = sommeChamp(occupees, "pretes");
+  const pretes = sommeChamp(tables, "pretes");
   return (
     <BandeauChiffres libelle={traduire("Chiffres de la salle")} className="max-sm:order-last">
       <Indicateur

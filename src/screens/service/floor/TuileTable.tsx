@@ -68,8 +68,8 @@ export function signeTable({ info, qr = 0, caisse = [], reservation }: Propriete
 export type EtatTable = "libre" | "occupee" | "prete";
 
 const etatTable = ({ commande, pretes }: TableSalle): EtatTable => {
-  if (!commande) return "libre";
-  return pretes > 0 ? "prete" : "occupee";
+  if (pretes > 0) return "prete";
+  return commande ? "occupee" : "libre";
 };
 
 const CADRES: Readonly<Record<EtatTable, string>> = {
@@ -143,7 +143,7 @@ function PiedOccupee({ info, noms, reservation, mienne, serveur, role, minutes }
   );
 }
 
-const PiedLibre = ({ reservation }: ProprietesTuile) => (
+const PiedLibre = ({ info, reservation }: ProprietesTuile) => (
   <span className="flex min-h-6 flex-col justify-end text-petit leading-4.5 text-encre-3">
     {reservation ? (
       <>
@@ -151,7 +151,8 @@ const PiedLibre = ({ reservation }: ProprietesTuile) => (
         <span className="truncate">{reservation.nom}</span>
       </>
     ) : (
-      traduire("Libre")
+      // Its guests have paid and wait for their dishes.
+      (info.pretes > 0 && traduire("Réglé")) || traduire("Libre")
     )}
   </span>
 );

@@ -1,9 +1,9 @@
-import { CircleX, Hourglass, Undo2 } from "lucide-react";
+import { BellRing, Check, CircleX, Hourglass, Undo2 } from "lucide-react";
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import { doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
-import type { EnvoiCaisse } from "@/core/data/documents/ventes";
+import type { EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -17,6 +17,8 @@ import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
+import { texteArticles } from "../stations/CarteBon";
+import { marquerServies } from "./actionsAddition";
 import { ignorerEnvoiRefuse, refusAffiches, reprendreEnvoiRefuse } from "./actionsEnvois";
 import { preneur } from "./etatCommande";
 import { refusIgnores } from "./refusIgnores";
@@ -58,20 +60,20 @@ interface ProprietesCarte {
   icone: Icone;
   titre: string;
   heure: string;
-  danger?: boolean;
+  ton?: keyof typeof TONS;
   children: ReactNode;
 }
 
-const Carte = ({ icone: Symbole, titre, heure, danger = false, children }: ProprietesCarte) => (
-  <section
-    aria-label={titre}
-    className={classes(
-      "rounded-xl border p-3.5",
-      danger ? "border-danger/40 bg-danger/5" : "border-laiton/40 bg-laiton/5",
-    )}
-  >
+const TONS = {
+  laiton: { cadre: "border-laiton/40 bg-laiton/5", icone: "text-laiton" },
+  danger: { cadre: "border-danger/40 bg-danger/5", icone: "text-danger" },
+  succes: { cadre: "border-succes/40 bg-succes/7", icone: "text-succes" },
+} as const;
+
+const Carte = ({ icone: Symbole, titre, heure, ton = "laiton", children }: ProprietesCarte) => (
+  <section aria-label={titre} className={classes("rounded-xl border p-3.5", TONS[ton].cadre)}>
     <header className="flex items-start gap-2.5 text-petit leading-5">
-      <Symbole className={classes("mt-0.5 size-4", danger ? "text-danger" : "text-laiton")} />
+      <Symbole className={classes("mt-0.5 size-4", TONS[ton].icone)} />
       <h3 className="min-w-0 flex-1 font-semibold">{titre}</h3>
       <time dateTime={heure} className="chiffres text-encre-3">
         {formaterHeure(heure)}
@@ -111,11 +113,37 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
   );
 }
 
+/** Dishes of guests who paid before they were ready: no bill holds them any more. */
+export function CartePretsRegles({ lignes }: { lignes: readonly Ligne[] }) {
+  const { occupe, ecrire } = useEcriture();
+  const [premiere] = lignes;
+  if (!premiere) return null;
+  return (
+    <Carte
+      ton="succes"
+      icone={BellRing}
+      titre={joindre(traduire("Prêt à servir"), traduire("Réglé"))}
+      heure={premiere.creeLe}
+    >
+      <p className="mt-1 text-petit leading-4.5 text-encre-2">{texteArticles(lignes)}</p>
+      <Bouton
+        variante="succes"
+        icone={Check}
+        chargement={occupe}
+        onClick={() => ecrire(() => marquerServies(lignes))}
+        className="mt-3 w-full"
+      >
+        {traduire("Marquer servi")}
+      </Bouton>
+    </Carte>
+  );
+}
+
 function CarteRefusee({ envoi, fin }: IssueEnvoi) {
   const { articles = [], parId } = envoi;
   const { _id, role } = preneur();
   return (
-    <Carte danger icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
+    <Carte ton="danger" icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
       {fin.motif && <p className="mt-1.5 text-petit font-medium text-danger">{fin.motif}</p>}
       <p className="mt-1 text-petit leading-4.5 text-encre-2">
         {articles.map(({ qte, nom }) => `${texteDecimal(qte)} × ${nom}`).join(", ")}

@@ -25,6 +25,7 @@ import {
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { pretesReglees } from "@/domain/service/tablesSalle";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -34,6 +35,7 @@ import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { resumeDemandes } from "../sends/PanneauDemandesTables";
+import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";
 import { scannerArticle } from "./brouillonCommande";
 import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
@@ -235,9 +237,14 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const commandeId = affichee.commande?._id;
   const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
   const n = quantiteEnvoyeeAddition(donnees, commandeId) + aEnvoyer;
-  const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), affichee.feuille.tableId);
-  if (!commandeId && !aEnvoyer && !clients.total) return null;
-  const attendus = resumeDemandes(clients);
+  const { tableId } = affichee.feuille;
+  const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), tableId);
+  const prets = pretesReglees(donnees, useLignesEnCours(), tableId).length;
+  if (!commandeId && !aEnvoyer && !clients.total && !prets) return null;
+  const attendus = joindre(
+    prets > 0 && traduirePluriel(prets, "{n} prêt", "{n} prêts"),
+    resumeDemandes(clients),
+  );
   const seuls = n === 0 && attendus;
   const detail = joindre(
     aEnvoyer > 0 && traduire("{n} à envoyer", { n: texteDecimal(aEnvoyer) }),

@@ -20,6 +20,7 @@ import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
 import { nomCommande } from "@/domain/orders/libellesCommandes";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
+import { pretesReglees } from "@/domain/service/tablesSalle";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
@@ -29,9 +30,10 @@ import { nommerCommande } from "@/writers/sales/commandes";
 import { DialogueNomAddition, DialogueNouvelleAddition } from "../floor/DialoguesAdditions";
 import { OngletsAdditions } from "../floor/OngletsAdditions";
 import { CarteAppelTable, CarteDemandeTable } from "../sends/CarteDemandeTable";
+import { useLignesEnCours } from "../useLignesEnCours";
 import { AdditionEnCours } from "./AdditionEnCours";
 import { viderBrouillon } from "./brouillonCommande";
-import { CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
+import { CartePretsRegles, CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
 import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
 import { montantTable } from "./montantTable";
@@ -60,12 +62,14 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
   const { commande, nouvelle, libelle } = affichee;
   const envois = useEnvoisAddition(donnees, commande?._id);
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), affichee.feuille.tableId);
+  const prets = pretesReglees(donnees, useLignesEnCours(), affichee.feuille.tableId);
   const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
   const serveur = commande && indexerParId(donnees.utilisateurs).get(commande.serveurId);
   const aEnvoyer = brouillon.length + enEnvoi.length > 0;
   const vide =
     !aEnvoyer &&
     !clients.total &&
+    !prets.length &&
     !envois.attendus.length &&
     !envois.refuses.length &&
     !(commande && lignesGroupe(donnees, commande._id).length);
@@ -108,6 +112,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
         {clients.demandes.map((demande) => (
           <CarteDemandeTable key={demande._id} demande={demande} compacte />
         ))}
+        <CartePretsRegles lignes={prets} />
         <CartesEnvois {...envois} />
         {vide && (
           <EtatVide

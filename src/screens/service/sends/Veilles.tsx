@@ -65,12 +65,12 @@ function useAnnoncerPrets(prets: readonly GroupePret[]): void {
     ({ cle }) => cle,
     (nouveaux) => {
       carillon();
-      for (const { tableId, table, articles } of nouveaux.slice(-ANNONCES_MAXIMUM))
+      for (const { tableId, commandeId, table, articles } of nouveaux.slice(-ANNONCES_MAXIMUM))
         notifier(traduire("Prêt à servir · {table}", { table }), {
           detail: articles,
           action: {
             libelle: traduire("Ouvrir"),
-            onClick: () => naviguer(routeTable(tableId)),
+            onClick: () => naviguer(routeTable(tableId, { addition: commandeId })),
           },
         });
     },

@@ -178,6 +178,7 @@ export function BonsEnDirect({ resume, maintenant, filtre, sonActif, onImprimer 
                 key={bon.cle}
                 bon={bon}
                 minutes={minutesDepuis(instantPret(bon), maintenant)}
+                onAvancer={avancerBon}
                 onImprimer={onImprimer}
               />
             ))}

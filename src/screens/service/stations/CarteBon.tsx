@@ -21,6 +21,7 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
 import type { EtapeBon } from "./actionsBons";
 
@@ -252,8 +253,10 @@ export const texteArticles = (lignes: readonly Pick<LigneBon, "qte" | "nom" | "o
 export function CarteBonPret({
   bon,
   minutes,
+  onAvancer,
   onImprimer,
-}: Pick<Proprietes, "bon" | "minutes" | "onImprimer">) {
+}: Pick<Proprietes, "bon" | "minutes" | "onAvancer" | "onImprimer">) {
+  const { occupe, ecrire } = useEcriture();
   return (
     <li className="flex items-center gap-3 rounded-xl border border-succes/40 bg-succes/7 py-2.5 pr-2.5 pl-4">
       <div className="min-w-0 flex-1">
@@ -268,6 +271,16 @@ export function CarteBonPret({
           {traduire("À remettre à")} <b className="font-semibold text-encre">{bon.serveur}</b>
         </Personne>
       </div>
+      {bon.reglee && (
+        <Bouton
+          variante="succes"
+          icone={Check}
+          chargement={occupe}
+          onClick={() => ecrire(() => onAvancer(bon, "servie"))}
+        >
+          {traduire("Marquer servi")}
+        </Bouton>
+      )}
       <BoutonIcone
         taille="lg"
         icone={Printer}

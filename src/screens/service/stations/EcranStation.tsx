@@ -16,8 +16,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
 import { FenetreCloturerService } from "@/dialogs/till/FenetreCloturerService";
-import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { bonsEnCours, resumeBons } from "@/domain/service/bonsEnCours";
+import { debutsService } from "@/domain/service/lignesEnCours";
 import { type BilanQuart, bilanQuart, quartOuvert, quartsOuverts } from "@/domain/service/quarts";
 import { stockStation } from "@/domain/service/stockStation";
 import { stockCourant } from "@/domain/stock/niveaux";
@@ -70,8 +70,8 @@ function useVue(): [Vue, (vue: Vue) => void] {
 function Station({ station, utilisateur }: Proprietes) {
   const { _id: moi, nom, role } = utilisateur;
   const maintenant = useMaintenant(10_000);
-  const debut = debutHistorique(useReglagesCourants().historique, maintenant);
-  const bons = useStore(donneesLocales, (donnees) => bonsEnCours(donnees, station, debut));
+  const debuts = debutsService(useReglagesCourants(), maintenant);
+  const bons = useStore(donneesLocales, (donnees) => bonsEnCours(donnees, station, debuts));
   const resume = resumeBons(bons, maintenant);
   const quart = useStore(donneesLocales, (donnees) => quartOuvert(donnees, moi, station));
   const collegues = useStore(

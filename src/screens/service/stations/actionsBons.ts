@@ -15,7 +15,8 @@ import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
 import type { BonHistorique } from "@/domain/service/bonsStation";
 import { changerEtatsLignes } from "@/writers/sales/lignes";
 
-export type EtapeBon = "preparation" | "prete";
+/** `servie` is said by the waiter, and by the station where the guests have paid and left no bill to say it on. */
+export type EtapeBon = "preparation" | "prete" | "servie";
 
 /** What another tablet did since the card was drawn counts: nothing goes back, nor is made after it was cancelled. */
 export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promise<void> {
