@@ -22,7 +22,7 @@ export function panneEcriture(message: string, type: TypeOperation = "ligne", ap
     documents: { type?: string }[],
     ...reste: unknown[]
   ) => {
-    if (documents[0]?.type !== type) return ecrire(documents, ...reste);
+    if (!documents.some((document) => document.type === type)) return ecrire(documents, ...reste);
     espion.mockRestore();
     if (apresEcriture) await ecrire(documents, ...reste);
     throw new Error(message);

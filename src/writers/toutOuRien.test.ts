@@ -12,7 +12,9 @@ import {
   suivreDepuisMenuGestion,
 } from "./catalogue/gestionCatalogue";
 import { ecrireEnLot } from "./ecriture";
-import { cloturerCommandes, creerEmporter, ouvrirVenteComptoir } from "./sales/commandes";
+import { cloturerCommandes, creerEmporter, ouvertureCommande, ouvertureComptoir } from "./sales/commandes";
+import { envoyerCommandeCaisse } from "./sales/envoisCaisse";
+import { envoyerLignes } from "./sales/lignes";
 import { reglerFournisseur } from "./stock/comptesFournisseurs";
 import { mouvementConsigne } from "./stock/mouvements";
 
@@ -42,13 +44,36 @@ const lot: RemiseLot = {
   lignes: [{ ligneId: "ligne:1", qte: 3 }],
 };
 const lignes = [{ articleId: "article:casier", quantite: 1 }];
+const eau = { produitId: "produit:eau", nom: "Eau", prix: 400, qte: 1, station: "bar" };
 const robe = { nom: "Chemise", categorieId: "categorie:1", tailles: ["M"], couleurs: [], prix: 8_000 };
 
 test.each<[string, () => Promise<unknown>, string[]]>([
   [
-    "a counter sale and its order",
-    () => ouvrirVenteComptoir("001", AWA, nouvelId()),
-    ["commande", "emporter"],
+    "a bill and its first articles",
+    () =>
+      envoyerLignes(
+        { _id: "commande:1", tableId: "table:1" },
+        [eau],
+        AWA,
+        {},
+        { prefixe: "ligne:1" },
+        ouvertureCommande("table:1", AWA, 2, "commande:1", "Chemise bleue"),
+      ),
+    ["commande", "commande_nom", "ligne"],
+  ],
+  [
+    "a counter sale and what it sends to the till",
+    () =>
+      envoyerCommandeCaisse(
+        { _id: "commande:1", tableId: "emporter:1" },
+        [eau],
+        "Comptoir 001",
+        AWA,
+        {},
+        `envoi_caisse:${nouvelId()}`,
+        ouvertureComptoir("001", AWA, "1"),
+      ),
+    ["commande", "emporter", "envoi_caisse"],
   ],
   [
     "a delivery, its order and its fee",

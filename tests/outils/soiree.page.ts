@@ -74,7 +74,7 @@ async function valider(): Promise<boolean> {
   if (!envoi) return false;
   const { articles = [], repriseDe, table } = envoi;
   if (articlesDejaPartis(donnees, repriseDe, articles).length)
-    await refuserEnvoiCaisse(envoi, "Commande en double", table, parId);
+    await refuserEnvoiCaisse(donnees, envoi, "Commande en double", table, parId);
   else await validerEnvoiCaisse(donnees, envoi, articles, table, parId);
   return true;
 }
@@ -86,8 +86,8 @@ async function revenirSurEnvoi(): Promise<void> {
   const commande = envoi && commandeParId(donnees, envoi.commandeId);
   if (!commande) return;
   const { _id: repriseDe, articles = [], table } = envoi;
-  if (alea(2)) return refuserEnvoiCaisse(envoi, "Erreur de saisie", table, parId);
-  await retirerEnvoiCaisse(envoi, parId);
+  if (alea(2)) return refuserEnvoiCaisse(donnees, envoi, "Erreur de saisie", table, parId);
+  await retirerEnvoiCaisse(donnees, envoi, parId);
   await envoyerCommandeCaisse(commande, articles, "", parId, { repriseDe }, tirerId("envoi_caisse"));
 }
 

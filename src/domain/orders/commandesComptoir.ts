@@ -68,6 +68,10 @@ export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeC
   };
 }
 
+/** A counter sale whose only order the till refused: nobody waits for anything. */
+const estSansObjet = ({ emporter, cloturee, lignes, paye }: CommandeComptoir): boolean =>
+  emporter.mode === "comptoir" && cloturee && !lignes.length && paye === 0;
+
 /**
  * What the board shows, as a selector of the store, oldest first: each order until its customer has it, and beyond as
  * long as money is due on an open bill.
@@ -80,7 +84,10 @@ export const commandesComptoir = memoriserListes(LISTES, (donnees): readonly Com
     if (emporter && !emporters.has(emporter) && totauxCommande(donnees, _id).reste > 0)
       emporters.add(emporter);
   }
-  return [...emporters].sort(parCreation).map((emporter) => commandeComptoir(donnees, emporter));
+  return [...emporters]
+    .sort(parCreation)
+    .map((emporter) => commandeComptoir(donnees, emporter))
+    .filter((suivie) => !estSansObjet(suivie));
 });
 
 /** Orders taken since an instant that are over. */

@@ -4,8 +4,15 @@ import type { Commande, Emporter } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
-import { additionsTable } from "./additionsEnCours";
-import { type ListesCommandes, prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "./commandes";
+import { additionsEnCours, additionsTable } from "./additionsEnCours";
+import {
+  estCloturee,
+  type ListesCommandes,
+  prochainNumeroTable,
+  TABLE_NOUVEAU_COMPTOIR,
+  tableDeCommande,
+} from "./commandes";
+import { lignesGroupe } from "./etatsLignes";
 import { libelleCommande, libelleEmporter, libelleNumero } from "./libellesCommandes";
 import type { ListesTotaux } from "./totauxCommande";
 
@@ -63,6 +70,26 @@ export function commandeFeuille(
 ): Commande | undefined {
   const ouvertes = additionsTable(donnees, tableId);
   return table ? (ouvertes.find(({ _id }) => _id === addition) ?? ouvertes[0]) : ouvertes.at(-1);
+}
+
+/** What became of the bill that a list was taken for, when the screen doesn't show it. */
+export type SortAddition = "affichee" | "deplacee" | "sansObjet" | "aChoisir";
+
+/**
+ * An unsent list belongs to the bill that it was taken for (`pour`, none on a free table): it follows it to another
+ * table, opens a new one in its place when it went with a refused send, and never falls on the bill of other guests.
+ */
+export function sortAddition(
+  donnees: ListesTotaux,
+  tableId: string,
+  pour: string | undefined,
+  affichee: string | undefined,
+): SortAddition {
+  if (pour === affichee) return "affichee";
+  if (pour && additionsEnCours(donnees).some(({ _id }) => _id === pour))
+    return tableDeCommande(donnees, pour) === tableId ? "aChoisir" : "deplacee";
+  const vide = pour && estCloturee(donnees, pour) && !lignesGroupe(donnees, pour).length;
+  return vide ? "sansObjet" : "aChoisir";
 }
 
 /** Label of a bill that the next send opens; `nom` may be empty. */

@@ -113,7 +113,7 @@ test("a refusal is offered again for half an hour, and once", () => {
       fin("ailleurs", "refusee", 5),
     ],
   });
-  const offerts = envoisRefusesARelancer(donnees, ["commande:1"], MAINTENANT);
+  const offerts = envoisRefusesARelancer(donnees, (id) => id === "commande:1", MAINTENANT);
   expect(cles(offerts.map((offre) => offre.envoi))).toEqual(["recent"]);
 });
 

@@ -4,8 +4,15 @@ import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documen
 import { indexer, indexerParId, memoriser, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/orders/commandes";
-import { enRupture } from "@/domain/orders/etatsLignes";
+import {
+  commandePrincipale,
+  estCloturee,
+  groupeCommandes,
+  type ListesCommandes,
+  tableDeCommande,
+} from "@/domain/orders/commandes";
+import { emporterDeCommande } from "@/domain/orders/emporter";
+import { enRupture, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import {
   LISTES_LIBELLES,
@@ -108,6 +115,26 @@ export const additionEnAttente = (
 ): boolean =>
   envoisEnAttenteCommandes(donnees, commandeIds, estReglee).some(({ nature }) => nature === "addition");
 
+export type ListesSansObjet = ListesEnvois & ListesCommandes & Pick<Collections, "emporters" | "paiements">;
+
+/**
+ * Orders of a bill that was opened for one send alone: nothing was served, paid or is awaited on it. A take-away or a
+ * delivery waits for its customer all the same.
+ */
+export function commandesSansObjet(donnees: ListesSansObjet, { _id, commandeId }: EnvoiCaisse): string[] {
+  const groupe = groupeCommandes(donnees, commandeId);
+  const paiements = indexer(donnees.paiements, "commandeId");
+  const mode = emporterDeCommande(donnees, commandeId)?.mode;
+  const sert =
+    (mode && mode !== "comptoir") ||
+    lignesGroupe(donnees, commandeId).length > 0 ||
+    groupe.some((id) => paiements.has(id)) ||
+    envoisEnAttenteCommandes(donnees, groupe).some(
+      (autre) => autre.nature === "commande" && autre._id !== _id,
+    );
+  return sert ? [] : groupe;
+}
+
 /** A send as the till sees it, wherever its bill has gone since. */
 export interface EnvoiEnAttente extends EnvoiCaisse {
   /** Label of the main bill. */
@@ -204,16 +231,25 @@ export function trierArticlesEnvoi(donnees: ListesTri, envoi: EnvoiCaisse, maint
   };
 }
 
+/** The sends that a send replaces, one after the other. */
+function envoisRepris(envois: readonly EnvoiCaisse[], repriseDe: string | undefined): ReadonlySet<string> {
+  const parId = indexerParId(envois);
+  const repris = new Set<string>();
+  for (let id = repriseDe; id && !repris.has(id); id = parId.get(id)?.repriseDe) repris.add(id);
+  return repris;
+}
+
 /**
- * Articles of a send that the one it replaces has already sent to preparation: the waiter took that one back on a
+ * Articles of a send that one of those it replaces has already sent to preparation: the waiter took that one back on a
  * device that did not know it yet.
  */
 export function articlesDejaPartis(
-  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
+  { envoisCaisse, lignes, annulations }: Pick<Collections, "envoisCaisse" | "lignes" | "annulations">,
   repriseDe: string | undefined,
   articles: readonly ArticleCommande[],
 ): string[] {
-  const parties = (repriseDe && indexer(lignes, "envoiCaisseId").get(repriseDe)) || [];
+  const parEnvoi = indexer(lignes, "envoiCaisseId");
+  const parties = [...envoisRepris(envoisCaisse, repriseDe)].flatMap((id) => parEnvoi.get(id) ?? []);
   const annulees = indexer(annulations, "ligneId");
   const produits = new Set(parties.flatMap(({ _id, produitId }) => (annulees.has(_id) ? [] : produitId)));
   return [...new Set(articles.filter(({ produitId }) => produits.has(produitId)).map(({ nom }) => nom))];
@@ -224,23 +260,35 @@ export interface IssueEnvoi {
   fin: FinEnvoi;
 }
 
-/** Refused orders that their author may still take back. */
+/** Refused orders that their author may still take back, of the bills that `concerne` accepts, the oldest refusal first. */
 export function envoisRefusesARelancer(
   donnees: ListesEnvois,
-  commandeIds: readonly string[],
+  concerne: (commandeId: string) => boolean,
   maintenant: number,
   minutes = 30,
 ): IssueEnvoi[] {
   const depuis = ilYa(maintenant, minutes);
+  const envois = indexerParId(donnees.envoisCaisse);
   const repris = indexer(donnees.envoisCaisse, "repriseDe");
-  const parCommande = indexer(donnees.envoisCaisse, "commandeId");
-  return commandeIds
-    .flatMap((id) => parCommande.get(id) ?? [])
-    .flatMap((envoi) => {
-      if (envoi.nature !== "commande" || repris.has(envoi._id)) return [];
-      const fin = issueEnvoi(donnees, envoi._id);
-      return fin?.statut === "refusee" && fin.creeLe > depuis ? { envoi, fin } : [];
-    });
+  return donnees.finsEnvois.flatMap((fin) => {
+    if (fin.statut !== "refusee" || fin.creeLe <= depuis || repris.has(fin.envoiId)) return [];
+    const envoi = envois.get(fin.envoiId);
+    const offert = envoi && concerne(envoi.commandeId) && issueEnvoi(donnees, envoi._id) === fin;
+    return offert ? { envoi, fin } : [];
+  });
+}
+
+/** Those that a sheet shows: of its bill, and of bills that went with the order that they were opened for. */
+export function refusFeuille(
+  donnees: ListesSansObjet,
+  tableId: string,
+  commandeId: string | undefined,
+  maintenant: number,
+): IssueEnvoi[] {
+  const groupe = commandeId ? groupeCommandes(donnees, commandeId) : [];
+  const estPartie = (id: string) =>
+    tableDeCommande(donnees, id) === tableId && estCloturee(donnees, id) && !lignesGroupe(donnees, id).length;
+  return envoisRefusesARelancer(donnees, (id) => groupe.includes(id) || estPartie(id), maintenant);
 }
 
 /** What a waiter was told. A refusal has a key of its own: an order that another till validated all the same is news. */

@@ -1,7 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type {
-  ArticleCommande,
   Cloture,
   Commande,
   CommandeClient,
@@ -21,7 +20,7 @@ import {
 } from "@/domain/orders/commandes";
 import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
-import { entreeLignes, preparerLignes } from "./lignes";
+import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
 
 /** An order ready to be written, by itself or together with its first articles. */
@@ -71,6 +70,21 @@ export const entreeNom = (nom: string, parId: string) => entree(parId, "commande
 
 export async function nommerCommande(commandeId: string, nom: string, parId: string) {
   await ecrireDocuments([preparerNom(commandeId, nom, parId), entreeNom(nom, parId)]);
+}
+
+export function ouvertureCommande(
+  tableId: string,
+  parId: string,
+  numero: number | undefined,
+  id: IdDe<"commande">,
+  nom = "",
+): Ouverture {
+  const commande = preparerCommande(tableId, parId, numero, id);
+  const baptisee = nom.trim() !== "";
+  return {
+    documents: [commande, ...(baptisee ? [preparerNom(id, nom, parId)] : [])],
+    recit: [entreeOuverture(commande), ...(baptisee ? [entreeNom(nom, parId)] : [])],
+  };
 }
 
 export const preparerCloture = (
@@ -137,39 +151,30 @@ export async function transfererCommande(
 
 type FicheEmporter = Champs<Emporter>;
 
-/**
- * A record of the counter with its order and first articles, in one write: no article ever waits for an order that was
- * never opened. `cle` ends their ids.
- */
-async function ouvrirFiche(
-  champs: FicheEmporter,
-  articles: readonly ArticleCommande[],
-  libelle: string,
-  parId: string,
-  cle: string,
-): Promise<{ fiche: Emporter; commande: Commande }> {
+/** A record of the counter with its order. `cle` ends their ids. */
+function ouvertureFiche(champs: FicheEmporter, libelle: string, parId: string, cle: string) {
   const fiche: ADocument<Emporter> = { ...champs, _id: `emporter:${cle}`, type: "emporter", parId };
   const commande = preparerCommande(fiche._id, parId, 1, `commande:${cle}`);
-  const lignes = preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` });
-  await ecrireDocuments(
-    [fiche, commande, ...lignes],
-    entreeOuverture(commande),
-    ...(lignes.length ? [entreeLignes(parId, articles)] : []),
-    entree(parId, "emporter.creation", `${champs.numero} · ${libelle}`),
-  );
   return {
-    fiche: await baseOperations.get<Emporter>(fiche._id),
-    commande: await baseOperations.get<Commande>(commande._id),
+    fiche,
+    commande,
+    documents: [fiche, commande],
+    recit: [entreeOuverture(commande), entree(parId, "emporter.creation", `${champs.numero} · ${libelle}`)],
   };
 }
 
+/** A numbered counter sale: its record and its order. */
+export const ouvertureComptoir = (numero: string, parId: string, cle: string): Ouverture =>
+  ouvertureFiche({ mode: "comptoir", numero, client: { nom: "" } }, traduire("Comptoir"), parId, cle);
+
 /** A take-away or delivery record, with its order and its fee. */
 export async function creerEmporter(
-  fiche: FicheEmporter,
+  champs: FicheEmporter,
   fraisLivraison: number,
   parId: string,
   cle: string,
 ): Promise<Emporter> {
+  const { fiche, commande, documents, recit } = ouvertureFiche(champs, champs.client.nom || "—", parId, cle);
   const frais = {
     produitId: PRODUIT_FRAIS_LIVRAISON,
     nom: traduire("Frais de livraison"),
@@ -178,12 +183,11 @@ export async function creerEmporter(
     qte: 1,
   };
   const articles = fraisLivraison > 0 ? [frais] : [];
-  return (await ouvrirFiche(fiche, articles, fiche.client.nom || "—", parId, cle)).fiche;
+  const lignes = preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` });
+  if (lignes.length) recit.push(entreeLignes(parId, articles));
+  await ecrireDocuments([...documents, ...lignes], ...recit);
+  return baseOperations.get<Emporter>(fiche._id);
 }
-
-/** A numbered counter sale: its record and its order. */
-export const ouvrirVenteComptoir = (numero: string, parId: string, cle: string) =>
-  ouvrirFiche({ mode: "comptoir", numero, client: { nom: "" } }, [], traduire("Comptoir"), parId, cle);
 
 export async function suivreEmporter(
   emporterId: string,

@@ -4,8 +4,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexer, sommeDe } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
-import { commandeParId } from "@/domain/orders/commandes";
-import { type CommandeServie, envoyerLignes } from "./lignes";
+import { type CommandeServie, envoyerLignes, type Ouverture } from "./lignes";
 
 /**
  * What a send writes under which ids. Kept after a failure, so that the next try completes it: an article that did not
@@ -46,40 +45,10 @@ export function suivreEssais() {
 export const rangsEssai = ({ rangs }: EssaiEnvoi, articles: readonly ArticleCommande[]): number[] =>
   articles.map((article) => rangs.get(article) ?? 0);
 
-/** Every write has ended when this fails: a second try never meets the first. */
-async function tousEcrits(ecritures: readonly unknown[]): Promise<void> {
-  const echec = (await Promise.allSettled(ecritures)).find(({ status }) => status === "rejected");
-  if (echec) throw (echec as PromiseRejectedResult).reason;
-}
-
-const LECTURES_MAXIMUM = 5;
-
-/**
- * Until the store holds the order with so many lines. Read while the writers still add their journal entries: nobody
- * has to wait for those.
- */
-async function attendreCommande(commandeId: string, lignes: number, ecriture: Promise<void>): Promise<void> {
-  let finie = false;
-  const fin = ecriture.finally(() => {
-    finie = true;
-  });
-  fin.catch(() => {});
-  const presente = () => {
-    const donnees = donneesLocales.getState();
-    const presentes = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
-    return presentes >= lignes && !!commandeParId(donnees, commandeId);
-  };
-  for (let i = 0; i < LECTURES_MAXIMUM && !finie && !presente(); i++) await relireDonnees();
-  if (presente()) return;
-  await fin;
-  void relireDonnees();
-  await attendreLignes(commandeId, lignes);
-}
-
 interface Envoi {
   commande: CommandeServie;
-  /** Opens the order, when it has to be. */
-  ouvrir?: () => Promise<unknown>;
+  /** The order, when it has to be opened. */
+  ouverture?: Ouverture;
   /** As they are written: offers and lots noted on them. */
   articles: readonly ArticleCommande[];
   /** Their ranks in the try. */
@@ -91,7 +60,7 @@ interface Envoi {
 /** Writes articles into an order and gives their lines once the store holds them. */
 export async function ecrireArticles({
   commande,
-  ouvrir,
+  ouverture,
   articles,
   rangs,
   prefixe,
@@ -101,8 +70,8 @@ export async function ecrireArticles({
   const deCetEnvoi = ({ _id }: Ligne) => _id.startsWith(prefixe);
   const autres = lignesDe().filter((ligne) => !deCetEnvoi(ligne)).length;
   const nouvelles = sommeDe(articles, ({ servis = [] }) => 1 + servis.length);
-  // Asked for in this order, the database writes them in it; waiting for the one before the other would be felt.
-  const ecriture = tousEcrits([ouvrir?.(), envoyerLignes(commande, articles, parId, {}, { prefixe, rangs })]);
-  await attendreCommande(commande._id, autres + nouvelles, ecriture);
+  await envoyerLignes(commande, articles, parId, {}, { prefixe, rangs }, ouverture);
+  void relireDonnees();
+  await attendreLignes(commande._id, autres + nouvelles);
   return lignesDe().filter(deCetEnvoi);
 }

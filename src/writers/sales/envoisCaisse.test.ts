@@ -97,8 +97,10 @@ test("a validated send leaves lines of the waiter with fixed ids, one outcome an
   ]);
 
   await expect(valider(envoi)).rejects.toThrow(DEJA_TRAITE);
-  await expect(refuserEnvoiCaisse(envoi, "Trop tard", "T5", CAISSIER)).rejects.toThrow(DEJA_TRAITE);
-  await expect(retirerEnvoiCaisse(envoi, SERVEUSE)).rejects.toThrow(DEJA_TRAITE);
+  await expect(
+    refuserEnvoiCaisse(donneesLocales.getState(), envoi, "Trop tard", "T5", CAISSIER),
+  ).rejects.toThrow(DEJA_TRAITE);
+  await expect(retirerEnvoiCaisse(donneesLocales.getState(), envoi, SERVEUSE)).rejects.toThrow(DEJA_TRAITE);
   expect(await lignesEcrites()).toHaveLength(3);
 });
 
@@ -164,8 +166,12 @@ test("articles of a bill settled meanwhile go on a further bill where its table 
 
 const SECONDES: [string, (envoi: EnvoiCaisse) => Promise<unknown>][] = [
   ["validates too", (envoi) => valider(envoi)],
-  ["refuses", (envoi) => refuserEnvoiCaisse(envoi, "Table à vérifier", "T5", "utilisateur:nadia")],
-  ["takes it back", (envoi) => retirerEnvoiCaisse(envoi, SERVEUSE)],
+  [
+    "refuses",
+    (envoi) =>
+      refuserEnvoiCaisse(donneesLocales.getState(), envoi, "Table à vérifier", "T5", "utilisateur:nadia"),
+  ],
+  ["takes it back", (envoi) => retirerEnvoiCaisse(donneesLocales.getState(), envoi, SERVEUSE)],
 ];
 
 test.each(SECONDES)(
@@ -186,7 +192,7 @@ test.each(SECONDES)(
       expect(envoisEnAttenteCaisse(donnees)).toEqual([]);
       expect(issueEnvoi(donnees, envoi._id)).toMatchObject({ statut: "validee", parId: CAISSIER });
       // Nobody is invited to order it again, even who had already heard of a refusal.
-      expect(envoisRefusesARelancer(donnees, [commande._id], maintenant)).toEqual([]);
+      expect(envoisRefusesARelancer(donnees, (id) => id === commande._id, maintenant)).toEqual([]);
       const vues = new Set([`envoi_caisse_fin:${envoi._id}:refusee`]);
       expect(issuesEnvoisServeur(donnees, SERVEUSE, vues, maintenant)).toMatchObject([
         { fin: { statut: "validee" } },
@@ -203,7 +209,7 @@ test.each(SECONDES)(
         tirerId("envoi_caisse"),
       );
       await expect(valider(repris)).rejects.toThrow("Déjà en préparation");
-      await refuserEnvoiCaisse(repris, "Commande en double", "T5", CAISSIER);
+      await refuserEnvoiCaisse(donneesLocales.getState(), repris, "Commande en double", "T5", CAISSIER);
       expect(await lignesEcrites()).toHaveLength(3);
     }
   },

@@ -15,16 +15,17 @@ import {
 import {
   ARTICLES_MAX_ENVOI,
   articlesDejaPartis,
+  commandesSansObjet,
   idFinEnvoi,
-  type ListesEnvois,
+  type ListesSansObjet,
   LONGUEUR_MOTIF_REFUS,
   libelleArticles,
   prefixeLignesEnvoi,
   quantiteArticles,
 } from "@/domain/service/envoisCaisse";
 import { ecrireActe, ecrireUneFois, lireOperation, sansVides } from "../ecriture";
-import { estReglee, ouvrirCommande } from "./commandes";
-import { type CommandeServie, entreeLignes, preparerLignes } from "./lignes";
+import { estReglee, ouvrirCommande, preparerCloture } from "./commandes";
+import { type CommandeServie, DEJA_OUVERTE, entreeLignes, type Ouverture, preparerLignes } from "./lignes";
 
 export const nombreArticles = (articles: readonly ArticleCommande[]): string =>
   libelleArticles(quantiteArticles(articles));
@@ -65,9 +66,11 @@ export async function envoyerCommandeCaisse(
   parId: string,
   suite: Pick<EnvoiCaisse, "demandeId" | "repriseDe">,
   id: IdDe<"envoi_caisse">,
+  { documents, recit }: Ouverture = DEJA_OUVERTE,
 ): Promise<EnvoiCaisse> {
   const envoi = preparerEnvoiCommande(commande, articles, parId, suite, id);
-  return ecrireActe(envoi, entreeEnvoi(parId, libelle, articles));
+  await ecrireDocuments([...documents, envoi], ...recit, entreeEnvoi(parId, libelle, articles));
+  return baseOperations.get<EnvoiCaisse>(id);
 }
 
 export const envoyerAdditionCaisse = (
@@ -93,7 +96,7 @@ const finEnvoi = (
   statut: FinEnvoi["statut"],
   parId: string,
   { motif, retires }: DetailsFin = {},
-): ADocument<FinEnvoi> => ({
+): ADocument<FinEnvoi> & { parId: string } => ({
   _id: idFinEnvoi(envoi._id),
   type: "envoi_caisse_fin",
   envoiId: envoi._id,
@@ -103,15 +106,23 @@ const finEnvoi = (
   ...(retires?.length && { retires }),
 });
 
-export async function terminerEnvoi(
+async function verifierEnAttente(envoi: EnvoiCaisse): Promise<void> {
+  if (await lireOperation(idFinEnvoi(envoi._id))) throw erreurEnvoiDejaTraite();
+}
+
+/** The bill that was opened for a send alone goes with it when it comes to nothing. */
+const cloturesSansObjet = (donnees: ListesSansObjet, envoi: EnvoiCaisse, parId: string) =>
+  commandesSansObjet(donnees, envoi).map((id, _, [principale]) => preparerCloture(id, parId, principale));
+
+async function renoncer(
+  donnees: ListesSansObjet,
   envoi: EnvoiCaisse,
-  statut: FinEnvoi["statut"],
-  parId: string,
-  details?: DetailsFin,
+  fin: ADocument<FinEnvoi> & { parId: string },
   ...recit: readonly ADocument<Audit>[]
 ): Promise<void> {
-  if (!(await ecrireUneFois(finEnvoi(envoi, statut, parId, details), ...recit)))
-    throw erreurEnvoiDejaTraite();
+  await verifierEnAttente(envoi);
+  const ecrits = await ecrireDocuments([fin, ...cloturesSansObjet(donnees, envoi, fin.parId)], ...recit);
+  if (!ecrits.some(({ _id }) => _id === fin._id)) throw erreurEnvoiDejaTraite();
 }
 
 /** The order that gets the articles: the send's own or, once its bill is settled, a further bill of the table. */
@@ -135,14 +146,14 @@ async function commandeServie(donnees: ListesCommandes, envoi: EnvoiCaisse): Pro
  * neither, and one made on two devices gives the same lines.
  */
 export async function validerEnvoiCaisse(
-  donnees: ListesCommandes & ListesEnvois & Parameters<typeof articlesDejaPartis>[0],
+  donnees: ListesSansObjet & Parameters<typeof articlesDejaPartis>[0],
   envoi: EnvoiCaisse,
   gardes: readonly ArticleCommande[],
   libelle: string,
   caissierId: string,
   retires: readonly string[] = [],
 ): Promise<Ligne[]> {
-  if (await lireOperation(idFinEnvoi(envoi._id))) throw erreurEnvoiDejaTraite();
+  await verifierEnAttente(envoi);
   const doublons = articlesDejaPartis(donnees, envoi.repriseDe, gardes);
   if (doublons.length) throw new Error(libelleDejaPartis(doublons));
 
@@ -160,8 +171,9 @@ export async function validerEnvoiCaisse(
         { prefixe: prefixeLignesEnvoi(envoi._id), rangs: rangsDansEnvoi(envoi, gardes) },
       )
     : [];
+  const suites = lignes.length ? lignes : cloturesSansObjet(donnees, envoi, caissierId);
   const ecrits = await ecrireDocuments(
-    [...lignes, finEnvoi(envoi, "validee", caissierId, { retires: [...retires] })],
+    [...suites, finEnvoi(envoi, "validee", caissierId, { retires: [...retires] })],
     ...(lignes.length ? [entreeLignes(auteur, gardes)] : []),
     entree(caissierId, "caisse.validation", `${libelle} · ${nombreArticles(gardes)}`),
   );
@@ -184,6 +196,7 @@ function rangsDansEnvoi({ articles = [] }: EnvoiCaisse, gardes: readonly Article
 }
 
 export async function refuserEnvoiCaisse(
+  donnees: ListesSansObjet,
   envoi: EnvoiCaisse,
   motif: string,
   libelle: string,
@@ -192,12 +205,15 @@ export async function refuserEnvoiCaisse(
   const raison = motif.trim();
   const details = { motif: raison.slice(0, LONGUEUR_MOTIF_REFUS) };
   const recit = entree(caissierId, "caisse.refus", `${libelle} · ${raison}`);
-  await terminerEnvoi(envoi, "refusee", caissierId, details, recit);
+  await renoncer(donnees, envoi, finEnvoi(envoi, "refusee", caissierId, details), recit);
 }
 
 /** The waiter takes a waiting send back to change it. */
-export const retirerEnvoiCaisse = (envoi: EnvoiCaisse, parId: string): Promise<void> =>
-  terminerEnvoi(envoi, "retiree", parId);
+export const retirerEnvoiCaisse = (
+  donnees: ListesSansObjet,
+  envoi: EnvoiCaisse,
+  parId: string,
+): Promise<void> => renoncer(donnees, envoi, finEnvoi(envoi, "retiree", parId));
 
 /** One that another till marked already, or that can't be marked now, is no reason to stop. */
 export async function marquerAdditionsImprimees(
@@ -205,5 +221,5 @@ export async function marquerAdditionsImprimees(
   parId: string,
 ): Promise<void> {
   for (const envoi of envois)
-    if (envoi.nature === "addition") await terminerEnvoi(envoi, "imprimee", parId).catch(() => {});
+    if (envoi.nature === "addition") await ecrireUneFois(finEnvoi(envoi, "imprimee", parId)).catch(() => {});
 }

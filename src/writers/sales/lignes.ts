@@ -1,6 +1,7 @@
+import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Commande, Etat, Ligne, StatutPreparation } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree, horodatage } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, horodatage, type Operation } from "@/core/data/ecrireDocument";
 import { construireLignes } from "@/domain/orders/construireLignes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
 
@@ -12,6 +13,14 @@ export interface IdsLignes {
 
 /** The order that gets articles. */
 export type CommandeServie = Pick<Commande, "_id" | "tableId">;
+
+/** An order to be opened, written together with what it is opened for: none stays behind when that fails. */
+export interface Ouverture {
+  documents: readonly ADocument<Operation>[];
+  recit: readonly ADocument<Audit>[];
+}
+
+export const DEJA_OUVERTE: Ouverture = { documents: [], recit: [] };
 
 export type LignePreparee = Ligne & ADocument<Ligne>;
 
@@ -47,9 +56,10 @@ export async function envoyerLignes(
   parId: string,
   champs: Partial<Ligne>,
   ids: IdsLignes,
+  { documents, recit }: Ouverture = DEJA_OUVERTE,
 ): Promise<Ligne[]> {
   const lignes = preparerLignes(commande, articles, parId, champs, ids);
-  await ecrireDocuments(lignes, entreeLignes(parId, articles));
+  await ecrireDocuments([...documents, ...lignes], ...recit, entreeLignes(parId, articles));
   return lignes;
 }
 

@@ -7,7 +7,7 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { affecterLotsLignes } from "@/domain/stock/lots";
-import { ouvrirCommande } from "@/writers/sales/commandes";
+import { ouvertureCommande } from "@/writers/sales/commandes";
 import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
 import { preparerLignes } from "@/writers/sales/lignes";
 import { commandeEnCours, etatVente, vendeur } from "./etatVente";
@@ -55,7 +55,7 @@ export async function enregistrerPanier(): Promise<string | undefined> {
     const avecLots = affecterLotsLignes(lignes, rayonnages(donnees).lots, aujourdhui, donnees.rappelsLots);
     await ecrireArticles({
       commande,
-      ouvrir: aOuvrir ? () => ouvrirCommande(TABLE_COMPTOIR, parId, 1, commandeId) : undefined,
+      ouverture: aOuvrir ? ouvertureCommande(TABLE_COMPTOIR, parId, 1, commandeId) : undefined,
       articles: appliquerPromosLot(donnees, avecLots, maintenantServeur(), fuseauEtablissement()),
       rangs,
       prefixe,

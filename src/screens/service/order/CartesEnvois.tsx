@@ -11,7 +11,7 @@ import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
 import { groupeCommandes } from "@/domain/orders/commandes";
-import { envoisEnAttenteCaisse, type IssueEnvoi } from "@/domain/service/envoisCaisse";
+import { envoisEnAttenteCaisse, type IssueEnvoi, refusFeuille } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -19,22 +19,23 @@ import { classes, type Icone } from "@/ui/theme/classes";
 import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
 import { texteArticles } from "../stations/CarteBon";
 import { marquerServies } from "./actionsAddition";
-import { ignorerEnvoiRefuse, refusAffiches, reprendreEnvoiRefuse } from "./actionsEnvois";
-import { preneur } from "./etatCommande";
-import { refusIgnores } from "./refusIgnores";
+import { reprendreEnvoiRefuse } from "./actionsEnvois";
+import { type AdditionAffichee, preneur } from "./etatCommande";
+import { ignorerRefus, refusIgnores } from "./refusIgnores";
 
 /** What a bill has at the till: orders that wait there, and those it sent back. */
-export function useEnvoisAddition(donnees: Collections, commandeId: string | undefined) {
+export function useEnvoisAddition(donnees: Collections, { feuille, commande }: AdditionAffichee) {
   const maintenant = useMaintenant(60_000);
   const ignores = useStore(refusIgnores, ({ ids }) => ids);
-  if (!commandeId) return { attendus: [], refuses: [] };
-  const groupe = groupeCommandes(donnees, commandeId);
+  const groupe = commande ? groupeCommandes(donnees, commande._id) : [];
   const valide = valideEnvoisCaisse(preneur().role);
   return {
     attendus: envoisEnAttenteCaisse(donnees).filter(
       (envoi) => groupe.includes(envoi.commandeId) && (valide || envoi.nature === "commande"),
     ),
-    refuses: refusAffiches(donnees, commandeId, ignores, maintenant),
+    refuses: refusFeuille(donnees, feuille.tableId, commande?._id, maintenant).filter(
+      ({ envoi }) => !ignores.includes(envoi._id),
+    ),
   };
 }
 
@@ -149,7 +150,7 @@ function CarteRefusee({ envoi, fin }: IssueEnvoi) {
         {articles.map(({ qte, nom }) => `${texteDecimal(qte)} × ${nom}`).join(", ")}
       </p>
       <div className="mt-3 flex gap-2 *:grow">
-        <Bouton onClick={() => ignorerEnvoiRefuse(envoi)}>{traduire("Ignorer")}</Bouton>
+        <Bouton onClick={() => ignorerRefus(envoi._id)}>{traduire("Ignorer")}</Bouton>
         {doitValiderParCaisse(role) && parId === _id && (
           <Bouton variante="principal" icone={Undo2} onClick={() => reprendreEnvoiRefuse(envoi)}>
             {traduire("Reprendre la commande")}

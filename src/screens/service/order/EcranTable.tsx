@@ -38,12 +38,14 @@ import { resumeDemandes } from "../sends/PanneauDemandesTables";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";
 import { scannerArticle } from "./brouillonCommande";
+import { useEnvoisAddition } from "./CartesEnvois";
 import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
 import { DialoguesCommande } from "./DialoguesCommande";
 import { envoyerCommande, finEnvoi } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande } from "./etatCommande";
 import { montantTable } from "./montantTable";
 import { PanneauCommande, quantiteEnvoyeeAddition } from "./PanneauCommande";
+import { useAdditionListe } from "./useAdditionListe";
 import { useFeuilleOuverte } from "./useFeuilleOuverte";
 
 /** Takes the order of a table, or of a customer who orders at the till. */
@@ -106,6 +108,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
     scannerArticle,
   );
   const envoyer = useEnvoi(affichee);
+  const aChoisir = useAdditionListe(affichee, donnees);
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
   const [ticketOuvert, setTicketOuvert] = useState(false);
   const large = useEcranLarge();
@@ -130,13 +133,14 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
       </div>
       {large ? (
         <aside className="w-95 shrink-0 border-l border-trait bg-surface">
-          <PanneauCommande affichee={affichee} onEnvoyer={envoyer} />
+          <PanneauCommande affichee={affichee} aChoisir={aChoisir} onEnvoyer={envoyer} />
         </aside>
       ) : (
         ticketOuvert && (
           <PleinEcran titre={traduire("Commande")} onFermer={() => setTicketOuvert(false)}>
             <PanneauCommande
               affichee={affichee}
+              aChoisir={aChoisir}
               onEnvoyer={envoyer}
               onFermer={() => setTicketOuvert(false)}
             />
@@ -240,7 +244,8 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const { tableId } = affichee.feuille;
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), tableId);
   const prets = pretesReglees(donnees, useLignesEnCours(), tableId).length;
-  if (!commandeId && !aEnvoyer && !clients.total && !prets) return null;
+  const { refuses } = useEnvoisAddition(donnees, affichee);
+  if (!commandeId && !aEnvoyer && !clients.total && !prets && !refuses.length) return null;
   const attendus = joindre(
     prets > 0 && traduirePluriel(prets, "{n} prêt", "{n} prêts"),
     resumeDemandes(clients),

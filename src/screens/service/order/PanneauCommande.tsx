@@ -33,7 +33,9 @@ import { CarteAppelTable, CarteDemandeTable } from "../sends/CarteDemandeTable";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { AdditionEnCours } from "./AdditionEnCours";
 import { viderBrouillon } from "./brouillonCommande";
+import { parametresAddition } from "./brouillonsGardes";
 import { CartePretsRegles, CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
+import { ChoixAddition } from "./ChoixAddition";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
 import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
 import { montantTable } from "./montantTable";
@@ -45,6 +47,8 @@ export const quantiteEnvoyeeAddition = (donnees: Collections, commandeId: string
 
 interface Proprietes {
   affichee: AdditionAffichee;
+  /** The bill of the list is no longer the one shown: somebody has to say which one gets it. */
+  aChoisir: boolean;
   /** Sends the list; gives the order that has it. */
   onEnvoyer: () => Promise<string | undefined>;
   /** Takes the panel off a screen that it fills. */
@@ -52,7 +56,7 @@ interface Proprietes {
 }
 
 /** The order of the table: what was sent, what waits at the till, and the list to send. */
-export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
+export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Proprietes) {
   const donnees = useListes();
   const { brouillon, enEnvoi } = useStore(
     etatCommande,
@@ -60,7 +64,7 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
   );
   const cadre = useRef<HTMLDivElement>(null);
   const { commande, nouvelle, libelle } = affichee;
-  const envois = useEnvoisAddition(donnees, commande?._id);
+  const envois = useEnvoisAddition(donnees, affichee);
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), affichee.feuille.tableId);
   const prets = pretesReglees(donnees, useLignesEnCours(), affichee.feuille.tableId);
   const envoyes = quantiteEnvoyeeAddition(donnees, commande?._id);
@@ -127,7 +131,11 @@ export function PanneauCommande({ affichee, onEnvoyer, onFermer }: Proprietes) {
 
       <footer className="border-t border-trait px-4 pt-3 pb-[max(1rem,env(safe-area-inset-bottom))] empty:hidden max-lg:pb-[max(0.25rem,env(safe-area-inset-bottom))] sm:px-5">
         <PiedAddition {...affichee} />
-        {aEnvoyer && <BoutonsEnvoi affichee={affichee} donnees={donnees} onEnvoyer={onEnvoyer} />}
+        {aChoisir ? (
+          <ChoixAddition donnees={donnees} tableId={affichee.feuille.tableId} />
+        ) : (
+          aEnvoyer && <BoutonsEnvoi affichee={affichee} donnees={donnees} onEnvoyer={onEnvoyer} />
+        )}
         {/* Under the thumb, where no notice comes over it. */}
         {onFermer && (
           <Bouton variante="fantome" icone={ChevronDown} onClick={onFermer} className="mt-1 w-full">
@@ -152,7 +160,10 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
         tableId={tableId}
         actuelle={commande?._id}
         nouvelle={nouvelle === undefined ? undefined : libelleNouvelleAddition(donnees, tableId, nouvelle)}
-        onChoisir={(addition) => changerAdresse({ addition }, { replace: true })}
+        onChoisir={(addition) => {
+          etatCommande.setState({ pour: addition });
+          changerAdresse({ addition }, { replace: true });
+        }}
         onNouvelle={() => setFenetre("nouvelle")}
         onRenommer={() => setFenetre("nom")}
       />
@@ -160,7 +171,8 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
         <DialogueNouvelleAddition
           table={titre}
           onValider={(nom) => {
-            changerAdresse({ addition: "nouvelle", ...(nom && { nom }) }, { replace: true });
+            etatCommande.setState({ pour: undefined });
+            changerAdresse(parametresAddition({ nouvelle: nom }), { replace: true });
             fermer();
           }}
           onFermer={fermer}

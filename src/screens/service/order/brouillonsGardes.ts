@@ -1,19 +1,23 @@
 import type { ArticleCommande } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
+import { estCloturee, tableDeCommande } from "@/domain/orders/commandes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
-import { type AdditionAffichee, type EnvoiRepris, etatCommande } from "./etatCommande";
+import { type EnvoiRepris, etatCommande } from "./etatCommande";
 
 /** An order that its waiter had no time to send. */
 export interface BrouillonGarde {
   tableId: string;
   /** Label of the table and the bill. */
   table: string;
-  /** Query of the address: the bill that the order was for. */
-  recherche: string;
+  /** The bill that the order was for; none for one that it opens. */
+  commandeId?: string;
+  /** Name, possibly empty, of a further bill that it opens. */
+  nouvelle?: string;
   parId: string;
   articles: readonly ArticleCommande[];
   repris?: EnvoiRepris;
@@ -35,12 +39,18 @@ function lire(): Stocke[] {
   }
 }
 
-type Place = Pick<BrouillonGarde, "tableId" | "parId">;
+type Place = Pick<BrouillonGarde, "tableId" | "commandeId" | "parId">;
 
-const estDe =
-  ({ tableId, parId }: Place) =>
-  (garde: Place): boolean =>
-    garde.tableId === tableId && garde.parId === parId;
+/** Where the bill of an order stands now: another device may have moved it. */
+function tableActuelle({ tableId, commandeId = "" }: Place): string {
+  const donnees = donneesLocales.getState();
+  return (!estCloturee(donnees, commandeId) && tableDeCommande(donnees, commandeId)) || tableId;
+}
+
+const estDe = (place: Place) => {
+  const tableId = tableActuelle(place);
+  return (garde: Place): boolean => garde.parId === place.parId && tableActuelle(garde) === tableId;
+};
 
 /** Keeps an order on this device, in place of the one kept before for the same table. */
 export function garderBrouillon(garde: BrouillonGarde): void {
@@ -52,35 +62,52 @@ export function garderBrouillon(garde: BrouillonGarde): void {
 export const brouillonGarde = (place: Place): BrouillonGarde | undefined => lire().find(estDe(place));
 
 export const oublierBrouillon = (place: Place): void =>
-  garderBrouillon({ ...place, table: "", recherche: "", articles: [] });
+  garderBrouillon({ ...place, table: "", articles: [] });
 
-export const rechercheAddition = ({
-  commande,
+/** Parameters of the address that shows the bill of an order. */
+export function parametresAddition({
+  commandeId,
   nouvelle,
-}: Pick<AdditionAffichee, "commande" | "nouvelle">): string => {
-  if (nouvelle !== undefined)
-    return new URLSearchParams({ addition: "nouvelle", ...(nouvelle && { nom: nouvelle }) }).toString();
-  return commande ? new URLSearchParams({ addition: commande._id }).toString() : "";
-};
+}: Pick<BrouillonGarde, "commandeId" | "nouvelle">): Record<string, string> {
+  if (nouvelle !== undefined) return { addition: "nouvelle", ...(nouvelle && { nom: nouvelle }) };
+  return commandeId ? { addition: commandeId } : {};
+}
 
-/** Offers to take up again an order that was left unsent. */
-export function proposerReprise(garde: BrouillonGarde): void {
-  const { tableId, table, recherche, articles } = garde;
+type Naviguer = (route: string, options?: { replace: boolean }) => unknown;
+
+const proposer = ({ table, articles }: BrouillonGarde, onClick: () => void): void =>
   notifier(traduire("Commande non envoyée · {table}", { table }), {
     ton: "info",
     detail: libelleArticles(quantiteArticles(articles)),
-    action: {
-      libelle: traduire("Reprendre"),
-      onClick: () => {
-        if (etatCommande.getState().tableId === tableId) return;
-        garderBrouillon(garde);
-        location.hash = routeTable(tableId, Object.fromEntries(new URLSearchParams(recherche)));
-      },
-    },
+    action: { libelle: traduire("Reprendre"), onClick },
+  });
+
+/** Offers to take up again an order that was left unsent. */
+export function proposerReprise(garde: BrouillonGarde, naviguer: Naviguer): void {
+  proposer(garde, () => {
+    const tableId = tableActuelle(garde);
+    const route = routeTable(tableId, parametresAddition(garde));
+    const ouverte = etatCommande.getState().tableId === tableId;
+    if (ouverte) {
+      const { articles, commandeId: pour, repris } = garde;
+      etatCommande.setState(({ brouillon, ...etat }) => ({
+        brouillon: [...articles, ...brouillon],
+        pour,
+        repris: repris ?? etat.repris,
+      }));
+    } else garderBrouillon(garde);
+    naviguer(route, { replace: ouverte });
   });
 }
 
 /** To whoever comes back: their orders that the idle lock, or the phone, closed before they were sent. */
-export function rappelerBrouillons(parId: string): void {
-  for (const garde of lire()) if (garde.parId === parId) proposerReprise(garde);
+export function rappelerBrouillons(parId: string, naviguer: Naviguer): void {
+  for (const garde of lire())
+    if (garde.parId === parId)
+      proposer(garde, () => {
+        // The sheet took its list back when it opened.
+        const tableId = tableActuelle(garde);
+        if (etatCommande.getState().tableId !== tableId)
+          naviguer(routeTable(tableId, parametresAddition(garde)));
+      });
 }

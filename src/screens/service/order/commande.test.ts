@@ -9,13 +9,20 @@ import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
 import { repondre } from "@/dialogs/articles/vendre";
-import { commandesOuvertesTable } from "@/domain/orders/commandes";
-import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import { commandesOuvertes, commandesOuvertesTable } from "@/domain/orders/commandes";
+import { commandesComptoir } from "@/domain/orders/commandesComptoir";
+import {
+  commandeFeuille,
+  feuilleCommande,
+  libelleFeuille,
+  sortAddition,
+} from "@/domain/orders/feuilleCommande";
 import type { Precisions } from "@/domain/orders/vendreArticle";
+import { refusFeuille } from "@/domain/service/envoisCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
-import { ignorerEnvoiRefuse, reprendreEnvoiRefuse } from "./actionsEnvois";
+import { reprendreEnvoiRefuse } from "./actionsEnvois";
 import {
   ajouterArticleCommande,
   ajouterDiluantsBrouillon,
@@ -287,6 +294,7 @@ describe("a send", () => {
     expect(avis()).toBe("Échec de l'envoi | Le disque est plein.");
     expect(liste()).toHaveLength(2);
     await charger();
+    expect(commandesOuvertes(donneesLocales.getState())).toEqual([]);
     expect(await envoyerCommande(affichee(tableId))).toBeDefined();
     const [commandes, lignes] = [await lire<Commande>("commande"), await lire<Ligne>("ligne")];
     expect([commandes.length, lignes.length, (await lire("emporter")).length]).toEqual([
@@ -305,7 +313,7 @@ describe("a send", () => {
       "Commande envoyée à la caisse | 1 article · 4 · elle part en préparation dès que la caisse la valide",
     );
     const [premier] = await lire<EnvoiCaisse>("envoi_caisse");
-    await refuserEnvoiCaisse(premier!, "Erreur de saisie", "4", "utilisateur:Awa");
+    await refuserEnvoiCaisse(donneesLocales.getState(), premier!, "Erreur de saisie", "4", "utilisateur:Awa");
     await charger();
     await Promise.all([reprendreEnvoiRefuse(premier!), reprendreEnvoiRefuse(premier!)]);
     expect(liste()).toEqual(["1 frites 1000"]);
@@ -322,27 +330,40 @@ describe("a send", () => {
     expect(await lire("ligne")).toHaveLength(2);
   });
 
-  test("a bill opened for a refused order alone frees its table when the refusal is put aside", async () => {
-    await parLaCaisse();
-    ajouter("frites");
-    await envoyer();
-    const [envoi] = await lire<EnvoiCaisse>("envoi_caisse");
-    await refuserEnvoiCaisse(envoi!, "Article épuisé", "4", "utilisateur:Awa");
-    await charger();
-    ajouter("sorbet");
-    await ignorerEnvoiRefuse(envoi!);
-    expect(commandesOuvertesTable(donneesLocales.getState(), T4._id)).toHaveLength(1);
-    reinitialiserCommande(T4._id);
-    await ignorerEnvoiRefuse(envoi!);
-    expect(commandesOuvertesTable(donneesLocales.getState(), T4._id)).toHaveLength(0);
-  });
+  test.each([T4._id, "comptoir:nouveau"])(
+    "a bill opened for an order that comes to nothing goes with it, whoever gives up (%s)",
+    async (tableId) => {
+      await parLaCaisse();
+      reinitialiserCommande(tableId);
+      const donnees = () => donneesLocales.getState();
+      const enCours = () => [commandesOuvertes(donnees()).length, commandesComptoir(donnees()).length];
+      const envoi = async () => (await lire<EnvoiCaisse>("envoi_caisse")).at(-1)!;
+      ajouter("frites");
+      const { tableId: feuille } = (await envoyerCommande(affichee(tableId)))!;
+      expect(enCours()).toEqual([1, Number(tableId !== T4._id)]);
+      await refuserEnvoiCaisse(donnees(), await envoi(), "Article épuisé", "4", "utilisateur:Awa");
+      await charger();
+      expect(enCours()).toEqual([0, 0]);
+
+      // Its waiter still finds it there, and sends it again on a new bill.
+      const [refus] = refusFeuille(donnees(), feuille, undefined, Date.now());
+      await reprendreEnvoiRefuse(refus!.envoi);
+      const { pour } = etatCommande.getState();
+      expect(sortAddition(donnees(), feuille, pour, undefined)).toBe("sansObjet");
+      await envoyerCommande(affichee(feuille));
+      expect(enCours()).toEqual([1, Number(tableId !== T4._id)]);
+
+      await reprendreEnvoiRefuse(await envoi(), true);
+      expect(enCours()).toEqual([0, 0]);
+    },
+  );
 });
 
 test("an order left unsent is kept for its waiter and its table, for the evening", () => {
   ajouter("frites");
   const { brouillon: articles } = etatCommande.getState();
   const place = { tableId: T4._id, parId: IDRISS._id };
-  garderBrouillon({ ...place, table: "4", recherche: "addition=commande%3A1", articles });
+  garderBrouillon({ ...place, table: "4", articles });
   expect(brouillonGarde(place)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
   expect(brouillonGarde({ ...place, parId: "utilisateur:Awa" })).toBeUndefined();
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 3_600_000);

@@ -16,11 +16,11 @@ import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/com
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { bonsParPoste } from "@/domain/service/bonsParPoste";
-
-import { nommerCommande, ouvrirCommande, ouvrirVenteComptoir } from "@/writers/sales/commandes";
+import { ouvertureCommande, ouvertureComptoir } from "@/writers/sales/commandes";
 import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
 import { envoyerCommandeCaisse, nombreArticles } from "@/writers/sales/envoisCaisse";
-import { garderBrouillon, oublierBrouillon, rechercheAddition } from "./brouillonsGardes";
+import type { Ouverture } from "@/writers/sales/lignes";
+import { garderBrouillon, oublierBrouillon } from "./brouillonsGardes";
 import { type AdditionAffichee, etatCommande, preneur } from "./etatCommande";
 
 const essais = suivreEssais();
@@ -28,7 +28,7 @@ const essais = suivreEssais();
 /** The order that a send goes to, opened on the way when there is none. */
 interface Destination {
   commande: Pick<Commande, "_id" | "tableId">;
-  ouvrir?: () => Promise<unknown>;
+  ouverture?: Ouverture;
   libelle: string;
 }
 
@@ -51,33 +51,29 @@ function destination(
     const numero = connue?.numero ?? numeroDuJour(donnees.emporters, debutJourneeCourante().toISOString());
     return {
       commande: { _id, tableId: fiche },
-      ouvrir: () => ouvrirVenteComptoir(numero, parId, cle),
+      ouverture: ouvertureComptoir(numero, parId, cle),
       libelle: libelleEmporter({ mode: "comptoir", numero }),
     };
   }
   const numero = nouvelle === undefined ? undefined : prochainNumeroTable(donnees, tableId);
   return {
     commande: { _id, tableId },
-    ouvrir: async () => {
-      await ouvrirCommande(tableId, parId, numero, _id);
-      if (nouvelle?.trim()) await nommerCommande(_id, nouvelle, parId);
-    },
+    ouverture: ouvertureCommande(tableId, parId, numero, _id, nouvelle),
     libelle,
   };
 }
 
 async function envoyerALaCaisse(
-  { commande, ouvrir, libelle }: Destination,
+  { commande, ouverture, libelle }: Destination,
   articles: readonly ArticleCommande[],
   { prefixe, rangs }: EssaiEnvoi,
 ): Promise<void> {
   const { repris } = etatCommande.getState();
-  await ouvrir?.();
   // A list changed since the first try is another send.
   const id =
     rangs.size === articles.length ? (`envoi_caisse:${suiteDe(prefixe)}` as const) : tirerId("envoi_caisse");
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
-  await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id);
+  await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id, ouverture);
   await relireDonnees();
   notifier(traduire("Commande envoyée à la caisse"), {
     detail: [
@@ -125,13 +121,13 @@ function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleComma
 }
 
 async function envoyerAuxPostes(
-  { commande, ouvrir, libelle }: Destination,
+  { commande, ouverture, libelle }: Destination,
   articles: readonly ArticleCommande[],
   essai: EssaiEnvoi,
 ): Promise<void> {
   const lignes = await ecrireArticles({
     commande,
-    ouvrir,
+    ouverture,
     articles,
     rangs: rangsEssai(essai, articles),
     prefixe: essai.prefixe,
@@ -159,7 +155,7 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
   if (!brouillon.length || enEnvoi.length) return undefined;
   const { _id: parId, role } = preneur();
   etatCommande.setState({ brouillon: [], enEnvoi: brouillon, noteDe: undefined });
-  const recherche = rechercheAddition(affichee);
+  const { libelle: table, nouvelle, commande } = affichee;
   const surPlace = () => etatCommande.getState().tableId === tableId;
   try {
     const essai = essais.preparer(brouillon, affichee.commande?._id);
@@ -172,10 +168,11 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
     );
     await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxPostes)(vers, articles, essai);
     essais.terminer();
-    oublierBrouillon({ tableId, parId });
+    oublierBrouillon({ tableId, commandeId: commande?._id, parId });
     if (surPlace())
       etatCommande.setState({
         enEnvoi: [],
+        pour: vers.commande._id,
         repris: undefined,
         // The screen follows a new counter sale to its record with the list as it stands.
         ...(tableId === TABLE_NOUVEAU_COMPTOIR && { tableId: vers.commande.tableId }),
@@ -188,7 +185,11 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
         enEnvoi: [],
         noteDe: undefined,
       }));
-    else garderBrouillon({ tableId, table: affichee.libelle, recherche, parId, articles: brouillon, repris });
+    else
+      garderBrouillon({
+        ...{ tableId, table, commandeId: commande?._id, nouvelle, parId, repris },
+        articles: brouillon,
+      });
     signalerEchec(echec, traduire("Échec de l'envoi"));
     return undefined;
   }

@@ -37,6 +37,8 @@ export interface EtatCommande {
   tableId: string;
   /** Articles ordered and not sent yet. */
   brouillon: readonly ArticleCommande[];
+  /** Bill that they were taken for; none for the next one of a table. */
+  pour?: string;
   /** Those on their way to the stations or to the till: back in the list should they not get there. */
   enEnvoi: readonly ArticleCommande[];
   repris?: EnvoiRepris;
@@ -53,6 +55,7 @@ export interface EtatCommande {
 const VIDE: EtatCommande = {
   tableId: "",
   brouillon: [],
+  pour: undefined,
   enEnvoi: [],
   repris: undefined,
   noteDe: undefined,

@@ -1,13 +1,14 @@
 import { useLayoutEffect, useRef } from "react";
-import { useSearchParams } from "react-router";
+import { useNavigate } from "react-router";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { routeTable } from "@/domain/orders/feuilleCommande";
 import {
   type BrouillonGarde,
   brouillonGarde,
   garderBrouillon,
   oublierBrouillon,
+  parametresAddition,
   proposerReprise,
-  rechercheAddition,
 } from "./brouillonsGardes";
 import { type AdditionAffichee, etatCommande, preneur, reinitialiserCommande } from "./etatCommande";
 
@@ -17,25 +18,25 @@ import { type AdditionAffichee, etatCommande, preneur, reinitialiserCommande } f
  */
 export function useFeuilleOuverte(affichee: AdditionAffichee): void {
   const { tableId } = affichee.feuille;
-  const [, changerAdresse] = useSearchParams();
+  const naviguer = useNavigate();
   const derniere = useRef(affichee);
-  useLayoutEffect(() => {
-    derniere.current = affichee;
-  });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the sheet, not the address
   useLayoutEffect(() => {
     const { _id: parId } = preneur();
     const actuel = (): BrouillonGarde => {
-      const { brouillon: articles, repris } = etatCommande.getState();
-      const { libelle: table } = derniere.current;
-      return { tableId, table, recherche: rechercheAddition(derniere.current), parId, articles, repris };
+      const { brouillon: articles, pour: commandeId, repris } = etatCommande.getState();
+      const { libelle: table, nouvelle } = derniere.current;
+      return { tableId, table, commandeId, nouvelle, parId, articles, repris };
     };
-    // A new counter sale brings its list to its record.
+    // A new counter sale brings its list to its record, and a bill that moves to its new table.
     if (etatCommande.getState().tableId !== tableId) {
       const garde = brouillonGarde({ tableId, parId });
-      reinitialiserCommande(tableId, garde && { brouillon: garde.articles, repris: garde.repris });
-      if (garde?.recherche) changerAdresse(garde.recherche, { replace: true });
+      reinitialiserCommande(
+        tableId,
+        garde && { brouillon: garde.articles, pour: garde.commandeId, repris: garde.repris },
+      );
+      if (garde) void naviguer(routeTable(tableId, parametresAddition(garde)), { replace: true });
     }
     const surMasquage = () => {
       if (document.visibilityState === "hidden") garderBrouillon(actuel());
@@ -44,17 +45,25 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
     return () => {
       document.removeEventListener("visibilitychange", surMasquage);
       if (etatCommande.getState().tableId !== tableId) return;
-      quitter(actuel());
+      quitter(actuel(), naviguer);
     };
   }, [tableId]);
+
+  useLayoutEffect(() => {
+    derniere.current = affichee;
+    // An empty list is for whatever bill shows.
+    const { brouillon, enEnvoi, pour } = etatCommande.getState();
+    const montree = affichee.commande?._id;
+    if (!brouillon.length && !enEnvoi.length && pour !== montree) etatCommande.setState({ pour: montree });
+  });
 }
 
-function quitter(garde: BrouillonGarde): void {
+function quitter(garde: BrouillonGarde, naviguer: Parameters<typeof proposerReprise>[1]): void {
   reinitialiserCommande();
   if (sessionUtilisateur.getState().utilisateur?._id !== garde.parId) {
     garderBrouillon(garde);
     return;
   }
   oublierBrouillon(garde);
-  if (garde.articles.length) proposerReprise(garde);
+  if (garde.articles.length) proposerReprise(garde, naviguer);
 }

@@ -43,8 +43,10 @@ export function VeillesService({ prets, salleOuverte }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   useAnnoncerPrets(prets);
   const utilisateurId = utilisateur?._id;
+  const naviguer = useNavigate();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each person who comes
   useEffect(() => {
-    if (utilisateurId) rappelerBrouillons(utilisateurId);
+    if (utilisateurId) rappelerBrouillons(utilisateurId, naviguer);
   }, [utilisateurId]);
   if (!utilisateur || !salleOuverte) return null;
   return (

@@ -51,7 +51,7 @@ export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: string): P
 }
 
 export async function refuserEnvoi(envoi: EnvoiEnAttente, motif: string, caissierId: string): Promise<void> {
-  await refuserEnvoiCaisse(envoi, motif, envoi.table, caissierId);
+  await refuserEnvoiCaisse(donneesLocales.getState(), envoi, motif, envoi.table, caissierId);
   notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${motif.trim()}` });
   await relireDonnees();
 }

@@ -1,0 +1,53 @@
+import { useNavigate } from "react-router";
+import type { Collections } from "@/core/data/documents/collections";
+import { traduire } from "@/core/i18n/traduire";
+import { additionsEnCours, additionsTable } from "@/domain/orders/additionsEnCours";
+import { commandePrincipale } from "@/domain/orders/commandes";
+import { routeTable } from "@/domain/orders/feuilleCommande";
+import { libelleAddition, libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { parametresAddition } from "./brouillonsGardes";
+import { etatCommande } from "./etatCommande";
+import { usePorterListe } from "./useAdditionListe";
+
+interface Proprietes {
+  donnees: Collections;
+  tableId: string;
+}
+
+/** In place of the send buttons when the bill of the list was settled or merged elsewhere: whose articles are they? */
+export function ChoixAddition({ donnees, tableId }: Proprietes) {
+  const naviguer = useNavigate();
+  const porter = usePorterListe();
+  const { pour } = etatCommande.getState();
+  const ici = additionsTable(donnees, tableId);
+  const jointe = pour && commandePrincipale(donnees, pour);
+  const ailleurs = additionsEnCours(donnees).filter((une) => une._id === jointe && !ici.includes(une));
+  const ouvrirNouvelle = () => {
+    etatCommande.setState({ pour: undefined });
+    return naviguer(routeTable(tableId, parametresAddition({ nouvelle: "" })), { replace: true });
+  };
+  return (
+    <div className="flex flex-col gap-2 not-first:mt-3">
+      <Encart ton="alerte">
+        {traduire(
+          "L’addition pour laquelle ces articles ont été pris a changé entre-temps. Choisissez celle qui les reçoit.",
+        )}
+      </Encart>
+      <div className="flex flex-wrap gap-2 *:grow">
+        {ici.map((une) => (
+          <Bouton key={une._id} onClick={() => porter(une._id)}>
+            {libelleAddition(donnees, une)}
+          </Bouton>
+        ))}
+        {ailleurs.map(({ _id }) => (
+          <Bouton key={_id} onClick={() => porter(_id)}>
+            {libelleTableCommande(donnees, _id)}
+          </Bouton>
+        ))}
+        <Bouton onClick={ouvrirNouvelle}>{traduire("Nouvelle addition")}</Bouton>
+      </div>
+    </div>
+  );
+}
