@@ -22,7 +22,8 @@ export function panneEcriture(message: string, type: TypeOperation = "ligne", ap
     documents: { type?: string }[],
     ...reste: unknown[]
   ) => {
-    if (!documents.some((document) => document.type === type)) return ecrire(documents, ...reste);
+    // A put comes by here too, with an object.
+    if (![documents].flat().some((document) => document.type === type)) return ecrire(documents, ...reste);
     espion.mockRestore();
     if (apresEcriture) await ecrire(documents, ...reste);
     throw new Error(message);
