@@ -113,6 +113,7 @@ export function creerCatalogueDemo(
       actif: true,
       fournisseurId: fournisseur && idDe("fournisseur", fournisseur),
       ...article,
+      ...(article?.consigne && { seuil: 0, bloquer: false }),
     });
     stocks.push({ article: fiche, reste, conservation });
     return [{ articleId: fiche._id, quantite: 1 }];

@@ -150,7 +150,7 @@ const epicerie: Metier = {
       unite: "bouteille",
       cout: 150,
       reste: 36,
-      article: { consigne: true, seuil: 0, bloquer: false },
+      article: { consigne: true },
     },
   ],
   clients: [

@@ -162,17 +162,14 @@ const Photo = ({ de }: { de: Formulaire<SaisieProduit> }) => (
 
 function Categorie({ de, restauration }: { de: Formulaire<SaisieProduit>; restauration: boolean }) {
   const categorieId = useValeurs(de, (valeurs) => valeurs.categorieId);
-  const station = useStore(
-    donneesLocales,
-    ({ categories }) => indexerParId(categories).get(categorieId)?.station || "bar",
-  );
+  const categorie = useStore(donneesLocales, ({ categories }) => indexerParId(categories).get(categorieId));
   const { nom } = usePostesCourants();
   return (
     <div>
       <ChoixCategorie de={de} />
-      {restauration && categorieId && (
+      {restauration && categorie && (
         <p className="mt-1.5 text-xs text-encre-3">
-          {traduire("Préparé : {poste} (poste de la catégorie).", { poste: nom(station) })}
+          {traduire("Préparé : {poste} (poste de la catégorie).", { poste: nom(categorie.station || "bar") })}
         </p>
       )}
     </div>
