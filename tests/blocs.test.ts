@@ -523,3 +523,50 @@ test("a chosen picture becomes its central square on white, small enough, or say
   expect(await photo("texte")).toBe("Ce fichier n’est pas une image.");
   expect(await photo("bruit")).toBe("Photo trop détaillée : essayez-en une autre.");
 });
+
+test("a picture for papers keeps its shape, and the paper around a signature disappears", async () => {
+  const page = await galerie();
+  await page.addScriptTag({
+    type: "module",
+    content:
+      'import { preparerImageDocument } from "/src/dialogs/documents/preparerImageDocument.ts"; window.preparer = preparerImageDocument;',
+  });
+  await page.waitForFunction("window.preparer");
+  const preparer = (sorte: string, largeur: number, hauteur: number, bruit = false) =>
+    page.evaluate(
+      async ([genre, large, haut, bruite]) => {
+        const { preparer } = window as unknown as { preparer(f: File, sorte: string): Promise<string> };
+        const toile = new OffscreenCanvas(large, haut);
+        const pinceau = toile.getContext("2d")!;
+        pinceau.fillStyle = "#ffffff";
+        pinceau.fillRect(0, 0, large, haut);
+        pinceau.fillStyle = "#102040";
+        pinceau.fillRect(0, 0, large / 2, haut);
+        if (bruite) {
+          const points = pinceau.createImageData(large, haut);
+          for (let i = 0; i < points.data.length; i += 65_536)
+            crypto.getRandomValues(points.data.subarray(i, i + 65_536));
+          pinceau.putImageData(points, 0, 0);
+        }
+        const image = new Image();
+        image.src = await preparer(
+          new File([await toile.convertToBlob()], "image", { type: "image/png" }),
+          genre,
+        );
+        await image.decode();
+        const lecture = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
+        lecture.drawImage(image, 0, 0);
+        const opacite = (x: number) => lecture.getImageData(x, 5, 1, 1).data[3];
+        return {
+          taille: [image.width, image.height],
+          encre: opacite(5),
+          papier: opacite(image.width - 5),
+          leger: image.src.length <= 110_000,
+        };
+      },
+      [sorte, largeur, hauteur, bruit] as const,
+    );
+  expect(await preparer("logo", 200, 100)).toMatchObject({ taille: [200, 100], encre: 255, papier: 255 });
+  expect(await preparer("cachet", 1200, 900)).toMatchObject({ taille: [380, 285], encre: 255, papier: 0 });
+  expect(await preparer("logo", 900, 390, true)).toMatchObject({ leger: true, papier: 255 });
+});

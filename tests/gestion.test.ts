@@ -13,6 +13,10 @@ beforeAll(async () => {
 });
 afterAll(() => terrain?.fermer());
 
+const LOGO = Buffer.from(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="100"><rect width="300" height="100" rx="50"/></svg>',
+);
+
 const champ = (page: Page, name: string): Locator => page.getByRole("textbox", { name });
 const avis = (page: Page, titre: string) => page.getByRole("status").filter({ hasText: titre }).waitFor();
 
@@ -55,6 +59,10 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   const apercu = telephone.frameLocator("iframe");
   await apercu.getByText("Akpé, à demain !").waitFor();
   await apercu.getByText("dont TVA 18 %").waitFor();
+  await ticket
+    .locator("input[type=file]")
+    .setInputFiles({ name: "logo.svg", mimeType: "image/svg+xml", buffer: LOGO });
+  await apercu.locator("img.logo").waitFor();
   await verifierThemes(telephone, '[role="dialog"]');
   await ticket.getByRole("button", { name: "Enregistrer" }).click();
   await ticket.waitFor({ state: "detached" });
@@ -86,7 +94,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
       frais: { momo: 1.5 },
       moyens: expect.arrayContaining([expect.objectContaining({ nom: "Wave" })]),
     },
-    documents: { ticket: { message: "Akpé, à demain !" } },
+    documents: { logo: expect.stringMatching(/^data:image\/png/), ticket: { message: "Akpé, à demain !" } },
   });
 });
 

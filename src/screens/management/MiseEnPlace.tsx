@@ -1,4 +1,14 @@
-import { Camera, Circle, CircleCheck, MapPin, Printer, ReceiptText, UserPlus, Wallet } from "lucide-react";
+import {
+  Camera,
+  Circle,
+  CircleCheck,
+  ImageIcon,
+  MapPin,
+  Printer,
+  ReceiptText,
+  UserPlus,
+  Wallet,
+} from "lucide-react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -37,6 +47,15 @@ function etapesMiseEnPlace(avancement: Avancement): Etape[] {
       faite: !!fiscalite.adresse && !!fiscalite.telephone,
       icone: MapPin,
       bouton: traduire("Compléter"),
+      rubrique: "etablissement",
+      action: "fiche-documents",
+    },
+    {
+      titre: traduire("Logo et couleur de l’établissement"),
+      detail: traduire("Tickets, devis et factures à votre image."),
+      faite: !!documents.logo,
+      icone: ImageIcon,
+      bouton: traduire("Personnaliser"),
       rubrique: "etablissement",
       action: "fiche-documents",
     },

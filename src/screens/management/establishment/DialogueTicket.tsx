@@ -13,7 +13,7 @@ import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerDocumentsGestion } from "@/writers/catalogue/gestionEtablissement";
 import { ApercuTicket } from "./ApercuTicket";
-import { ticketSaisi, type ValeursTicket, valeursTicket, verifierTicket } from "./formulaireTicket";
+import { documentsSaisis, valeursTicket, verifierTicket } from "./formulaireTicket";
 import {
   type ProprietesTicket,
   SectionEntete,
@@ -29,11 +29,11 @@ import { ticketDemo } from "./ticketDemo";
 export function DialogueTicket({ onFermer }: { onFermer: () => void }) {
   const { documents } = useReglagesCourants();
   const formulaire = useFormulaire({
-    depart: () => valeursTicket(documents.ticket),
+    depart: () => valeursTicket(documents),
     verifier: verifierTicket,
     enregistrer: async (valeurs, _, avant) => {
-      const groupe = (saisies: ValeursTicket): Record<string, unknown> => ({ ticket: ticketSaisi(saisies) });
-      await enregistrerDocumentsGestion(reporter(groupe(avant), groupe(valeurs)), auteurCourant());
+      const changer = reporter<object>(documentsSaisis(avant), documentsSaisis(valeurs));
+      await enregistrerDocumentsGestion((actuels) => ({ ...changer(actuels) }), auteurCourant());
       notifier(traduire("Ticket de caisse enregistré"), {
         detail: traduire("Les prochains tickets et additions le reprennent."),
       });
@@ -73,7 +73,7 @@ function Apercu({ de }: ProprietesTicket) {
   const [creeLe] = useState(() => new Date(maintenantServeur()).toISOString());
   const addition = vue === "addition";
   const blocs = useMemo(() => {
-    const documents = { ...reglages.documents, ticket: ticketSaisi(saisies) };
+    const documents = { ...reglages.documents, logo: undefined, ...documentsSaisis(saisies) };
     return ticketDemo({ ...reglages, documents }, { caissier, addition, creeLe });
   }, [reglages, saisies, caissier, addition, creeLe]);
   return (

@@ -1,4 +1,4 @@
-import { Scissors, ShoppingBasket, Utensils } from "lucide-react";
+import { ImageIcon, Scissors, ShoppingBasket, Utensils } from "lucide-react";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
@@ -11,6 +11,7 @@ import {
   type ModeleTicket,
   modeleTicketParSecteur,
 } from "@/devices/tickets/reglagesTicket";
+import { ChampImageDocument } from "@/dialogs/documents/ChampImageDocument";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
@@ -75,17 +76,26 @@ export function SectionModele({ de }: ProprietesTicket) {
 }
 
 export function SectionEntete({ de }: ProprietesTicket) {
-  const { documents } = useReglagesCourants();
-  const actif = useValeurs(de, ({ logo }) => logo);
-  if (!documents.logo) return null;
+  const image = useValeurs(de, (valeurs) => valeurs.image);
+  const logo = useValeurs(de, (valeurs) => valeurs.logo);
   return (
     <SectionFormulaire titre={traduire("En-tête")}>
-      <InterrupteurAide
-        titre={traduire("Logo en tête du ticket")}
-        aide={traduire("Celui de vos devis et factures, imprimé en noir et blanc.")}
-        actif={actif}
-        onChange={(logo) => de.changer({ logo })}
+      <ChampImageDocument
+        sorte="logo"
+        libelle={traduire("Logo")}
+        aide={traduire("PNG ou JPEG, de préférence sur fond transparent. Réduit automatiquement.")}
+        icone={ImageIcon}
+        valeur={image}
+        onChange={(choisie) => de.changer({ image: choisie })}
       />
+      {image && (
+        <InterrupteurAide
+          titre={traduire("Logo en tête du ticket")}
+          aide={traduire("Celui de vos devis et factures, imprimé en noir et blanc.")}
+          actif={logo}
+          onChange={(actif) => de.changer({ logo: actif })}
+        />
+      )}
     </SectionFormulaire>
   );
 }

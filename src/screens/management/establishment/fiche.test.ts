@@ -21,7 +21,7 @@ import {
   valeursFiche,
   verifierFiche,
 } from "./formulaireFiche";
-import { ticketSaisi, valeursTicket, verifierTicket } from "./formulaireTicket";
+import { documentsSaisis, valeursTicket, verifierTicket } from "./formulaireTicket";
 import {
   changerMoyens,
   changerTresorerie,
@@ -190,7 +190,7 @@ describe("the QR codes of the tables", () => {
 
 describe("the receipt settings", () => {
   it("store nothing for what stays as the application has it, and give back what they stored", () => {
-    expect(ticketSaisi(valeursTicket())).toEqual({});
+    expect(documentsSaisis(valeursTicket())).toEqual({ ticket: {} });
     const ticket = {
       modele: "commerce" as const,
       logo: false,
@@ -201,7 +201,8 @@ describe("the receipt settings", () => {
       serviceNonCompris: true,
       echange: "Sous 7 jours",
     };
-    expect(ticketSaisi(valeursTicket(ticket))).toEqual(ticket);
+    const documents = { logo: "data:image/png;base64,AA==", ticket };
+    expect(documentsSaisis(valeursTicket(documents))).toEqual(documents);
   });
 
   it.each([

@@ -1,11 +1,14 @@
 import { traduire } from "@/core/i18n/traduire";
-import type { ReglagesTicket } from "@/core/settings/reglagesEtablissement";
+import type { ReglagesDocuments, ReglagesTicket } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import type { Erreurs } from "@/ui/forms/etatFormulaire";
 
 export interface ValeursTicket {
   /** Absent: the one of the sector. */
   modele: ReglagesTicket["modele"];
+  /** A data address: every paper of the establishment carries it. */
+  image: string | undefined;
+  /** The ticket shows it too. */
   logo: boolean;
   message: string;
   moment: string;
@@ -17,25 +20,29 @@ export interface ValeursTicket {
   echange: string;
 }
 
-export const valeursTicket = ({ messageMoment, qr, ...ticket }: ReglagesTicket = {}): ValeursTicket => ({
-  modele: ticket.modele,
-  logo: ticket.logo !== false,
-  message: ticket.message ?? "",
-  moment: messageMoment?.texte ?? "",
-  jusquau: messageMoment?.jusquau ?? "",
-  lien: qr?.lien ?? "",
-  legende: qr?.legende ?? "",
-  pourboire: ticket.pourboire ?? [],
-  serviceNonCompris: ticket.serviceNonCompris ?? false,
-  echange: ticket.echange ?? "",
-});
+export function valeursTicket({ logo: image, ticket = {} }: ReglagesDocuments = {}): ValeursTicket {
+  const { messageMoment, qr } = ticket;
+  return {
+    image,
+    modele: ticket.modele,
+    logo: ticket.logo !== false,
+    message: ticket.message ?? "",
+    moment: messageMoment?.texte ?? "",
+    jusquau: messageMoment?.jusquau ?? "",
+    lien: qr?.lien ?? "",
+    legende: qr?.legende ?? "",
+    pourboire: ticket.pourboire ?? [],
+    serviceNonCompris: ticket.serviceNonCompris ?? false,
+    echange: ticket.echange ?? "",
+  };
+}
 
 export const verifierTicket = ({ lien }: ValeursTicket): Erreurs<ValeursTicket> => ({
   lien: !/^(https?:\/\/\S+)?$/i.test(lien.trim()) && traduire("Adresse web commençant par https://"),
 });
 
 /** What the settings store: nothing for what stays as the application has it. */
-export function ticketSaisi(valeurs: ValeursTicket): ReglagesTicket {
+export function documentsSaisis(valeurs: ValeursTicket): Pick<ReglagesDocuments, "logo" | "ticket"> {
   const { modele, logo, jusquau, pourboire, serviceNonCompris } = valeurs;
   const [message, texte, lien, legende, echange] = [
     valeurs.message.trim(),
@@ -44,7 +51,7 @@ export function ticketSaisi(valeurs: ValeursTicket): ReglagesTicket {
     valeurs.legende.trim(),
     valeurs.echange.trim(),
   ];
-  return sansNuls({
+  const ticket: ReglagesTicket = sansNuls({
     modele,
     logo: logo ? undefined : false,
     message: message || undefined,
@@ -54,4 +61,5 @@ export function ticketSaisi(valeurs: ValeursTicket): ReglagesTicket {
     serviceNonCompris: serviceNonCompris || undefined,
     echange: echange || undefined,
   });
+  return sansNuls({ logo: valeurs.image, ticket });
 }
