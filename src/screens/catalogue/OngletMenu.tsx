@@ -4,6 +4,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { PanneauCategories } from "@/dialogs/categories/GestionCategories";
 import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories";
 import {
   type FiltreMenu,
@@ -26,7 +27,7 @@ const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
 
 /** A window over the list. */
-type FenetreMenu = { genre: "produit"; produit: Partial<Produit> };
+type FenetreMenu = { genre: "produit"; produit: Partial<Produit> } | { genre: "categories" };
 
 interface Proprietes {
   /** `article` starts a new one at once. */
@@ -88,11 +89,17 @@ export function OngletMenu({ demarrer }: Proprietes) {
               description={traduire(
                 "Les articles du menu sont rangés par catégorie, par exemple « Bières », « Cocktails » ou « Grillades ».",
               )}
+              action={
+                <Bouton icone={Plus} onClick={() => setFenetre({ genre: "categories" })}>
+                  {traduire("Créer une catégorie")}
+                </Bouton>
+              }
             />
           )
         }
       />
       {fenetre?.genre === "produit" && <EditeurProduit produit={fenetre.produit} onFermer={fermer} />}
+      {fenetre?.genre === "categories" && <PanneauCategories onFermer={fermer} />}
     </CadreCarte>
   );
 }

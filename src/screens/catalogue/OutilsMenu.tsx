@@ -19,7 +19,7 @@ export function OutilsMenu() {
   const fermer = () => setOuvert(undefined);
   return (
     <>
-      <Defileur className="basis-full">
+      <Defileur className="basis-full" classeBande="gap-2 *:shrink-0">
         <Bouton icone={Tags} onClick={() => setOuvert("categories")}>
           {traduire("Catégories")}
         </Bouton>
