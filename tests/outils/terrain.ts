@@ -10,7 +10,8 @@ import { trouverChromium } from "../../scripts/chromium";
 import { demarrerServeur } from "../../server/serveur";
 import { seConnecter } from "./session";
 
-export type OptionsAppareil = BrowserContextOptions & { theme?: string };
+/** `chez`: id of an establishment other than the example. */
+export type OptionsAppareil = BrowserContextOptions & { theme?: string; chez?: string };
 export type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
 
 let navigateur: Promise<Browser> | undefined;
@@ -56,9 +57,12 @@ export async function ouvrirTerrain({ statique = inject("application") } = {}) {
   }
 
   /** A device that already holds its pairing, as after the pairing screen. */
-  async function appareilAppaire(nom = "Caisse", options?: OptionsAppareil): Promise<Page> {
+  async function appareilAppaire(
+    nom = "Caisse",
+    { chez = etablissement!.id, ...options }: OptionsAppareil = {},
+  ): Promise<Page> {
     const page = await appareil(options);
-    const code = serveur.plateforme.creerCode(etablissement!.id, nom);
+    const code = serveur.plateforme.creerCode(chez, nom);
     const reponse = await fetch(`${serveur.adresse}/v1/appairage`, {
       method: "POST",
       headers: { "Content-Type": "application/json" },

@@ -1,0 +1,170 @@
+import type { Locator, Page } from "playwright-core";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Article, Produit } from "@/core/data/documents/catalogue";
+import { verifierVue } from "./outils/accessibilite";
+import { CODES, garnirEpicerie } from "./outils/epicerie";
+import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { ouvrirCaisse, scanner } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+const CODE_YAOURT = "6111000000055";
+
+let terrain: Terrain;
+let autreBoutique: string;
+beforeEach(async () => {
+  terrain = await ouvrirTerrain();
+  garnirEpicerie(terrain);
+  const { plateforme } = terrain.serveur;
+  const catalogue = plateforme.catalogue(terrain.etablissement.id);
+  const creeLe = new Date(plateforme.maintenant() - 3_600_000).toISOString();
+  const article = (cle: string, champs: Partial<Article>) => ({
+    ...{ _id: `article:${cle}`, type: "article", creeLe, famille: "Boissons", unite: "bouteille" },
+    ...{ seuil: 0, cout: 300, bloquer: true, actif: true },
+    ...champs,
+  });
+  const casier = { nom: "casier", quantite: 12, emballageId: "article:casier" };
+  const yaourt: Partial<Produit> = {
+    nom: "Yaourt nature",
+    prix: 500,
+    codeBarre: CODE_YAOURT,
+    categorieId: "categorie:frais",
+    composition: [{ articleId: "article:yaourt", quantite: 1 }],
+    actif: true,
+  };
+  catalogue.ecrire([
+    article("vide", { nom: "Bouteille vide", consigne: true, cout: 100 }),
+    article("casier", { nom: "Casier vide", unite: "casier", consigne: true, cout: 2_000 }),
+    article("biere", { nom: "Bière blonde", emballageId: "article:vide", conditionnement: casier }),
+    article("yaourt", { nom: "Yaourt", unite: "pièce", perissable: true }),
+    { _id: "produit:yaourt", type: "produit", creeLe, ...yaourt },
+  ] as never[]);
+
+  const { organisation } = terrain.etablissement;
+  const dirigeante = { ...catalogue.lire("utilisateur:awa"), _rev: undefined };
+  const reglages = {
+    ...catalogue.lire("parametres:etablissement"),
+    _rev: undefined,
+    nom: "Boutique du Port",
+  };
+  autreBoutique = plateforme.creerEtablissement({ organisation }, [dirigeante, reglages] as never[]).id;
+});
+afterEach(() => terrain?.fermer());
+
+const rangee = (page: Page, texte: string): Locator =>
+  page.getByRole("main").getByRole("row").filter({ hasText: texte });
+
+/** What the stock screen of each device says of some articles. */
+async function niveaux(pages: readonly Page[], attendus: Readonly<Record<string, string>>) {
+  for (const page of pages) {
+    await aller(page, "#/stock");
+    await page.getByRole("tab", { name: /^Articles/ }).click();
+    for (const [nom, niveau] of Object.entries(attendus)) {
+      await page.getByPlaceholder("Nom, marque ou code-barres").fill(nom);
+      await rangee(page, nom)
+        .getByText(new RegExp(`^${niveau}`))
+        .first()
+        .waitFor();
+    }
+  }
+}
+
+async function vendre(page: Page, ...codes: string[]) {
+  await aller(page, "#/vente");
+  await page.getByPlaceholder("Scanner ou chercher un article…").waitFor();
+  await scanner(page, ...codes);
+  await bouton(page, /^Encaisser/).click();
+  await page
+    .getByRole("dialog")
+    .getByRole("button", { name: /^Valider le paiement/ })
+    .click();
+  await page.getByRole("heading", { name: "Vente encaissée" }).waitFor();
+}
+
+const jourDans = (jours: number) =>
+  new Date(terrain.serveur.plateforme.maintenant() + jours * 86_400_000).toLocaleDateString("fr-FR");
+
+async function choisirArticle(champ: Locator, nom: string) {
+  await champ.fill(nom);
+  await champ.press("Enter");
+}
+
+test("a storekeeper receives, counts, recalls and sends goods while the shop sells: the levels agree everywhere", async () => {
+  const reserve = await terrain.entrer("joel", TELEPHONE);
+  const caisse = await terrain.entrer("awa");
+  const partout = [reserve, caisse];
+  await aller(caisse, "#/vente");
+  await ouvrirCaisse(caisse, 0);
+
+  // Two crates of beer come full and leave empty, less four bottles; yogurts come with their lot.
+  await aller(reserve, "#/stock");
+  await bouton(reserve, "Réception").click();
+  const livraison = fenetre(reserve, "Réception de marchandise");
+  await livraison.getByLabel("Fournisseur").fill("Brasseries du Wouri");
+  await choisirArticle(livraison.getByLabel("Article de stock"), "bière");
+  await livraison.getByLabel("Quantité reçue").fill("2");
+  await bouton(reserve, "Ajouter un article").click();
+  await choisirArticle(livraison.getByLabel("Article de stock").nth(1), "yaourt");
+  await livraison.getByLabel("Quantité reçue").nth(1).fill("10");
+  await livraison.getByLabel("Date limite de Yaourt").fill(jourDans(20));
+  await livraison.getByLabel("Numéro de lot de Yaourt").fill("Y-1");
+  await livraison.getByLabel("Bouteille vide rendus").fill("20");
+  await livraison.getByText("Consigne à payer au fournisseur : 400 F (emballages non rendus).").waitFor();
+  await verifierVue(reserve);
+  await bouton(reserve, "Enregistrer la réception").click();
+  await livraison.waitFor({ state: "detached" });
+  await niveaux(partout, { "Bière blonde": "24 bouteilles", Yaourt: "10 pièces" });
+
+  // The storekeeper's phone has no network in the store room; the shop sells all the while.
+  await reserve.context().setOffline(true);
+  await bouton(reserve, "Autres actions").click();
+  await reserve.getByRole("menuitem", { name: "Inventaire" }).click();
+  const inventaire = fenetre(reserve, "Inventaire");
+  await inventaire.getByLabel("Quantité comptée de Savon de ménage").waitFor();
+  await vendre(caisse, CODES.savon, CODES.savon, CODES.lait);
+  await inventaire.getByLabel("Quantité comptée de Savon de ménage").fill("57");
+  await vendre(caisse, CODES.savon, CODES.savon, CODES.savon);
+  await bouton(reserve, "Lait en poudre 400 g : conforme au théorique").click();
+  await verifierVue(reserve);
+  await bouton(reserve, "Valider l'inventaire").click();
+  await inventaire.waitFor({ state: "detached" });
+  await reserve.context().setOffline(false);
+  await niveaux(partout, { "Savon de ménage": "54 pièces", "Lait en poudre": "39 pièces" });
+
+  // One yogurt leaves with a client who is known; then its lot is withdrawn.
+  await aller(caisse, "#/vente");
+  await bouton(caisse, /Choisir un client/).click();
+  await bouton(caisse, /Paul Essomba/).click();
+  await vendre(caisse, CODE_YAOURT);
+  await niveaux(partout, { Yaourt: "9 pièces" });
+  await reserve.getByRole("tab", { name: /^Lots/ }).click();
+  await reserve.getByRole("tab", { name: "À écouler 1" }).click();
+  await rangee(reserve, "Y-1").getByRole("button", { name: "Rappeler" }).click();
+  await reserve.getByLabel("Motif du rappel").fill("Chaîne du froid rompue");
+  await bouton(reserve, "Rappeler ce lot").click();
+  const acheteurs = fenetre(reserve, "Acheteurs du lot Y-1");
+  await acheteurs.getByText("1 × Yaourt nature · Paul Essomba").waitFor();
+  expect(await acheteurs.getByRole("link").getAttribute("href")).toBe("tel:+237699000222");
+  await acheteurs.getByRole("button", { name: "Fermer" }).click();
+  await caisse.getByRole("tab", { name: /^Lots/ }).click();
+  await rangee(caisse, "Y-1").getByText("Rappelé").waitFor();
+  await aller(caisse, "#/vente");
+  await caisse.getByPlaceholder("Scanner ou chercher un article…").waitFor();
+  await scanner(caisse, CODE_YAOURT);
+  await caisse.getByText(/^Seuls des lots périmés ou rappelés/).waitFor();
+
+  // Five tins go to the other shop, where only four are found.
+  await aller(caisse, "#/stock");
+  await bouton(caisse, "Transférer").click();
+  await choisirArticle(fenetre(caisse, "Transférer du stock").getByLabel("Article de stock"), "lait");
+  await caisse.getByLabel("Quantité envoyée").fill("5");
+  await bouton(caisse, "Envoyer 1 article(s)").click();
+  await niveaux(partout, { "Lait en poudre": "34 pièces" });
+  const port = await terrain.entrer("awa", { chez: autreBoutique });
+  await aller(port, "#/stock");
+  await bouton(port, "Réceptionner").click();
+  await port.getByLabel("Lait en poudre 400 g reçus").fill("4");
+  await port.getByText("1 écart avec l’envoi : il sera noté.").waitFor();
+  await bouton(port, "Réceptionner").last().click();
+  await niveaux([port], { "Lait en poudre": "4 pièces" });
+  expect(await bouton(port, "Réceptionner").count()).toBe(0);
+});
