@@ -14,7 +14,7 @@ export interface SectionIndexee {
   libelle: string;
 }
 
-/** The section that reaches the upper third of the screen. */
+/** The section under a line in the upper part of the screen, which one that was just asked for reaches. */
 function useSectionLue(sections: readonly SectionIndexee[]): string | undefined {
   const [lue, setLue] = useState(sections[0]?.id);
   useEffect(() => {
@@ -23,7 +23,7 @@ function useSectionLue(sections: readonly SectionIndexee[]): string | undefined 
         const visible = entrees.find(({ isIntersecting }) => isIntersecting);
         if (visible) setLue(visible.target.id);
       },
-      { rootMargin: "-10% 0px -66%" },
+      { rootMargin: "-22% 0px -77%" },
     );
     for (const { id } of sections) {
       const section = document.getElementById(id);
