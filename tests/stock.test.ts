@@ -111,7 +111,11 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await livraison.getByText("Consigne à payer au fournisseur : 400 F (emballages non rendus).").waitFor();
   await verifierVue(reserve);
   await bouton(reserve, "Enregistrer la réception").click();
-  await livraison.waitFor({ state: "detached" });
+  const facture = fenetre(reserve, "Facture du fournisseur");
+  expect(await facture.getByLabel("Montant").inputValue()).toBe("10 200");
+  await verifierVue(reserve);
+  await bouton(reserve, "Enregistrer la facture").click();
+  await facture.waitFor({ state: "detached" });
   await niveaux(partout, { "Bière blonde": "24 bouteilles", Yaourt: "10 pièces" });
 
   // The storekeeper's phone has no network in the store room; the shop sells all the while.

@@ -1,11 +1,13 @@
 import { PackagePlus, Plus } from "lucide-react";
+import { type ComponentProps, useState } from "react";
 import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
@@ -22,8 +24,16 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerReception } from "@/writers/stock/mouvements";
 import { EchangeEmballages } from "./EchangeEmballages";
+import { FenetreFactureFournisseur } from "./FenetreFactureFournisseur";
 import { LigneReception, TitresReception } from "./LigneReception";
-import { emballagesRendus, type Livraison, ligneDeLivraison, lignesDuBon, lignesRecues } from "./livraison";
+import {
+  compterArticles,
+  emballagesRendus,
+  type Livraison,
+  ligneDeLivraison,
+  lignesDuBon,
+  lignesRecues,
+} from "./livraison";
 import { SaisieFournisseur } from "./SaisieFournisseur";
 
 interface Proprietes {
@@ -34,13 +44,12 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-const compterArticles = (recues: readonly LigneRecue[]) =>
-  traduirePluriel(recues.length, "{n} article", "{n} articles");
-
 /** Brings a delivery into the stock, with its prices, lots, serial numbers and returnable packaging. */
 export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Proprietes) {
   const { bon } = commande ?? {};
   const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const [aFacturer, setAFacturer] = useState<ComponentProps<typeof FenetreFactureFournisseur>>();
   const formulaire = useFormulaire<Livraison>({
     depart: () => ({
       fournisseur: bon?.fournisseur ?? "",
@@ -63,21 +72,20 @@ export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Pro
         articles,
       );
       const fournisseur = livraison.fournisseur.trim() || undefined;
-      await enregistrerReception(
-        {
-          lignes: lignesAvecEmballages(recues, recus),
-          fournisseur,
-          reference: livraison.reference.trim() || undefined,
-          bonId: bon?._id,
-        },
+      const reference = livraison.reference.trim() || undefined;
+      const receptionId = await enregistrerReception(
+        { lignes: lignesAvecEmballages(recues, recus), fournisseur, reference, bonId: bon?._id },
         emballagesRendus(recus, livraison.rendus),
         auteurCourant(),
         cle,
       );
       notifier(traduire("Réception enregistrée"), { detail: resume(recues, fournisseur) });
-      onFermer();
+      if (!fournisseur || !aDroit(role, "stock.commande")) return onFermer();
+      const montant = voitCouts(role) ? sommeDe(recues, ({ total }) => total) : undefined;
+      setAFacturer({ fournisseur, montant, numero: reference, receptionId, onFermer });
     },
   });
+  if (aFacturer) return <FenetreFactureFournisseur {...aFacturer} />;
 
   return (
     <Fenetre

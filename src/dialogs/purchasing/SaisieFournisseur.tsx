@@ -6,17 +6,17 @@ import { traduire } from "@/core/i18n/traduire";
 import { nomNormalise } from "@/core/settings/textes";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 
-/** The suppliers on record, and every other name that goods were received from. */
+/** The suppliers on record, and every other name on a delivery or an invoice. */
 const propositionsFournisseurs = memoriserListes(
-  ["fournisseurs", "mouvements"],
-  ({ fournisseurs, mouvements }) => {
+  ["fournisseurs", "mouvements", "facturesFournisseurs"],
+  ({ fournisseurs, mouvements, facturesFournisseurs }) => {
     const noms = new Map<string, string>();
     const citer = (nom: string | undefined) => {
       const cle = nomNormalise(nom);
       if (nom && cle && !noms.has(cle)) noms.set(cle, nom.trim());
     };
     for (const { actif, nom } of fournisseurs) if (actif) citer(nom);
-    for (const { fournisseur } of mouvements) citer(fournisseur);
+    for (const { fournisseur } of [...mouvements, ...facturesFournisseurs]) citer(fournisseur);
     return [...noms.values()].sort(comparerFrancais).map((libelle) => ({ id: libelle, libelle }));
   },
 );
@@ -27,7 +27,7 @@ export const SaisieFournisseur = (
 ) => (
   <SaisieProposee
     {...proprietes}
-    propositions={propositionsFournisseurs(useListes("fournisseurs", "mouvements"))}
+    propositions={propositionsFournisseurs(useListes("fournisseurs", "mouvements", "facturesFournisseurs"))}
     maxLength={60}
     placeholder={traduire("Ex. : Brasseries, dépôt du quartier…")}
   />

@@ -2,6 +2,7 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
@@ -23,6 +24,9 @@ export interface Livraison {
   /** Packaging handed back, where somebody typed it: else as many as came. */
   rendus: Readonly<Record<string, number | null>>;
 }
+
+export const compterArticles = (lignes: readonly unknown[]): string =>
+  traduirePluriel(lignes.length, "{n} article", "{n} articles");
 
 const trouverArticle = (id: string) =>
   indexerParId(articlesActifs(donneesLocales.getState().articles)).get(id);
