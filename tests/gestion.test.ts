@@ -125,14 +125,22 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await bouton(caisse, "Ouvrir la caisse").waitFor();
 
   await aller(telephone, "#/admin?onglet=acces");
-  await telephone
-    .getByRole("radiogroup", { name: "Ouvrir et clôturer sa caisse" })
-    .getByRole("radio", { name: "Non" })
-    .click();
+  const regler = (droit: string, niveau: string) =>
+    telephone.getByRole("radiogroup", { name: droit }).getByRole("radio", { name: niveau }).click();
+  await regler("Ouvrir et clôturer sa caisse", "Non");
+  await regler("Signaler une rupture", "Oui");
   await bouton(telephone, "Enregistrer les accès").click();
   await avis(telephone, "Accès enregistrés");
   await bouton(caisse, /VIP 1/).waitFor();
   expect(await caisse.getByRole("link", { name: "Caisse" }).count()).toBe(0);
+
+  // A right that opens no screen by itself leaves the one that shows.
+  await aller(caisse, "#/disponibilites");
+  const ruptures = caisse.getByRole("main").getByRole("switch");
+  await ruptures.first().waitFor();
+  await bouton(telephone, "Droits par défaut").click();
+  await bouton(telephone, "Enregistrer les accès").click();
+  await ruptures.first().waitFor({ state: "detached" });
 
   await aller(telephone, "#/admin?onglet=equipe");
   await bouton(telephone, "Rôle et fonction de Fatou Sow").click();

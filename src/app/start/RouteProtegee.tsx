@@ -1,5 +1,5 @@
 import { Lock, ShieldOff } from "lucide-react";
-import type { ReactNode } from "react";
+import { cloneElement, type ReactElement } from "react";
 import { Navigate } from "react-router";
 import { useStore } from "zustand";
 import { type ConditionsEcran, ecranPermis } from "@/app/frame/routesNavigation";
@@ -17,18 +17,25 @@ export function VersAccueil() {
   return <Navigate to={vers} replace />;
 }
 
-/** Shows a screen to those who may open it; the others go home, without an error. */
-export function RouteProtegee({ children, ...conditions }: ConditionsEcran & { children: ReactNode }) {
+interface ProprietesRoute {
+  children: ReactElement;
+}
+
+/**
+ * Shows a screen to those who may open it; the others go home, without an error. A copy of it is drawn each time the
+ * settings or the role change: whatever a right opens on it closes with the right.
+ */
+export function RouteProtegee({ children, ...conditions }: ConditionsEcran & ProprietesRoute) {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const reglages = useReglagesCourants();
-  return role && ecranPermis(conditions, role, reglages) ? children : <VersAccueil />;
+  return role && ecranPermis(conditions, role, reglages) ? cloneElement(children) : <VersAccueil />;
 }
 
 /** The station screen itself refuses the stations that are not the person's. */
-export function RouteStation({ children }: { children: ReactNode }) {
+export function RouteStation({ children }: ProprietesRoute) {
   const connecte = useStore(sessionUtilisateur, (session) => session.utilisateur !== null);
   const { modules } = useReglagesCourants();
-  return connecte && modules.includes("restauration") ? children : <VersAccueil />;
+  return connecte && modules.includes("restauration") ? cloneElement(children) : <VersAccueil />;
 }
 
 export const EcranAucunAcces = () => (

@@ -35,7 +35,7 @@ export const ecransGardes = routesNavigation
     [vers, CHEMINS_LIES[vers]].flatMap((chemin) => (chemin ? { chemin, ...entree } : [])),
   );
 
-const ecran = (chemin: string, bientot?: ReactNode) => {
+const ecran = (chemin: string, bientot = <VersAccueil />) => {
   const charger = ECRANS[chemin];
   return charger ? <EcranDiffere key={chemin} charger={charger} /> : bientot;
 };
