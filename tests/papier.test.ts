@@ -1,5 +1,10 @@
+import { BinaryBitmap, EAN13Reader, GlobalHistogramBinarizer, RGBLuminanceSource } from "@zxing/library";
+import type { Locator } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { formatsEtiquettes, rouleauDe } from "@/devices/pages/etiquettes";
+import { etiquettesDepot, htmlEtiquettesDepot, styleEtiquettesDepot } from "@/devices/pages/etiquettesDepot";
+import { type EtiquettePrix, htmlEtiquettesPrix, styleEtiquettesPrix } from "@/devices/pages/etiquettesPrix";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
 import { STYLE_TICKET_80MM, ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
@@ -8,6 +13,7 @@ import { ticketServicePoste } from "@/devices/tickets/ticketRapportCaisse";
 import { ticketReleveArdoise } from "@/devices/tickets/ticketsClient";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { ticketReglement } from "@/devices/tickets/ticketVente";
+import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -100,4 +106,102 @@ test("long names and large amounts stay on the paper, each label on its line", a
     }));
     expect(mesures, nom).toEqual({ deborde: 0, etroites: [] });
   }
+});
+
+const CODES = ["6001234567891", "2900000000018", "2910000000128"].map(
+  (code) => code.slice(0, 12) + cleEan13(code.slice(0, 12)),
+);
+
+const prix: EtiquettePrix[] = CODES.map((codeBarre, i) => ({
+  nom: `Robe longue en pagne tissé, doublée, avec sa ceinture et ses manches de rechange ${i}`,
+  detail: "XXL · Bleu marine",
+  prix: 1_250_000,
+  codeBarre,
+}));
+const depots = etiquettesDepot({
+  numero: "OT-12",
+  client: CLIENT,
+  objet: "",
+  lignes: [
+    { nom: MOT, qte: 2.6, prix: 0 },
+    { nom: "Supplément", qte: 1, prix: 0, express: true },
+  ],
+  promis: "18/07",
+});
+
+/** Pixels of the paper as a label printer burns them: 8 to the millimetre, black or white. */
+async function lireCode(etiquette: Locator): Promise<string> {
+  const image = (await etiquette.screenshot()).toString("base64");
+  const { largeur, gris } = await etiquette.evaluate(async (_, contenu) => {
+    const dessin = await createImageBitmap(await (await fetch(`data:image/png;base64,${contenu}`)).blob());
+    const toile = new OffscreenCanvas(dessin.width, dessin.height);
+    const crayon = toile.getContext("2d")!;
+    crayon.drawImage(dessin, 0, 0);
+    const { data } = crayon.getImageData(0, 0, dessin.width, dessin.height);
+    return {
+      largeur: dessin.width,
+      gris: Array.from({ length: data.length / 4 }, (_, i) => (data[i * 4 + 1]! < 128 ? 0 : 255)),
+    };
+  }, image);
+  const source = new RGBLuminanceSource(Uint8ClampedArray.from(gris), largeur, gris.length / largeur);
+  return new EAN13Reader().decode(new BinaryBitmap(new GlobalHistogramBinarizer(source))).getText();
+}
+
+test("labels have their exact size on sheets and rolls, show all they say, and are read by a scanner", async () => {
+  const page = await terrain.appareil({ deviceScaleFactor: (8 * 25.4) / 96 });
+  const mesurer = () =>
+    page.evaluate(() => {
+      const mm = (px: number) => Math.round((px * 254) / 96) / 10;
+      return [...document.querySelectorAll(".etiquette")].map((etiquette) => {
+        const { left, top, width, height, bottom, right } = etiquette.getBoundingClientRect();
+        const dehors = [...etiquette.querySelectorAll(".nom, .prix, .detail, .numero, .rang, .promis, svg")]
+          .filter((element) => {
+            const place = element.getBoundingClientRect();
+            return place.left < left || place.right > right || place.top < top || place.bottom > bottom;
+          })
+          .map((element) => element.className || element.tagName);
+        return { place: [mm(left), mm(top), mm(width), mm(height)], dehors };
+      });
+    });
+  /** Size of the sheets in millimetres, one for each. */
+  const feuilles = async () =>
+    [
+      ...(await page.pdf({ preferCSSPageSize: true }))
+        .toString("latin1")
+        .matchAll(/\/MediaBox \[0 0 (\S+) (\S+)\]/g),
+    ].map(([, ...cotes]) => cotes.map((points) => Math.round((Number(points) * 25.4) / 72)).join(" × "));
+
+  for (const { id: format } of formatsEtiquettes) {
+    const rouleau = rouleauDe(format);
+    const taille = rouleau ? [rouleau.largeur, rouleau.hauteur] : [63, 32];
+    for (const [genre, style, corps, codes] of [
+      ["prices", styleEtiquettesPrix(format), htmlEtiquettesPrix(prix, format), CODES],
+      [
+        "deposits",
+        styleEtiquettesDepot(format),
+        htmlEtiquettesDepot(depots, format),
+        Array(3).fill(CODES[2]),
+      ],
+    ] as const) {
+      await page.setContent(`<!doctype html><style>${style}</style>${corps}`);
+      const etiquettes = await mesurer();
+      const sur = `${genre}, ${format}`;
+      expect(etiquettes, sur).toEqual(
+        [0, 1, 2].map((i) => ({
+          place: rouleau ? [0, i * 30, ...taille] : [i * 66, 0, ...taille],
+          dehors: [],
+        })),
+      );
+      expect(await feuilles(), sur).toEqual(rouleau ? Array(3).fill(taille.join(" × ")) : ["210 × 297"]);
+      const lus: string[] = [];
+      for (const etiquette of await page.locator(".etiquette").all()) lus.push(await lireCode(etiquette));
+      expect(lus, sur).toEqual(codes);
+    }
+  }
+
+  const planches = Array.from({ length: 49 }, () => prix[0]!);
+  await page.setContent(
+    `<!doctype html><style>${styleEtiquettesPrix("a4")}</style>${htmlEtiquettesPrix(planches, "a4")}`,
+  );
+  expect(await feuilles()).toHaveLength(3);
 });

@@ -1,13 +1,20 @@
 import { RefreshCw } from "lucide-react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { codesDuProduit, estCodeInterne, genererCodesInternes } from "@/domain/catalogue/codesBarres";
+import {
+  codesDuProduit,
+  ean13Valide,
+  estCodeInterne,
+  genererCodesInternes,
+} from "@/domain/catalogue/codesBarres";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
+import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
+import { ApercuCodeBarres } from "./etiquettes/ApercuCodeBarres";
 
 function genererCode(): string {
   const pris = new Set(donneesLocales.getState().produits.flatMap(codesDuProduit));
@@ -37,29 +44,43 @@ export const SaisieCodeBarres = ({ valeur, onChange, className }: Proprietes) =>
   />
 );
 
+interface ArticleACode {
+  codeBarre: string;
+  nom: string;
+  prix: number;
+}
+
 /** The barcode of an article: scanned, typed, or made here when its maker gave it none. */
-export const ChampCodeBarres = ({ de }: { de: Formulaire<{ codeBarre: string }> }) => (
-  <ChampDe
-    de={de}
-    nom="codeBarre"
-    libelle={traduire("Code-barres")}
-    aide={traduire(
-      "Scannez le code du fabricant, tapez-le, ou générez-en un pour un article qui n’en a pas.",
-    )}
-  >
-    {({ valeur, onChange }) => (
-      <span className="flex gap-2">
-        <SaisieCodeBarres valeur={valeur} onChange={onChange} className="min-w-0 flex-1" />
-        {!valeur && <Bouton onClick={() => onChange(genererCode())}>{traduire("Générer")}</Bouton>}
-        {estCodeInterne(valeur) && (
-          <BoutonIcone
-            icone={RefreshCw}
-            variante="secondaire"
-            libelle={traduire("Générer un autre code")}
-            onClick={() => onChange(genererCode())}
-          />
-        )}
-      </span>
-    )}
-  </ChampDe>
+export const ChampCodeBarres = ({ de }: { de: Formulaire<ArticleACode> }) => (
+  <div className="flex flex-col gap-3">
+    <ChampDe
+      de={de}
+      nom="codeBarre"
+      libelle={traduire("Code-barres")}
+      aide={traduire(
+        "Scannez le code du fabricant, tapez-le, ou générez-en un pour un article qui n’en a pas.",
+      )}
+    >
+      {({ valeur, onChange }) => (
+        <span className="flex gap-2">
+          <SaisieCodeBarres valeur={valeur} onChange={onChange} className="min-w-0 flex-1" />
+          {!valeur && <Bouton onClick={() => onChange(genererCode())}>{traduire("Générer")}</Bouton>}
+          {estCodeInterne(valeur) && (
+            <BoutonIcone
+              icone={RefreshCw}
+              variante="secondaire"
+              libelle={traduire("Générer un autre code")}
+              onClick={() => onChange(genererCode())}
+            />
+          )}
+        </span>
+      )}
+    </ChampDe>
+    <Apercu de={de} />
+  </div>
 );
+
+function Apercu({ de }: { de: Formulaire<ArticleACode> }) {
+  const code = useValeurs(de, ({ codeBarre }) => codeBarre);
+  return ean13Valide(code) && <ApercuCodeBarres code={code} lireArticle={() => de.etat.getState().valeurs} />;
+}

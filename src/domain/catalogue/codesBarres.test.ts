@@ -40,5 +40,5 @@ it("draws the bars of the standard", () => {
   expect(barresEan13("4006381333932")).toBeUndefined();
   const svg = svgEan13("4006381333931") ?? "";
   expect(svg.match(/<text/g)).toHaveLength(13);
-  expect(svg).toContain('<rect x="9" y="0" width="1" height="55"/>');
+  expect(svg).toContain('d="M9 0h1v55h-1z');
 });

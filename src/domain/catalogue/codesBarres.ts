@@ -116,7 +116,12 @@ export function barresEan13(code: string): string | undefined {
 const MARGE_MODULES = 9;
 const estGarde = (module: number) => module < 3 || (module >= 45 && module < 50) || module >= 92;
 
-export function svgEan13(code: string): string | undefined {
+/** Width of the drawing with its white margins, in modules. */
+export const LARGEUR_EAN13 = 113;
+const HAUTEUR_CHIFFRES = 9;
+
+/** `hauteur` is that of the whole drawing, in modules: readers need the width, and do with less height. */
+export function svgEan13(code: string, hauteur = 64): string | undefined {
   const barres = barresEan13(code);
   if (!barres) return undefined;
   const traits: string[] = [];
@@ -124,14 +129,14 @@ export function svgEan13(code: string): string | undefined {
     let fin = debut + 1;
     if (barres[debut] === "1") {
       while (barres[fin] === "1" && estGarde(fin) === estGarde(debut)) fin++;
-      const hauteur = estGarde(debut) ? 55 : 50;
-      traits.push(`<rect x="${MARGE_MODULES + debut}" y="0" width="${fin - debut}" height="${hauteur}"/>`);
+      const sienne = hauteur - HAUTEUR_CHIFFRES - (estGarde(debut) ? 0 : 5);
+      traits.push(`M${MARGE_MODULES + debut} 0h${fin - debut}v${sienne}h${debut - fin}z`);
     }
     debut = fin;
   }
   const chiffres = [...code].map((chiffre, i) => {
     const x = i === 0 ? 4 : i < 7 ? 15.5 + 7 * (i - 1) : 62.5 + 7 * (i - 7);
-    return `<text x="${x}" y="62" text-anchor="middle">${chiffre}</text>`;
+    return `<text x="${x}" y="${hauteur - 2}" text-anchor="middle">${chiffre}</text>`;
   });
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 113 64" font-family="Arial, sans-serif" font-size="9">${traits.join("")}${chiffres.join("")}</svg>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${LARGEUR_EAN13} ${hauteur}" font-family="Arial, sans-serif" font-size="9"><path d="${traits.join("")}"/>${chiffres.join("")}</svg>`;
 }

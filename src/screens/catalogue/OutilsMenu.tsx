@@ -1,7 +1,8 @@
-import { Percent, Tags, Upload } from "lucide-react";
+import { Percent, Printer, Tags, Upload } from "lucide-react";
 import { useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { PanneauCategories } from "@/dialogs/categories/GestionCategories";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Defileur } from "@/ui/blocks/Defileur";
@@ -10,11 +11,15 @@ import { FenetrePrixEnMasse } from "./prices/FenetrePrixEnMasse";
 
 const chargerImport = () => import("@/dialogs/import/FenetreImport").then((m) => m.FenetreImport);
 
-type Outil = "categories" | "prix" | "import";
+const chargerEtiquettes = () =>
+  import("@/dialogs/articles/etiquettes/EtiquettesPrix").then((m) => m.EtiquettesPrix);
+
+type Outil = "categories" | "prix" | "import" | "etiquettes";
 
 /** Windows that change more than one article: a line of buttons, which scrolls where it is narrow. */
 export function OutilsMenu() {
   const { produits } = useListes("produits");
+  const { modules } = useReglagesCourants();
   const [ouvert, setOuvert] = useState<Outil>();
   const fermer = () => setOuvert(undefined);
   return (
@@ -29,9 +34,15 @@ export function OutilsMenu() {
         <Bouton icone={Upload} onClick={() => setOuvert("import")}>
           {traduire("Importer")}
         </Bouton>
+        {modules.includes("epicerie") && (
+          <Bouton icone={Printer} disabled={!produits.length} onClick={() => setOuvert("etiquettes")}>
+            {traduire("Étiquettes de prix")}
+          </Bouton>
+        )}
       </Defileur>
       {ouvert === "categories" && <PanneauCategories onFermer={fermer} />}
       {ouvert === "prix" && <FenetrePrixEnMasse onFermer={fermer} />}
+      {ouvert === "etiquettes" && <EcranDiffere charger={chargerEtiquettes} avec={{ onFermer: fermer }} />}
       {ouvert === "import" && (
         <EcranDiffere charger={chargerImport} avec={{ genre: "articles", onFermer: fermer }} />
       )}
