@@ -87,7 +87,10 @@ function ListeRubriques({ groupes, choisie }: ProprietesListe) {
   const listes = useListes("produits", "promotions", "forfaits", "tables", "ressources", "utilisateurs");
   const libelle = traduire("Rubriques de la gestion");
   return (
-    <nav aria-label={libelle} className="lg:w-56 lg:shrink-0">
+    <nav
+      aria-label={libelle}
+      className="lg:sticky lg:top-5 lg:max-h-[calc(100dvh-6rem)] lg:w-56 lg:shrink-0 lg:self-start lg:overflow-y-auto"
+    >
       <Defileur actif={choisie}>
         <div
           role="tablist"

@@ -1,7 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { facteurDevise } from "@/core/settings/devises";
 import { formaterPourcentage } from "@/core/settings/formats";
-import { formaterMontantDevise } from "@/core/settings/montants";
+import { espacesInsecables, formaterMontantDevise } from "@/core/settings/montants";
 import { paysParCode, registrePays } from "@/core/settings/pays";
 import { exempleTelephone } from "@/core/settings/telephones";
 import { partTva } from "@/domain/orders/contenuTicket";
@@ -112,7 +112,7 @@ function TauxTva({ de }: ProprietesFiche) {
   const pays = useValeurs(de, (valeurs) => paysParCode(valeurs.pays));
   const devise = useDeviseFiche({ de });
   const total = ADDITION_EXEMPLE * facteurDevise(devise);
-  const ecrire = (montant: number) => formaterMontantDevise(montant, devise);
+  const ecrire = (montant: number) => espacesInsecables(formaterMontantDevise(montant, devise));
   return (
     <div className="flex flex-col gap-2">
       <ChampDe
