@@ -84,8 +84,10 @@ export const sommeChamp = <C extends string>(liste: readonly Record<C, number>[]
 const UN_JOUR_MS = 86_400_000;
 
 /** Instant at which a line was counted: its own when it lies within the day before the count was written. */
-export function dateLigneInventaire(inventaire: Inventaire, { compteLe }: LigneInventaire): string {
-  const { creeLe } = inventaire;
+export function dateLigneInventaire(
+  { creeLe }: Pick<Inventaire, "creeLe">,
+  { compteLe }: LigneInventaire,
+): string {
   if (!compteLe || compteLe > creeLe || Date.parse(creeLe) - Date.parse(compteLe) > UN_JOUR_MS) return creeLe;
   return compteLe;
 }

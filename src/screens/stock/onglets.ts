@@ -94,6 +94,7 @@ const ONGLETS: readonly OngletStock[] = [
     libelle: traduire("Balles"),
     si: ({ secteur, donnees }) =>
       secteur === "mode" || donnees.balles.length > 0 || donnees.produits.some(({ prixLibre }) => prixLibre),
+    compte: ({ donnees }) => donnees.balles.length - donnees.finsBalles.length,
     charger: () => import("./tracking/OngletBalles").then((m) => m.OngletBalles),
   },
 ];

@@ -110,7 +110,11 @@ export function AjustementStock({ articleId = "", mode = "entree", onFermer, ouv
       taille="lg"
       icone={SlidersHorizontal}
       titre={traduire("Ajuster le stock")}
-      description={articleId ? etat?.article.nom : traduire("Entrée, sortie ou comptage d’un article.")}
+      description={
+        articleId
+          ? joindre(etat?.article.nom, etat?.article.famille)
+          : traduire("Entrée, sortie ou comptage d’un article.")
+      }
       vignette={articleId && etat ? <Vignette etat={etat} /> : undefined}
       danger={genre === "sortie"}
       onFermer={onFermer}

@@ -29,7 +29,7 @@ import { FiltreCategorie } from "../list/FiltreCategorie";
 import { ecartsInventaire } from "../log/journalStock";
 import { EcartCompte } from "../log/PanneauxJournal";
 import { type ArticleACompter, articlesACompter } from "./articlesACompter";
-import { compterArticle, ligneComptee } from "./compterArticle";
+import { compteAJour, compterArticle, ligneComptee } from "./compterArticle";
 
 interface Comptes {
   /** By article. */
@@ -54,7 +54,7 @@ export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
       comptes: !Object.keys(comptes).length && traduire("Comptez au moins un article."),
     }),
     enregistrer: async ({ comptes }, id) => {
-      const lignes = Object.values(comptes);
+      const lignes = Object.values(comptes).map(compteAJour);
       await enregistrerInventaire({ lignes }, auteurCourant(), `inventaire:${id}`);
       const { nombre, valeur } = ecartsInventaire({ lignes });
       notifier(traduire("Inventaire enregistré"), {

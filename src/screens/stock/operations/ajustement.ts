@@ -8,6 +8,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { sansVides } from "@/writers/ecriture";
 import { enregistrerInventaire } from "@/writers/stock/inventaires";
 import { type ChampsMouvement, enregistrerMouvementStock } from "@/writers/stock/mouvements";
+import { compteAJour } from "./compterArticle";
 
 export const TYPES_AJUSTEMENT = [
   {
@@ -83,7 +84,11 @@ export async function enregistrerAjustement(saisie: Ajustement, cle: string): Pr
   const note = saisie.note.trim() || undefined;
   const quantite = arrondiQuantite(saisie.quantite ?? 0);
   if (genre === "comptage") {
-    await enregistrerInventaire({ lignes: compte ? [compte] : [], note }, parId, `inventaire:${cle}`);
+    await enregistrerInventaire(
+      { lignes: compte ? [compteAJour(compte)] : [], note },
+      parId,
+      `inventaire:${cle}`,
+    );
     return;
   }
   const mouvement: ChampsMouvement =

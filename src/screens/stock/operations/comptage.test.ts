@@ -9,7 +9,7 @@ import { majDecalage } from "@/core/device/horloge";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { enregistrerInventaire } from "@/writers/stock/inventaires";
 import { articlesACompter } from "./articlesACompter";
-import { compterArticle, ligneComptee } from "./compterArticle";
+import { compteAJour, compterArticle, ligneComptee } from "./compterArticle";
 
 appareilNeuf();
 
@@ -75,4 +75,14 @@ test("what is sold during a count comes off it once, and is no shrinkage", async
   a("10:30");
   await enregistrer([lait, ligneComptee(savon!.etat, savon!.etat.quantite, ouvertLe)]);
   expect([niveau("lait"), niveau("savon")]).toEqual([17, 17]);
+});
+
+test("a count left open for more than a day still takes off what was sold since", async () => {
+  a("08:10");
+  const lait = compterArticle("article:lait", 15)!;
+  a("08:20");
+  await vendre("lait", 4);
+  vi.setSystemTime(Date.now() + 26 * 3_600_000);
+  await enregistrer([compteAJour(lait)]);
+  expect(niveau("lait")).toBe(11);
 });

@@ -1,6 +1,7 @@
 import type { LigneInventaire } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
+import { dateLigneInventaire } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 
@@ -21,4 +22,16 @@ export const ligneComptee = (
 export function compterArticle(articleId: string, compte: number | undefined): LigneInventaire | undefined {
   const etat = stockCourant(donneesLocales.getState()).get(articleId);
   return etat && compte !== undefined ? ligneComptee(etat, compte, horodatage()) : undefined;
+}
+
+/**
+ * A count that is about to be recorded. One that was typed too long ago to keep its own instant is brought up to this
+ * moment by what has moved since.
+ */
+export function compteAJour(ligne: LigneInventaire): LigneInventaire {
+  const creeLe = horodatage();
+  if (dateLigneInventaire({ creeLe }, ligne) !== creeLe) return ligne;
+  const { articleId, compte, theorique } = ligne;
+  const niveau = stockCourant(donneesLocales.getState()).get(articleId)?.quantite ?? theorique;
+  return compterArticle(articleId, compte + niveau - theorique) ?? ligne;
 }
