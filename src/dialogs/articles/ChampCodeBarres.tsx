@@ -1,4 +1,5 @@
 import { RefreshCw } from "lucide-react";
+import type { ComponentProps } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import {
@@ -21,14 +22,15 @@ function genererCode(): string {
   return genererCodesInternes(1, pris)[0] ?? "";
 }
 
-interface Proprietes {
-  valeur: string;
-  onChange: (code: string) => void;
-  className?: string;
-}
-
-export const SaisieCodeBarres = ({ valeur, onChange, className }: Proprietes) => (
+export const SaisieCodeBarres = ({
+  valeur,
+  onChange,
+  className,
+  ...reste
+}: ComponentProps<typeof SaisieTexte>) => (
   <SaisieTexte
+    placeholder="6 1234 5678 9012"
+    {...reste}
     valeur={valeur}
     onChange={(code) => onChange(code.replace(/\s/g, ""))}
     onKeyDown={(evenement) => {
@@ -39,7 +41,6 @@ export const SaisieCodeBarres = ({ valeur, onChange, className }: Proprietes) =>
     }}
     maxLength={32}
     inputMode="numeric"
-    placeholder="6 1234 5678 9012"
     className={classes("chiffres", className)}
   />
 );

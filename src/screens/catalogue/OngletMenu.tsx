@@ -1,10 +1,8 @@
 import { BookOpen, Plus, SearchX } from "lucide-react";
 import { useCallback, useDeferredValue, useMemo, useState } from "react";
-import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { PanneauCategories } from "@/dialogs/categories/GestionCategories";
 import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories";
 import {
   type FiltreMenu,
@@ -20,14 +18,10 @@ import { ListeDeroulante } from "@/ui/forms/Champ";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
-import { OutilsMenu } from "./OutilsMenu";
-import { EditeurProduit } from "./products/EditeurProduit";
+import { type FenetreMenu, FenetreOuverte, OutilsMenu } from "./OutilsMenu";
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
-
-/** A window over the list. */
-type FenetreMenu = { genre: "produit"; produit: Partial<Produit> } | { genre: "categories" };
 
 interface Proprietes {
   /** `article` starts a new one at once. */
@@ -48,11 +42,12 @@ export function OngletMenu({ demarrer }: Proprietes) {
     () => filtrerMenu(lignesMenu(categories, produits, modeles), categories, applique),
     [categories, produits, modeles, applique],
   );
-  const ouvrir = useCallback(({ produit }: LigneMenu) => {
-    if (produit) setFenetre({ genre: "produit", produit });
-  }, []);
+  const ouvrir = useCallback(
+    ({ produit, modele }: LigneMenu) =>
+      setFenetre(produit ? { genre: "produit", produit } : { genre: "modele", modele }),
+    [],
+  );
   const colonnes = useMemo(() => colonnesMenu(modules, ouvrir), [modules, ouvrir]);
-  const fermer = () => setFenetre(undefined);
 
   return (
     <CadreCarte className="overflow-clip">
@@ -66,7 +61,7 @@ export function OngletMenu({ demarrer }: Proprietes) {
         >
           {traduire("Nouvel article")}
         </Bouton>
-        <OutilsMenu />
+        <OutilsMenu categorieId={filtre.categorieId} onOuvrir={setFenetre} />
       </div>
       <Tableau
         libelle={traduire("Articles")}
@@ -98,8 +93,7 @@ export function OngletMenu({ demarrer }: Proprietes) {
           )
         }
       />
-      {fenetre?.genre === "produit" && <EditeurProduit produit={fenetre.produit} onFermer={fermer} />}
-      {fenetre?.genre === "categories" && <PanneauCategories onFermer={fermer} />}
+      {fenetre && <FenetreOuverte fenetre={fenetre} onFermer={() => setFenetre(undefined)} />}
     </CadreCarte>
   );
 }

@@ -184,14 +184,13 @@ export function colonnesMenu(
   const actions: Colonne<LigneMenu> = {
     cle: "actions",
     titre: traduire("Actions"),
-    cellule: (ligne) =>
-      ligne.produit && (
-        <BoutonIcone
-          icone={Pencil}
-          libelle={traduire("Modifier {nom}", { nom: ligne.nom })}
-          onClick={() => onModifier(ligne)}
-        />
-      ),
+    cellule: (ligne) => (
+      <BoutonIcone
+        icone={Pencil}
+        libelle={traduire("Modifier {nom}", { nom: ligne.nom })}
+        onClick={() => onModifier(ligne)}
+      />
+    ),
     carte: "actions",
     largeur: 4.5,
   };

@@ -1,6 +1,6 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 
-type Liste = "articles" | "produits" | "ressources";
+type Liste = "articles" | "modeles" | "produits" | "ressources";
 
 const homonymes = (liste: Liste, nom: string): string[] =>
   donneesLocales.getState()[liste].flatMap((fiche) => (fiche.nom === nom ? fiche._id : []));

@@ -11,7 +11,7 @@ type LignesMouvement = Mouvement["lignes"];
 const RETARD_HORLOGE = 5_000;
 
 /** From when on a delivery counts for these articles, which the server has just dated. */
-function apresCreation(lignes: LignesMouvement): string {
+export function apresCreation(lignes: LignesMouvement): string {
   const articles = indexerParId(donneesLocales.getState().articles);
   const dates = lignes.map(({ articleId }) => articles.get(articleId)?.creeLe);
   if (dates.includes(undefined)) return new Date(maintenantServeur() + RETARD_HORLOGE).toISOString();

@@ -137,12 +137,13 @@ export async function mouvementConsigne(
   return caisse;
 }
 
-/** First reception of imported articles, dated after their creation so that their level counts it. */
+/** First reception of articles just made, dated after their creation so that their level counts it. */
 export async function importerReception(
   lignes: Mouvement["lignes"],
   instant: string,
   parId: string,
   cle: string,
+  origine: Pick<Mouvement, "reference" | "note"> = { reference: "Import" },
 ) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
   const document: Mouvement = {
@@ -150,12 +151,16 @@ export async function importerReception(
     type: "mouvement",
     nature: "reception",
     lignes,
-    reference: "Import",
+    ...origine,
     parId,
     creeLe: new Date(date).toISOString(),
     appareil: nomAppareil(),
   };
-  const recit = entree(parId, "stock.reception", `${compterArticles(lignes.length)} · import`);
+  const recit = entree(
+    parId,
+    "stock.reception",
+    joindre(compterArticles(lignes.length), origine.note ?? "import"),
+  );
   await ecrireEnLot([document, { ...recit, creeLe: document.creeLe, appareil: document.appareil }]);
 }
 

@@ -2,7 +2,15 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { CoutArticle } from "@/core/data/documents/stock";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { enregistrerFiche, type Fiche, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
+import {
+  type Contexte,
+  enregistrerFiche,
+  type Fiche,
+  nomDemande,
+  nouvelle,
+  RefusGestion,
+  type Regle,
+} from "./regle";
 
 /** With `revaloriser`, the cost counts from now on: what was bought before keeps its own. */
 export type FicheArticle = Fiche<Article> & { revaloriser?: boolean };
@@ -33,6 +41,10 @@ function champsArticle(fiche: FicheArticle) {
 const emballagesLies = ({ emballageId, conditionnement }: Pick<Article, "emballageId" | "conditionnement">) =>
   [emballageId, conditionnement?.emballageId].flatMap((id) => id || []);
 
+/** The cost of an article from now on. */
+export const nouveauCout = ({ _id, cout: ancien }: Article, cout: number, contexte: Contexte): CoutArticle =>
+  nouvelle<CoutArticle>("cout_article", { articleId: _id, cout, ancien, parId: contexte.parId }, contexte);
+
 export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogue, demande, contexte) => {
   const { articles } = catalogue;
   const champs = champsArticle(demande);
@@ -49,10 +61,5 @@ export const enregistrerArticle: Regle<FicheArticle, { id: string }> = (catalogu
       }),
     );
   if (!demande.revaloriser || champs.consigne) return decision;
-  const cout = nouvelle<CoutArticle>(
-    "cout_article",
-    { articleId: ancien._id, cout: demande.cout, ancien: ancien.cout, parId: contexte.parId },
-    contexte,
-  );
-  return { ...decision, faits: [cout] };
+  return { ...decision, faits: [nouveauCout(ancien, demande.cout, contexte)] };
 };

@@ -1,9 +1,10 @@
 import type { Article, Modele, Produit } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import type { VarianteEnregistree } from "@/core/device/apiGestion";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { codesDuProduit, genererCodesInternes } from "../codesBarres";
 import { cleVariante, nomVariante } from "../variantes";
-import { refusNomArticle } from "./articles";
+import { nouveauCout, refusNomArticle } from "./articles";
 import { articleDeProduit, familleDeCategorie } from "./produits";
 import {
   changee,
@@ -31,6 +32,7 @@ export interface FicheModele {
   couleurs: string[];
   actif?: boolean;
   prix: number;
+  /** Counts from now on for the variants in stock: what was bought before keeps its own. */
   cout?: number;
   seuil?: number;
   variantes: VarianteDemandee[];
@@ -85,14 +87,28 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
   const codes = codesDesVariantes(demandees, existants, pris, contexte.maintenant);
   const famille = familleDeCategorie(catalogue, categorieId);
 
+  const suivis = indexerParId(articles);
+  const articleDe = (produit: Produit | undefined) => suivis.get(produit?.composition?.[0]?.articleId ?? "");
+  // What isn't said of a new variant is as with its sisters.
+  const soeur = [...existants.values()].filter(({ actif }) => actif).map(articleDe)[0];
+
   const variantes = demandees.map(({ taille, couleur, prix }, rang) => {
     const nom = nomVariante(nomModele, taille, couleur);
     const existant = existants.get(cleVariante(taille, couleur));
-    const suivi = articles.find(({ _id }) => _id === existant?.composition?.[0]?.articleId);
+    const suivi = articleDe(existant);
     if (!suivi) refuserDoublon(articles, { nom }, refusNomArticle);
     const article: Article = suivi
       ? changee(suivi, { nom, famille, actif: true, ...sansNuls({ cout, seuil }) })
-      : articleDeProduit({ nom, famille, unite: "pièce", seuil: seuil ?? 1, cout: cout ?? 0 }, contexte);
+      : articleDeProduit(
+          {
+            nom,
+            famille,
+            unite: "pièce",
+            seuil: seuil ?? soeur?.seuil ?? 1,
+            cout: cout ?? soeur?.cout ?? 0,
+          },
+          contexte,
+        );
     const vendu: Partial<Produit> = {
       nom,
       prix: prix ?? demande.prix,
@@ -107,19 +123,30 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
       ...(!suivi && { composition: [{ articleId: article._id, quantite: 1 }] }),
     };
     const produit = existant ? changee(existant, vendu) : nouvelle<Produit>("produit", vendu, contexte);
-    return { taille, couleur, article, produit };
+    return { taille, couleur, suivi, article, produit };
   });
   const gardes = new Set(variantes.map(({ produit }) => produit._id));
-  const retires = [...existants.values()].filter(({ _id, actif }) => actif && !gardes.has(_id));
+  const pourvus = new Set(codes);
+  const retires = [...existants.values()].flatMap((produit) => {
+    if (gardes.has(produit._id)) return [];
+    // Its code may have gone to another variant.
+    const codeBarre = pourvus.has(produit.codeBarre ?? "") ? undefined : produit.codeBarre;
+    if (!produit.actif && codeBarre === produit.codeBarre) return [];
+    return changee(produit, { actif: false, codeBarre });
+  });
+  const couts = variantes.flatMap(({ suivi }) =>
+    suivi && cout !== undefined ? nouveauCout(suivi, cout, contexte) : [],
+  );
 
   const compte = traduirePluriel(variantes.length, "{n} variante", "{n} variantes");
   return {
     fiches: [
       ...variantes.map(({ article }) => article),
       ...variantes.map(({ produit }) => produit),
-      ...retires.map((produit) => changee(produit, { actif: false })),
+      ...retires,
       modele,
     ],
+    faits: couts,
     journal: {
       action: ancien ? "modele.modification" : "modele.creation",
       detail: `${nomModele} · ${compte}`,

@@ -1,0 +1,74 @@
+import "@/core/data/navigateurEssai";
+import { expect, test, vi } from "vitest";
+import { appareilNeuf } from "@/core/data/appareilEssai";
+import { baseOperations } from "@/core/data/bases";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { charger } from "@/core/data/magasin";
+import { redimensionner, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { enregistreurModele } from "./enregistrerModele";
+
+const AWA = "utilisateur:awa";
+
+appareilNeuf();
+
+/** Opens the form of the only model, or of a new one, changes it and saves it, again if it fails. */
+async function saisir(changement: Partial<SaisieModele>, cle: string) {
+  await charger();
+  const donnees = donneesLocales.getState();
+  const [modele] = donnees.modeles;
+  const avant = saisieDeModele(modele, "categorie:robes", donnees, stockCourant(donnees));
+  const saisie = { ...avant, ...redimensionner(avant, changement), ...changement };
+  const enregistrer = enregistreurModele(modele);
+  const variantes = await enregistrer(saisie, avant, cle, AWA).catch(() =>
+    enregistrer(saisie, avant, cle, AWA),
+  );
+  await charger();
+  return variantes;
+}
+
+const niveaux = () =>
+  Object.fromEntries(
+    [...stockCourant(donneesLocales.getState()).values()].map(({ article, quantite, coutMoyen }) => [
+      article.nom,
+      [quantite, coutMoyen],
+    ]),
+  );
+
+test("the pieces of a new model enter the stock once, and those without a cost keep the cost of the others", async () => {
+  const robe = { nom: "Robe", prix: 15_000, cout: 7_000, tailles: ["S", "M"], recues: { "S|": 3 } };
+  const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...valeurs: unknown[]) => never;
+  let pleine = true;
+  vi.spyOn(baseOperations, "bulkDocs").mockImplementation((...valeurs: unknown[]) => {
+    if (!pleine || !JSON.stringify(valeurs[0]).includes("reception")) return ecrire(...valeurs);
+    pleine = false;
+    throw new Error("Plus de place");
+  });
+  expect(await saisir(robe, "1")).toHaveLength(2);
+  expect(niveaux()).toEqual({ "Robe · M": [0, 7_000], "Robe · S": [3, 7_000] });
+
+  await saisir({ cout: undefined, recues: { "S|": 1 } }, "2");
+  expect(niveaux()["Robe · S"]).toEqual([4, 7_000]);
+  await saisir({ cout: 8_000, recues: { "S|": 4 } }, "3");
+  expect(niveaux()).toEqual({ "Robe · M": [0, 7_000], "Robe · S": [8, 7_500] });
+});
+
+test("a new size is sold and costs as the others do; another cost counts for all from now on", async () => {
+  await saisir({ nom: "Robe", prix: 15_000, cout: 7_000, seuil: 2, tailles: ["S", "M"] }, "1");
+  await saisir({ tailles: ["S", "M", "L"], horsVente: ["M|"], codes: { "L|": "61" } }, "2");
+  const { articles, produits } = donneesLocales.getState();
+  expect(produits.map(({ nom, actif }) => [nom, actif])).toEqual([
+    ["Robe · L", true],
+    ["Robe · M", false],
+    ["Robe · S", true],
+  ]);
+  expect(articles.map(({ cout, seuil }) => [cout, seuil])).toEqual(Array(3).fill([7_000, 2]));
+
+  await saisir({ nom: "Robe Sira", cout: 6_000, tailles: ["S"], codes: { "S|": "61" } }, "3");
+  expect(niveaux()).toMatchObject({ "Robe Sira · S": [0, 6_000], "Robe · L": [0, 7_000] });
+  expect(donneesLocales.getState().produits.map(({ codeBarre }) => codeBarre === "61")).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});
