@@ -204,6 +204,7 @@ test("the time clock notes arrivals and departures without a session, and asks w
     nom: id,
     utilisateurId: `utilisateur:${id}`,
     contrat: { type: "cdi", debut: "2024-01-01" },
+    salaire: { montant: 90_000, periode: "mois" },
     sortie,
     creeLe: new Date().toISOString(),
   });
@@ -216,6 +217,7 @@ test("the time clock notes arrivals and departures without a session, and asks w
       type: "pointage",
       employeId: "employe:carine",
       sens: "arrivee",
+      par: "responsable",
       creeLe: new Date(plateforme.maintenant() - 13 * 3_600_000).toISOString(),
     },
   ]);
