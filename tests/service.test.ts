@@ -172,14 +172,23 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await bouton(page, /^Commande · 3 articles/).waitFor();
 
   await page.getByRole("link", { name: "Retour au plan de salle" }).tap();
+  // Back on the same table by hand, where the list is offered still.
+  await table(page, "2").tap();
   await bouton(page, "Reprendre").last().tap();
   await page.context().setOffline(true);
+  await bouton(page, /^Commande · 3 articles/).tap();
+  await page.goBack();
+  await bouton(page, "Fermer le ticket").waitFor({ state: "detached" });
   await bouton(page, /^Commande · 3 articles/).tap();
   // Sooner, it would be the second half of a double tap on what opened the order.
   await page.waitForTimeout(500);
   await bouton(page, "Envoyer en préparation · 14 000 F").tap();
+  await page.getByText("Commande en attente du réseau").waitFor();
   await page.getByText("3 articles en cuisine · 2").waitFor();
+  const envoyees = page.getByRole("region", { name: "Envoyé en préparation" });
+  await expect.poll(() => envoyees.getByText("En attente du réseau").count()).toBe(3);
   await page.context().setOffline(false);
+  await expect.poll(() => envoyees.getByText("Envoyé", { exact: true }).count(), { timeout: 20_000 }).toBe(3);
   await bouton(page, "Fermer le ticket").tap();
   await page.getByRole("link", { name: "Retour au plan de salle" }).tap();
   await expect.poll(() => table(page, "2").innerText()).toContain("14 000 F");

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { estRouverte } from "@/domain/orders/additionsEnCours";
+import { completeeHorsReseau, estRouverte } from "@/domain/orders/additionsEnCours";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
 import { Encart } from "@/ui/blocks/EtatVide";
 
@@ -16,12 +16,16 @@ interface Proprietes {
 export function AvisAddition({ donnees, commandeId, totaux: { net, paye, reste }, className }: Proprietes) {
   return (
     <>
-      {estRouverte(donnees, commandeId) && (
+      {paye > 0 && estRouverte(donnees, commandeId) && (
         <Encart ton="alerte" className={className}>
-          {traduire(
-            "Déjà réglée, puis complétée depuis un autre appareil qui n’avait pas de réseau : il reste {montant} à encaisser.",
-            { montant: montantDansPhrase(reste) },
-          )}
+          {completeeHorsReseau(donnees, commandeId)
+            ? traduire(
+                "Déjà réglée, puis complétée depuis un autre appareil qui n’avait pas de réseau : il reste {montant} à encaisser.",
+                { montant: montantDansPhrase(reste) },
+              )
+            : traduire("Déjà réglée, puis complétée : il reste {montant} à encaisser.", {
+                montant: montantDansPhrase(reste),
+              })}
         </Encart>
       )}
       {paye > net && (

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import { additionsEnCours } from "./additionsEnCours";
+import { additionsEnCours, completeeHorsReseau } from "./additionsEnCours";
 import { idTropPercu } from "./retours";
 import { totauxCommande } from "./totauxCommande";
 
@@ -68,4 +68,24 @@ test("a bill merged into one that was settled without it is found when the appli
     fusions: [{ commandeId: "jointe", dansCommandeId: "payee" }],
   });
   expect(dues(donnees)).toEqual(["payee"]);
+});
+
+test.each([
+  ["by another device ten minutes later, which knew nothing of it", "21:10", "téléphone", true],
+  ["by the till itself, for guests who stay", "21:10", "caisse", false],
+  ["by a waiter at that very moment", "21:00", "téléphone", false],
+  ["by a waiter whose order came long after it was taken", "20:30", "téléphone", true],
+])("a settled bill is added to %s", (_, heure, appareil, horsReseau) => {
+  const commandeId = "c";
+  const a = (instant: string) => `2025-03-10T${instant}:00.000Z`;
+  const donnees = listesEssai({
+    commandes: [{ _id: commandeId, tableId: "t" }],
+    lignes: [
+      { commandeId, prix: 5_000, qte: 1, appareil: "téléphone", creeLe: a("20:00") },
+      { commandeId, prix: 1_200, qte: 1, appareil, creeLe: a(heure) },
+    ],
+    paiements: [{ commandeId, montant: 5_000 }],
+    clotures: [{ commandeId, appareil: "caisse", creeLe: a("21:00") }],
+  });
+  expect([dues(donnees), completeeHorsReseau(donnees, commandeId)]).toEqual([[commandeId], horsReseau]);
 });

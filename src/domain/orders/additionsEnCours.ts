@@ -1,5 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
-import type { Cloture, Commande } from "@/core/data/documents/ventes";
+import type { Cloture, Commande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
@@ -11,6 +11,7 @@ import {
   tableDeCommande,
   trierParNumero,
 } from "./commandes";
+import { lignesActives } from "./etatsLignes";
 import { LISTES_TOTAUX, type ListesTotaux, montantPaye, totauxCommande } from "./totauxCommande";
 
 /** What can make a settled bill owe money again, merges aside. */
@@ -52,6 +53,21 @@ function commandesSuspectes({ clotures, fusions, lignes, ...sources }: Sources):
 /** Settled, and owing money again for what another device had added to it. */
 export const estRouverte = (donnees: ListesTotaux, commandeId: string): boolean =>
   estCloturee(donnees, commandeId) && totauxCommande(donnees, commandeId).reste > 0;
+
+/** Devices in touch hear of each other sooner. */
+const DELAI_RESEAU_MS = 60_000;
+
+/** Whether a settled bill owes money because some device had no network, and not for what was added a moment later. */
+export function completeeHorsReseau(donnees: ListesTotaux, commandeId: string): boolean {
+  const cloture = indexer(donnees.clotures, "commandeId").get(commandeId)?.[0];
+  if (!cloture) return false;
+  const enContact = ({ appareil, creeLe }: Ligne) => {
+    const ecart = Date.parse(creeLe) - Date.parse(cloture.creeLe);
+    return Math.abs(ecart) < DELAI_RESEAU_MS || (ecart > 0 && appareil === cloture.appareil);
+  };
+  const ajoutees = lignesActives(donnees, commandeId).filter(enContact);
+  return totauxCommande(donnees, commandeId).reste > sommeDe(ajoutees, montantLigne);
+}
 
 /** Thousands of bills are settled in a month: after the first time, only those that something came to are read again. */
 function suivreRouvertes() {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import type { Ligne, Paiement } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Remise } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
 import { recapStation } from "./recapStation";
 
@@ -34,6 +34,7 @@ describe("a station has its part of each payment", () => {
   test.each<{
     cas: string;
     paiements: Partial<Paiement>[];
+    remises?: Partial<Remise>[];
     ouverte?: boolean;
     regle: [string, number][];
     attente?: number;
@@ -48,7 +49,19 @@ describe("a station has its part of each payment", () => {
         ["especes", 12_000],
       ],
     },
-    { cas: "after a discount", paiements: [paiement(90_000)], regle: [["especes", 27_000]], reduit: 3_000 },
+    {
+      cas: "after a discount",
+      paiements: [paiement(90_000)],
+      remises: [{ commandeId: "c1", montant: 10_000 }],
+      regle: [["especes", 27_000]],
+      reduit: 3_000,
+    },
+    {
+      cas: "before the bill was added to",
+      paiements: [paiement(60_000)],
+      regle: [["especes", 18_000]],
+      attente: 12_000,
+    },
     {
       cas: "in part",
       paiements: [paiement(40_000)],
@@ -67,8 +80,13 @@ describe("a station has its part of each payment", () => {
         ["prepaye", 6_000],
       ],
     },
-  ])("$cas", ({ paiements, ouverte, regle, attente = 0, reduit = 0 }) => {
-    const recap = lire({ lignes: ADDITION, paiements, clotures: ouverte ? [] : [{ commandeId: "c1" }] });
+  ])("$cas", ({ paiements, remises = [], ouverte, regle, attente = 0, reduit = 0 }) => {
+    const recap = lire({
+      lignes: ADDITION,
+      paiements,
+      remises,
+      clotures: ouverte ? [] : [{ commandeId: "c1" }],
+    });
     expect([...recap.regle]).toEqual(regle);
     expect(recap).toMatchObject({ total: 30_000, attente, reduit });
   });

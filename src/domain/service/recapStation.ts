@@ -7,9 +7,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
-import { commandePrincipale, groupeCommandes, type ListesCommandes } from "@/domain/orders/commandes";
+import { commandePrincipale, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { lignesActives, sePrepare } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
 import { type CanalMobile, canalPaiement, estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { estPrepaye } from "@/domain/payments/modesPaiement";
 
@@ -35,7 +36,7 @@ export interface RecapJourStation {
   total: number;
   /** By channel, the largest first. */
   regle: Map<CleReglement, number>;
-  /** What open bills still owe. */
+  /** What open bills still owe, and settled ones that were added to. */
   attente: number;
   /** What settled bills did not collect: discounts, free articles. */
   reduit: number;
@@ -43,9 +44,9 @@ export interface RecapJourStation {
   ardoises: (PartPaiement & { client: string })[];
 }
 
-export type ListesRecap = ListesCommandes &
+export type ListesRecap = ListesTotaux &
   DonneesComptes &
-  Pick<Collections, "lignes" | "annulations" | "nomsCommandes" | "tables" | "emporters">;
+  Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
 
 /** Value of each line of a bill: a composed menu is shared equally among what is served with it. */
 function valeursAddition(actives: readonly Ligne[]): Map<string, number> {
@@ -87,7 +88,6 @@ export function recapStation(
   const additions = grouper(vendues, ({ commandeId }) => commandePrincipale(donnees, commandeId));
 
   const paiements = indexer(donnees.paiements, "commandeId");
-  const closes = indexer(donnees.clotures, "commandeId");
 
   const articles = new Map<string, RecapJourStation["articles"][number]>();
   const parts: { paiement: Paiement; cle: CleReglement; part: number }[] = [];
@@ -109,8 +109,13 @@ export function recapStation(
       .map((paiement) => ({ paiement, cle: cleReglement(paiement, moyens), part: paiement.montant * taux }));
     parts.push(...partsAddition);
     sommes.total += vendu;
-    const manque = vendu - sommeDe(partsAddition, ({ part }) => part);
-    sommes[closes.has(principale) ? "reduit" : "attente"] += Math.max(0, manque);
+    const manque = Math.max(0, vendu - sommeDe(partsAddition, ({ part }) => part));
+    // A settled bill owes again what was added to it since.
+    const du = estCloturee(donnees, principale)
+      ? Math.min(manque, totauxCommande(donnees, principale).reste * taux)
+      : manque;
+    sommes.attente += du;
+    sommes.reduit += manque - du;
   }
 
   const clients = comptesClients(donnees);

@@ -2,7 +2,8 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import type { Base } from "../bases";
 import { repos } from "../blocs";
-import { nouvelId } from "../ecrireDocument";
+import { horodatage, nouvelId } from "../ecrireDocument";
+import { noterEnvoi } from "./attenteReseau";
 import { type EtatCopie, persister } from "./persister";
 import { estRetabli, parLots } from "./rapatrier";
 import { leverRefus, lireRefus, noterRefus, type Refus } from "./refus";
@@ -245,7 +246,9 @@ export const envoyerEnContinu = (
     const envoyer = async () => {
       while (!arrete) {
         change = false;
+        const debut = horodatage();
         const encore = await envoi.avancer();
+        if (!encore) noterEnvoi(debut);
         if (!arrete) avancer();
         if (!encore && !change && !arrete) await attendre();
       }

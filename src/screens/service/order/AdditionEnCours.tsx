@@ -1,4 +1,4 @@
-import { Activity, Check, CupSoda, Merge, Printer, X } from "lucide-react";
+import { Activity, Check, CloudOff, CupSoda, Merge, Printer, X } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
@@ -7,8 +7,11 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
+import { attendReseau } from "@/core/data/replication/attenteReseau";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -145,6 +148,9 @@ interface ProprietesLigne {
 function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: ProprietesLigne) {
   const { _id, nom, qte, promotion, note } = ligne;
   const etat = etatLigne(donnees, _id);
+  const replication = useStore(etatReplication);
+  const enAttente =
+    etat === "envoyee" && attendReseau(ligne, replication) && !postesAvecImprimante().includes(ligne.station);
   const annulee = etat === "annulee";
   const options = texteOptions(ligne.options);
   const servies = indexer(donnees.lignes, "parentId").get(_id) ?? [];
@@ -194,9 +200,14 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
           {ligne.formule && !annulee ? (
             <Pastille ton="laiton">{traduire("Menu")}</Pastille>
           ) : (
-            (annulee || sePrepare(ligne)) && (
+            (annulee || sePrepare(ligne)) &&
+            (enAttente ? (
+              <Pastille ton="alerte" icone={CloudOff}>
+                {traduire("En attente du réseau")}
+              </Pastille>
+            ) : (
               <Pastille ton={ETATS_LIGNE[etat].ton}>{ETATS_LIGNE[etat].libelle}</Pastille>
-            )
+            ))
           )}
           {source && (
             <Pastille icone={Merge} className="max-w-full">

@@ -1,9 +1,11 @@
-import { BellRing, Check, CircleX, Hourglass, Undo2 } from "lucide-react";
+import { BellRing, Check, CircleX, CloudOff, Hourglass, Undo2 } from "lucide-react";
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import { doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
+import { attendReseau } from "@/core/data/replication/attenteReseau";
+import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -87,8 +89,15 @@ const Carte = ({ icone: Symbole, titre, heure, ton = "laiton", children }: Propr
 function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
   const { articles = [], creeLe, parId } = envoi;
   const { occupe, ecrire } = useEcriture();
+  const enAttente = attendReseau(envoi, useStore(etatReplication));
   return (
-    <Carte icone={Hourglass} titre={traduire("À la caisse · en attente de validation")} heure={creeLe}>
+    <Carte
+      icone={enAttente ? CloudOff : Hourglass}
+      titre={
+        enAttente ? traduire("En attente du réseau") : traduire("À la caisse · en attente de validation")
+      }
+      heure={creeLe}
+    >
       <ul className="mt-2 flex flex-col gap-1 text-petit leading-4.5">
         {articles.map((article, rang) => (
           <li key={rang} className="flex gap-2">

@@ -4,6 +4,7 @@ import { nomPostePreparation, postesPreparation } from "@/core/access/postesPrep
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
@@ -75,7 +76,7 @@ async function envoyerALaCaisse(
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
   await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id, ouverture);
   await relireDonnees();
-  notifier(traduire("Commande envoyée à la caisse"), {
+  notifier(sansReseau() ? titreEnAttente() : traduire("Commande envoyée à la caisse"), {
     detail: [
       nombreArticles(articles),
       libelle,
@@ -83,6 +84,8 @@ async function envoyerALaCaisse(
     ].join(" · "),
   });
 }
+
+const titreEnAttente = (): string => traduire("Commande en attente du réseau");
 
 const lieuPoste = (station: string, poste: string): string => {
   if (station === "bar") return traduire("au bar");
@@ -109,7 +112,10 @@ function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleComma
   if (directs.length) void imprimerFichesPreparation(directs, options);
 
   const lieux = joindreLieux(bons.map(({ station }) => lieuPoste(station, nomPoste(station))));
-  notifier(traduire("Commande envoyée"), {
+  // Paper needs no network.
+  const enAttente = autres.length > 0 && sansReseau();
+  notifier(enAttente ? titreEnAttente() : traduire("Commande envoyée"), {
+    ton: enAttente ? "info" : "succes",
     detail: `${[nombreArticles(articles), lieux].filter(Boolean).join(" ")} · ${table}`,
     action: autres.length
       ? {

@@ -47,6 +47,7 @@ function useRecap(station: string, jour: string): RecapJourStation {
       lignes: d.lignes,
       annulations: d.annulations,
       paiements: d.paiements,
+      remises: d.remises,
       clotures: d.clotures,
       commandes: d.commandes,
       transferts: d.transferts,
