@@ -6,6 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import type { ArgentRecu } from "@/dialogs/payment/FenetrePaiement";
+import { refusReservation } from "@/domain/bookings/reservationsTables";
 import type { CompteClient } from "@/domain/customers/comptesClients";
 import { enregistrerReglement } from "@/writers/sales/clients";
 import { imprimerRecuReglement, soldeApresReglement } from "./imprimerRecuReglement";
@@ -40,11 +41,14 @@ export function refusMontantReglement({
 }
 
 /** Records a settlement, once for the id that its money carries. */
-export const ecrireReglement = (
+export async function ecrireReglement(
   { compte: { client }, nature, reservationId }: ArgentClient,
   { _id, montant, mode, reference, momo, operateur, caissierId, sessionId }: ArgentRecu<"reglement">,
-): Promise<Reglement> =>
-  enregistrerReglement(
+): Promise<Reglement> {
+  // What the client's phone has already paid is recorded all the same.
+  const refus = reservationId && !momo && refusReservation(donneesLocales.getState(), reservationId);
+  if (refus) throw new Error(refus);
+  return enregistrerReglement(
     {
       clientId: client._id,
       montant,
@@ -60,6 +64,7 @@ export const ecrireReglement = (
     client.nom,
     _id,
   );
+}
 
 /** Prints the receipt where the device does so by itself, and tells what the client owes or holds from now on. */
 export function annoncerReglement({ compte, nature }: ArgentClient, reglement: Reglement): void {

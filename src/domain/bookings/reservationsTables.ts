@@ -127,6 +127,15 @@ export const vueReservations = (donnees: ListesReservations): readonly VueReserv
 export const reservationActive = ({ statut }: Pick<VueReservation, "statut">): boolean =>
   statut === "prevue" || statut === "confirmee";
 
+/** Why a reservation takes no change and no deposit any more: another device may have ended it meanwhile. */
+export function refusReservation(donnees: ListesReservations, id: string): string | undefined {
+  const reservation = vueReservations(donnees).find(({ _id }) => _id === id);
+  if (!reservation || reservationActive(reservation)) return;
+  return traduire("Cette réservation a changé entre-temps : {statut}.", {
+    statut: STATUTS_RESERVATION[reservation.statut].libelle.toLowerCase(),
+  });
+}
+
 const jourComplet = (jour: string) => /^\d{4}-\d\d-\d\d$/.test(jour);
 const heureComplete = (heure: string) => /^\d\d:\d\d$/.test(heure);
 

@@ -34,16 +34,15 @@ describe("where an order stands", () => {
     expect(tableDeCommande(donnees, "inconnue")).toBe("");
   });
 
-  it("gathers a chain of merges under its end, and leaves orders merged into each other apart", () => {
+  it("gathers a chain of merges under its end, and those merged into each other under the oldest", () => {
     const donnees = listesEssai({
       commandes: ["a", "b", "c", "x", "y"].map((id) => commande(id)),
       fusions: [fusion("a", "b"), fusion("b", "c"), fusion("x", "y"), fusion("y", "x")],
     });
     for (const id of ["a", "b", "c"]) expect(groupeCommandes(donnees, id)).toEqual(["c", "a", "b"]);
     expect(estFusionnee(donnees, "a")).toBe(true);
-    expect(groupeCommandes(donnees, "x")).toEqual(["x"]);
-    expect(estFusionnee(donnees, "x")).toBe(false);
-    expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x", "y"]);
+    for (const id of ["x", "y"]) expect(groupeCommandes(donnees, id)).toEqual(["x", "y"]);
+    expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x"]);
   });
 
   it("keeps a settled order with those that it was paid with, whatever merges come later", () => {
@@ -73,6 +72,12 @@ describe("where an order stands", () => {
     expect(prochainNumeroTable(donnees, "t2")).toBeUndefined();
     expect(libelleTableCommande(donnees, "premiere")).toBe("Table 1 · n° 1");
     expect(libelleTableCommande(donnees, "troisieme")).toBe("Table 1 · Équipe bleue");
+    // Two waiters open the same free table at once.
+    const jumelles = listesEssai({ tables: donnees.tables, commandes: [commande("a"), commande("b")] });
+    expect(["a", "b"].map((id) => libelleTableCommande(jumelles, id))).toEqual([
+      "Table 1 · n° 1",
+      "Table 1 · n° 1 B",
+    ]);
 
     const seule = { ...donnees, commandes: donnees.commandes.slice(1) };
     expect(libelleTableCommande(seule, "premiere")).toBe("Table 1");

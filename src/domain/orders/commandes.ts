@@ -42,7 +42,11 @@ const placer = memoriser(
     for (const { commandeId, dansCommandeId } of clotures)
       if (dansCommandeId === commandeId) fusionneeDans.delete(commandeId);
       else if (dansCommandeId) fusionneeDans.set(commandeId, dansCommandeId);
-    const principaleDe = (id: string) => finDeChaine(fusionneeDans, id);
+    const principaleDe = (id: string) =>
+      finDeChaine(fusionneeDans, id, (boucle) => {
+        const [premiere] = boucle.flatMap((une) => connues.get(une) ?? []).sort(ordreCommandes);
+        return premiere?._id ?? id;
+      });
     const fusionnees = [...fusionneeDans.keys()].flatMap((id) =>
       principaleDe(id) === id ? [] : (connues.get(id) ?? []),
     );
@@ -63,18 +67,22 @@ const placer = memoriser(
   },
 );
 
-/** Two orders merged into each other by two devices each stay their own. */
-function finDeChaine(suivants: ReadonlyMap<string, string>, depart: string): string {
-  let courant = depart;
-  let suivant = suivants.get(courant);
-  if (suivant === undefined) return courant;
-  const vus = new Set<string>();
-  while (suivant !== undefined && !vus.has(courant)) {
-    vus.add(courant);
-    courant = suivant;
-    suivant = suivants.get(courant);
+/**
+ * `departager`: two devices out of touch may each have merged the bill of the other into theirs. People wanted them on
+ * one bill: the oldest order has it.
+ */
+function finDeChaine(
+  suivants: ReadonlyMap<string, string>,
+  depart: string,
+  departager: (boucle: readonly string[]) => string,
+): string {
+  const chemin = [depart];
+  for (let suivant = suivants.get(depart); suivant !== undefined; suivant = suivants.get(suivant)) {
+    const retour = chemin.indexOf(suivant);
+    if (retour >= 0) return departager(chemin.slice(retour));
+    chemin.push(suivant);
   }
-  return courant;
+  return chemin.at(-1) ?? depart;
 }
 
 export const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: ListesCommandes) =>

@@ -24,13 +24,23 @@ export function nomApresTable(nom: string): string {
   return nom.toLowerCase().startsWith(mot.toLowerCase()) ? nom.slice(mot.length) : nom;
 }
 
-export const libelleNumero = (n: number): string => traduire("n° {n}", { n });
+export const libelleNumero = (n: number | string): string => traduire("n° {n}", { n });
+
+/** Two who open the same free table at once, or out of touch, give their bills the same number: "n° 1", "n° 1 B". */
+function numeroDistinct(donnees: ListesCommandes, commande: Pick<Commande, "_id" | "numero">): string {
+  const numero = numeroCommande(donnees, commande);
+  const memes = commandesOuvertesTable(donnees, tableDeCommande(donnees, commande._id)).filter(
+    (autre) => numeroCommande(donnees, autre) === numero,
+  );
+  const rang = memes.findIndex(({ _id }) => _id === commande._id);
+  return rang > 0 ? `${numero} ${String.fromCharCode(65 + rang)}` : String(numero);
+}
 
 /** Name or number of a bill, shown wherever its table holds several. */
 export const libelleAddition = (
-  donnees: ListesNoms & Pick<Collections, "transferts">,
+  donnees: ListesNoms & ListesCommandes,
   commande: Pick<Commande, "_id" | "numero">,
-): string => nomCommande(donnees, commande._id) ?? libelleNumero(numeroCommande(donnees, commande));
+): string => nomCommande(donnees, commande._id) ?? libelleNumero(numeroDistinct(donnees, commande));
 
 /** Empty when nothing needs to tell the bill apart on its table. */
 export function libelleCommande(
@@ -44,7 +54,7 @@ export function libelleCommande(
     commandesOuvertesTable(donnees, tableDeCommande(donnees, commande._id)).some(
       ({ _id }) => _id !== commande._id,
     );
-  return numero > 1 || voisine() ? libelleNumero(numero) : "";
+  return numero > 1 || voisine() ? libelleNumero(numeroDistinct(donnees, commande)) : "";
 }
 
 function libelleModeEmporter(mode: ModeEmporter, numero: string): string {

@@ -5,8 +5,11 @@ import type { Client } from "@/core/data/documents/ventes";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
+import { ecrireReglement } from "@/dialogs/customers/encaisserReglement";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
+import { comptesClients } from "@/domain/customers/comptesClients";
 import { lire, panneEcriture } from "@/writers/baseEssai";
+import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTables";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { enregistrerReglement } from "@/writers/sales/clients";
 import { enregistrerReservation, type FormulaireSaisi } from "./enregistrerReservation";
@@ -66,6 +69,20 @@ test("a deposit raised is collected for the difference, on the account that alre
   const autre = { nom: "M. Kamga", telephone: "677000001" };
   expect((await enregistrer({ ...autre, acompte: 15_000 })).acompte).toEqual({ ...acompte, montant: 5_000 });
   expect((await enregistrer({ acompte: 5_000 })).acompte).toBeUndefined();
+});
+
+test("one that another device has cancelled meanwhile takes no change and no deposit", async () => {
+  await enregistrer({ acompte: 10_000 });
+  const formulaire = lue()!;
+  await enregistrerEtapeReservation(formulaire, "annulee", AWA);
+  await charger();
+  const refus = "Cette réservation a changé entre-temps : annulée.";
+  await expect(enregistrer({ couverts: 6 })).rejects.toThrow(refus);
+  const compte = comptesClients(donneesLocales.getState()).get(formulaire.client.clientId ?? "")!;
+  const argent = { compte, nature: "acompte", reservationId: formulaire._id } as const;
+  const recu = { _id: tirerId("reglement"), montant: 10_000, mode: "especes", caissierId: AWA } as const;
+  await expect(ecrireReglement(argent, { ...recu, sessionId: "session:1" })).rejects.toThrow(refus);
+  expect([await lire("reservation_modif"), await lire("reglement")]).toEqual([[], []]);
 });
 
 test("a reservation that passes to somebody else leaves the first client's account", async () => {

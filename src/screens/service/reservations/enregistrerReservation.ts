@@ -5,6 +5,7 @@ import { nettoyerTelephone } from "@/core/settings/telephones";
 import {
   acompteRestant,
   debutReservation,
+  refusReservation,
   type SaisieReservation,
   type VueReservation,
 } from "@/domain/bookings/reservationsTables";
@@ -60,6 +61,8 @@ export async function enregistrerReservation(
   cle: string,
   actuelle?: VueReservation,
 ): Promise<ReservationEnregistree> {
+  const refus = actuelle && refusReservation(donnees, actuelle._id);
+  if (refus) throw new Error(refus);
   const { jour, heure, couverts, tables, acompte } = saisie;
   const debut = debutReservation(jour, heure, fuseauEtablissement()) ?? "";
   const note = saisie.note.trim();
