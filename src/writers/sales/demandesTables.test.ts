@@ -2,6 +2,7 @@ import "@/core/data/navigateurEssai";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
+import type { Table } from "@/core/data/documents/catalogue";
 import type {
   ArticleCommande,
   Commande,
@@ -11,6 +12,7 @@ import type {
   NomCommande,
 } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
+import { documentEssai } from "@/core/data/listesEssai";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -50,7 +52,7 @@ afterEach(viderAppareils);
 
 async function magasin() {
   await charger();
-  return donneesLocales.getState();
+  return { ...donneesLocales.getState(), tables: [documentEssai<Table>({ _id: "table:5", nom: "T5" })] };
 }
 
 const accepter = async (parId = AWA, choix: Partial<Parameters<typeof accepterDemandeTable>[2]> = {}) =>
@@ -119,11 +121,14 @@ test("an order accepted by somebody whose orders go through the till waits there
   expect((await lire<Ligne>("ligne")).map(({ demandeId }) => demandeId)).toEqual(Array(3).fill(demande._id));
 });
 
-test("an acceptance that the device can't store leaves the order to accept, and the next try does it once", async () => {
+test("an acceptance that fails leaves the order to accept, and the next try does it once", async () => {
   vi.spyOn(baseOperations, "bulkDocs").mockRejectedValueOnce(new Error("QuotaExceededError"));
   await expect(accepter()).rejects.toThrow("QuotaExceededError");
   expect([await lire("commande"), await lire("ligne"), await lire("demande_etape")]).toEqual([[], [], []]);
   expect(demandesEnAttente(await magasin())).toHaveLength(1);
+  const sansTable = { ...(await magasin()), tables: [] };
+  const choix = { articles: ARTICLES, libelle: "T5", parId: AWA, parCaisse: false };
+  await expect(accepterDemandeTable(sansTable, demande, choix)).rejects.toThrow("Cette table n'existe pas");
   // Nothing left to serve: the guest must not be told that it is accepted.
   await expect(accepter(AWA, { articles: [] })).rejects.toThrow("Plus aucun article");
 

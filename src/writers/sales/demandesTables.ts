@@ -1,4 +1,5 @@
 import type { Audit } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument } from "@/core/data/documents/commun";
 import type {
   AppelTable,
@@ -8,6 +9,7 @@ import type {
   Ligne,
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
@@ -66,6 +68,8 @@ export async function terminerAppel({ _id: appelId }: Pick<AppelTable, "_id">, p
   await ecrireUneFois({ _id: idFinAppel(appelId), type: "appel_fin", appelId, parId });
 }
 
+export const messageTableDisparue = (): string => traduire("Cette table n'existe pas ou a été supprimée.");
+
 interface Acceptation {
   articles: readonly ArticleCommande[];
   /** Places of the articles in the request: their lines have the same ids whatever ran out on another device. */
@@ -88,13 +92,15 @@ interface Acceptation {
  * devices accept is cooked and billed once. Gives the lines that this call wrote, none of an order gone to the till.
  */
 export async function accepterDemandeTable(
-  donnees: ListesCommandes & Parameters<typeof appliquerPromosLot>[0],
+  donnees: ListesCommandes & Pick<Collections, "tables"> & Parameters<typeof appliquerPromosLot>[0],
   demande: DemandeTable,
   { libelle, parId, parCaisse, nom = "", rangs, ...choix }: Acceptation,
 ): Promise<Ligne[]> {
   const { _id: demandeId, tableId, creeLe } = demande;
   if (!choix.articles.length)
     throw new Error(traduire("Plus aucun article de cette commande n’est disponible."));
+  // Its bill would stand nowhere: nobody could find it, nor pay it.
+  if (!indexerParId(donnees.tables).has(tableId)) throw new Error(messageTableDisparue());
   if (await lireOperation(idEtapeDemande(demandeId))) throw erreurDemandeDejaTraitee();
 
   const reglee = choix.commande && (await estReglee(donnees, choix.commande._id));

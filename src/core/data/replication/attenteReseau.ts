@@ -1,4 +1,3 @@
-import { createStore } from "zustand/vanilla";
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import type { DocumentBase } from "../documents/commun";
 import { nomAppareil } from "../ecrireDocument";
@@ -7,10 +6,10 @@ import { type EtatReplication, etatReplication } from "./etatReplication";
 const CLE = "mavek_envoye_le";
 
 /** All that this device wrote before that instant has left it. */
-export const dernierEnvoi = createStore<{ instant: string }>()(() => ({ instant: lireCle(CLE) ?? "" }));
+let envoyeLe = lireCle(CLE) ?? "";
 
 export function noterEnvoi(instant: string): void {
-  dernierEnvoi.setState({ instant });
+  envoyeLe = instant;
   ecrireCle(CLE, instant);
 }
 
@@ -22,12 +21,8 @@ export const sansReseau = ({ sync }: Pick<EtatReplication, "sync"> = etatReplica
 export const attendReseau = (
   { appareil, creeLe }: Pick<DocumentBase, "appareil" | "creeLe">,
   { sync }: Pick<EtatReplication, "sync">,
-): boolean => {
-  const { instant } = dernierEnvoi.getState();
-  return (
-    (sansReseau({ sync }) || sync === "erreur") &&
-    instant !== "" &&
-    creeLe > instant &&
-    appareil === nomAppareil()
-  );
-};
+): boolean =>
+  (sansReseau({ sync }) || sync === "erreur") &&
+  envoyeLe !== "" &&
+  creeLe > envoyeLe &&
+  appareil === nomAppareil();

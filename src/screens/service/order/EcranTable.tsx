@@ -34,6 +34,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
+import { messageTableDisparue } from "@/writers/sales/demandesTables";
 import { resumeDemandes } from "../sends/PanneauDemandesTables";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";
@@ -59,7 +60,7 @@ export function EcranTable() {
       <SansFeuille
         icone={MapPinOff}
         titre={traduire("Table introuvable")}
-        description={traduire("Cette table n'existe pas ou a été supprimée.")}
+        description={messageTableDisparue()}
       />
     );
 

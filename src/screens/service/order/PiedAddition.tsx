@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
+import { aDroit, doitValiderParCaisse } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Commande } from "@/core/data/documents/ventes";
@@ -128,7 +128,7 @@ function Actions({
   };
   return (
     <div className="grid grid-cols-2 gap-2 *:only:col-span-2">
-      {valideEnvoisCaisse(role) && envois.some(({ nature }) => nature === "commande") && (
+      {peutEncaisser && envois.some(({ nature }) => nature === "commande") && (
         <Encart ton="alerte" className="col-span-2">
           {traduire(
             "Une commande de cette table attend la caisse : validez-la ou refusez-la avant de clore l’addition.",

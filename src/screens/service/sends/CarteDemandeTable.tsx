@@ -35,7 +35,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { terminerAppel } from "@/writers/sales/demandesTables";
+import { messageTableDisparue, terminerAppel } from "@/writers/sales/demandesTables";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
 import { ReponseDemande } from "./ReponseDemande";
 import { accepterDemande, refuserDemande } from "./traiterDemande";
@@ -121,6 +121,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const lire = (instant: number) =>
     articlesDeDemande(demande, donneesLocales.getState(), instant, fuseauEtablissement());
   const { articles, rangs, indisponibles } = lire(maintenant);
+  const tableConnue = indexerParId(donnees.tables).has(tableId);
   const ouvertes = commandesOuvertesTable(donnees, tableId);
   const choisie =
     choix === NOUVELLE
@@ -188,6 +189,11 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
           })}
         </Encart>
       )}
+      {!tableConnue && (
+        <Encart ton="danger" className="mt-3">
+          {messageTableDisparue()}
+        </Encart>
+      )}
       {ouvertes.length > 0 && !refus && (
         <div className="mt-4">
           <p aria-hidden="true" className="intitule">
@@ -226,7 +232,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
             ? traduire("Accepter et envoyer à la caisse")
             : traduire("Accepter et envoyer")
         }
-        acceptable={articles.length > 0}
+        acceptable={articles.length > 0 && tableConnue}
         onAccepter={accepter}
       />
       {fenetre}
