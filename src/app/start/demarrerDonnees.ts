@@ -7,6 +7,7 @@ import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
+import { classerTicketsEvinces } from "@/writers/sales/ticketsEvinces";
 
 interface Revocation {
   motif: string;
@@ -66,7 +67,15 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
 
   preparerDonnees(signaler)
     .then(() => {
-      if (!abandonne) arreterSuivi = suivreChangements();
+      if (abandonne) return;
+      const arreterChangements = suivreChangements();
+      const arreterTickets = donneesLocales.subscribe(({ tickets }, avant) => {
+        if (tickets !== avant.tickets) void classerTicketsEvinces(avant.tickets, tickets).catch(() => {});
+      });
+      arreterSuivi = () => {
+        arreterTickets();
+        arreterChangements();
+      };
     })
     .catch((erreur) => {
       if (!abandonne) signaler({ echec: erreur instanceof Error ? erreur.message : String(erreur) });

@@ -106,6 +106,17 @@ describe("the idle lock", () => {
     expect(present()).toBeUndefined();
   });
 
+  it("leaves a screen of tickets in sight, and asks at the next touch who is there", () => {
+    const lever = garderSession({ montrer: true });
+    vi.advanceTimersByTime(4 * MINUTE);
+    expect(toucher()).toBe(true);
+    vi.advanceTimersByTime(60 * MINUTE);
+    expect(present()).toBe(awa._id);
+    expect(toucher()).toBe(false);
+    expect(present()).toBeUndefined();
+    lever();
+  });
+
   it("lets a screen put its work away first, without a touch coming in between", async () => {
     let range = () => {};
     const lever = garderSession({

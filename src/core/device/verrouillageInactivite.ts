@@ -5,6 +5,8 @@ import { deconnecter } from "./sessionUtilisateur";
 export interface GardeSession {
   /** The lock waits; its whole delay starts afresh when the guard is lifted. */
   retenir?: boolean;
+  /** The screen stays in sight after the delay: the next touch signs the person out, and presses nothing. */
+  montrer?: boolean;
   /** Awaited before the person is signed out. A failure keeps them signed in, and the lock tries again after its delay. */
   avantDeconnexion?: () => Promise<unknown>;
 }
@@ -16,11 +18,12 @@ let relancerDelai: (() => void) | undefined;
 export function garderSession(garde: GardeSession): () => void {
   gardes.add(garde);
   return () => {
-    if (gardes.delete(garde) && garde.retenir) relancerDelai?.();
+    if (gardes.delete(garde) && (garde.retenir || garde.montrer)) relancerDelai?.();
   };
 }
 
 const estRetenue = () => [...gardes].some(({ retenir }) => retenir);
+const resteVisible = () => [...gardes].some(({ montrer }) => montrer);
 
 /** Lets the open screens put their work away; fails when one can't. */
 export async function mettreALAbri(): Promise<void> {
@@ -68,7 +71,7 @@ export function verrouillageInactivite(minutes = 5): () => void {
   const relancer = () => {
     clearTimeout(minuterie);
     derniereActivite = Date.now();
-    minuterie = setTimeout(fermer, delai);
+    minuterie = setTimeout(() => resteVisible() || fermer(), delai);
   };
 
   const fermer = async () => {

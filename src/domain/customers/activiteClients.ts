@@ -33,7 +33,7 @@ const calculer = memoriser(
     const activites = new Map<string, ActiviteClient>();
     for (const ticket of trierParDate(tickets).reverse()) {
       const clientId = clientDe(ticket);
-      if (!clientId) continue;
+      if (!clientId || ticket.doublonDe) continue;
       const { creeLe, net } = ticket;
       const connue = activites.get(clientId);
       if (!connue) {

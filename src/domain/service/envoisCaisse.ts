@@ -291,6 +291,12 @@ export function refusFeuille(
   return envoisRefusesARelancer(donnees, (id) => groupe.includes(id) || estPartie(id), maintenant);
 }
 
+/** Sends refused or withdrawn on a device out of touch, that a till had validated: their articles are being made. */
+export const envoisMaintenus = (donnees: ListesEnvois, ids: readonly string[]): EnvoiCaisse[] =>
+  ids.flatMap((id) =>
+    issueEnvoi(donnees, id)?.statut === "validee" ? (indexerParId(donnees.envoisCaisse).get(id) ?? []) : [],
+  );
+
 /** What a waiter was told. A refusal has a key of its own: an order that another till validated all the same is news. */
 export const cleIssue = ({ _id, statut }: FinEnvoi): string =>
   statut === "refusee" ? `${_id}:refusee` : _id;

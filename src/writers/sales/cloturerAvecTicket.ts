@@ -159,7 +159,9 @@ export async function solderGroupe(
   reglement: Reglement = {},
 ): Promise<Ticket> {
   const parCommande = indexer(donnees.tickets, "commandeId");
-  const connus = groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
+  const connus = groupeCommandes(donnees, commandeId)
+    .flatMap((id) => parCommande.get(id) ?? [])
+    .filter(({ doublonDe }) => !doublonDe);
   const dernier = connus.at(-1);
   const complet = totauxCommande(donnees, commandeId).net <= sommeDe(connus, ({ net }) => net);
   const ticket =

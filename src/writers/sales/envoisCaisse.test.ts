@@ -8,6 +8,7 @@ import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes, numeroCommande } from "@/domain/orders/commandes";
 import {
   envoisEnAttenteCaisse,
+  envoisMaintenus,
   envoisRefusesARelancer,
   issueEnvoi,
   issuesEnvoisServeur,
@@ -198,6 +199,8 @@ test.each(SECONDES)(
         { fin: { statut: "validee" } },
       ]);
 
+      expect(envoisMaintenus(donnees, [envoi._id])).toMatchObject([{ _id: envoi._id }]);
+
       const repris = await envoyerCommandeCaisse(
         commande,
         [article("bière", 650, 3)],
@@ -210,6 +213,13 @@ test.each(SECONDES)(
       );
       await expect(valider(repris)).rejects.toThrow("Déjà en préparation");
       await refuserEnvoiCaisse(donneesLocales.getState(), repris, "Commande en double", "T5", CAISSIER);
+      // Taken back once more, it is still the same round.
+      const encore = await envoyerCommandeCaisse(
+        ...([commande, [article("bière", 650)], "T5", SERVEUSE, { repriseDe: repris._id }] as const),
+        tirerId("envoi_caisse"),
+      );
+      await expect(valider(encore)).rejects.toThrow("Déjà en préparation");
+      await refuserEnvoiCaisse(donneesLocales.getState(), encore, "Commande en double", "T5", CAISSIER);
       expect(await lignesEcrites()).toHaveLength(3);
     }
   },

@@ -246,6 +246,8 @@ export const ticket = documentDe("ticket", {
   client: facultatif(objet({ id: texte, nom: texte })),
   /** Part of `remise` that sessions of packages paid. */
   forfaits: facultatif(objet({ montant: nombre, numeros: liste(texte) })),
+  /** Ticket kept for the same sale, when two tills printed one each: this one sold nothing more. */
+  doublonDe: facultatif(texte),
 });
 export interface Ticket extends TypeDe<typeof ticket> {}
 

@@ -18,17 +18,17 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
+import { refusIgnores } from "../refusMemorises";
 import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
 import { texteArticles } from "../stations/CarteBon";
 import { marquerServies } from "./actionsAddition";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
 import { type AdditionAffichee, preneur } from "./etatCommande";
-import { ignorerRefus, refusIgnores } from "./refusIgnores";
 
 /** What a bill has at the till: orders that wait there, and those it sent back. */
 export function useEnvoisAddition(donnees: Collections, { feuille, commande }: AdditionAffichee) {
   const maintenant = useMaintenant(60_000);
-  const ignores = useStore(refusIgnores, ({ ids }) => ids);
+  const ignores = useStore(refusIgnores.magasin, ({ ids }) => ids);
   const groupe = commande ? groupeCommandes(donnees, commande._id) : [];
   const valide = valideEnvoisCaisse(preneur().role);
   return {
@@ -159,7 +159,7 @@ function CarteRefusee({ envoi, fin }: IssueEnvoi) {
         {articles.map(({ qte, nom }) => `${texteDecimal(qte)} × ${nom}`).join(", ")}
       </p>
       <div className="mt-3 flex gap-2 *:grow">
-        <Bouton onClick={() => ignorerRefus(envoi._id)}>{traduire("Ignorer")}</Bouton>
+        <Bouton onClick={() => refusIgnores.ajouter(envoi._id)}>{traduire("Ignorer")}</Bouton>
         {doitValiderParCaisse(role) && parId === _id && (
           <Bouton variante="principal" icone={Undo2} onClick={() => reprendreEnvoiRefuse(envoi)}>
             {traduire("Reprendre la commande")}

@@ -4,8 +4,8 @@ import { signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { commandePrincipale } from "@/domain/orders/commandes";
 import { retirerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { refusIgnores } from "../refusMemorises";
 import { etatCommande, preneur } from "./etatCommande";
-import { ignorerRefus, refusIgnores } from "./refusIgnores";
 
 /**
  * Takes the articles of a send back into the list; the next send stands in its place. `retirer`: it still waits at the
@@ -19,8 +19,8 @@ export async function reprendreEnvoiRefuse(envoi: EnvoiCaisse, retirer = false):
     return signalerEchec(echec, traduire("Commande déjà traitée par la caisse"));
   }
   // A second tap finds it already taken back.
-  if (refusIgnores.getState().ids.includes(envoi._id)) return;
-  ignorerRefus(envoi._id);
+  if (refusIgnores.magasin.getState().ids.includes(envoi._id)) return;
+  refusIgnores.ajouter(envoi._id);
   const { _id: envoiId, articles = [] } = envoi;
   etatCommande.setState(({ brouillon, enEnvoi, pour, repris }) => ({
     brouillon: [...brouillon, ...articles],

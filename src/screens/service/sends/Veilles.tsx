@@ -19,6 +19,7 @@ import {
   cleIssue,
   type EnvoiEnAttente,
   envoisEnAttenteCaisse,
+  envoisMaintenus,
   type IssueEnvoi,
   issuesEnvoisServeur,
   libelleArticles,
@@ -28,6 +29,7 @@ import {
 } from "@/domain/service/envoisCaisse";
 import { carillon } from "@/ui/theme/sons";
 import { rappelerBrouillons } from "../order/brouillonsGardes";
+import { refusDonnes, refusIgnores } from "../refusMemorises";
 import { useNouveautes } from "../useNouveautes";
 import { VeilleDemandesTables } from "./VeilleDemandesTables";
 
@@ -86,6 +88,7 @@ function VeilleEnvoisCaisse() {
   const naviguer = useNavigate();
   const { pathname, search } = useLocation();
   const envois = useStore(donneesLocales, envoisEnAttenteCaisse);
+  useRefusDementis();
   const annoncer = (envoi: EnvoiEnAttente) => {
     const { nature, table, parId, principale } = envoi;
     const donnees = donneesLocales.getState();
@@ -116,6 +119,27 @@ function VeilleEnvoisCaisse() {
   return null;
 }
 
+const annonceMaintenue = (): string => traduire("Commande déjà en préparation");
+
+/** Tells who refused an order that another till had validated it: its articles stand. */
+function useRefusDementis(): void {
+  const ids = useStore(refusDonnes.magasin, (memoire) => memoire.ids);
+  const listes = useStore(
+    donneesLocales,
+    useShallow(({ envoisCaisse, finsEnvois, lignes }) => ({ envoisCaisse, finsEnvois, lignes })),
+  );
+  useEffect(() => {
+    for (const envoi of envoisMaintenus(listes, ids)) {
+      refusDonnes.retirer(envoi._id);
+      const { table } = situerEnvoi(donneesLocales.getState(), envoi);
+      notifier(annonceMaintenue(), { ton: "erreur", detail: detailMaintenue(table) });
+    }
+  }, [listes, ids]);
+}
+
+const detailMaintenue = (table: string): string =>
+  traduire("{table} · validée à une autre caisse, elle reste sur l’addition", { table });
+
 const RETOURS_GARDES = 500;
 
 /** What the waiter was told on this device; nothing was ever read on a first run. */
@@ -143,7 +167,11 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
     const situe = situerEnvoi(donneesLocales.getState(), envoi);
     const { table } = situe;
     const action = { libelle: traduire("Ouvrir la table"), onClick: () => naviguer(routeTableEnvoi(situe)) };
-    const { titre, ...options } = annonceIssue(fin, table);
+    const renvoyee = refusIgnores.magasin.getState().ids.includes(envoi._id);
+    const { titre, ...options } =
+      fin.statut === "validee" && (renvoyee || memoire.vues.has(`${fin._id}:refusee`))
+        ? { titre: annonceMaintenue(), ton: "erreur" as const, detail: detailMaintenue(table) }
+        : annonceIssue(fin, table);
     notifier(titre, { ...options, ...(fin.statut !== "validee" && { action }) });
   };
 

@@ -12,6 +12,7 @@ import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { bonsParPoste } from "@/domain/service/bonsParPoste";
 import { type EnvoiEnAttente, quantiteArticles, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { refusDonnes } from "../refusMemorises";
 
 /** Slips of the stations that have a printer on this device. The others follow their screen. */
 export function imprimerFiches(
@@ -52,6 +53,7 @@ export async function validerEnvoi(envoi: EnvoiEnAttente, caissierId: string): P
 
 export async function refuserEnvoi(envoi: EnvoiEnAttente, motif: string, caissierId: string): Promise<void> {
   await refuserEnvoiCaisse(donneesLocales.getState(), envoi, motif, envoi.table, caissierId);
+  refusDonnes.ajouter(envoi._id);
   notifier(traduire("Commande refusée"), { detail: `${envoi.table} · ${motif.trim()}` });
   await relireDonnees();
 }

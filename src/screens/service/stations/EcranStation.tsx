@@ -87,8 +87,10 @@ function Station({ station, utilisateur }: Proprietes) {
   const [sonActif, setSonActif] = useState(sonStationActive);
   const [dernier, setDernier] = useState<BilanQuart>();
   useAnnonces(station, bons, resume.actifs, sonActif);
+  const preparateur = role === "barman" || role === "cuisinier";
   // The session of somebody who runs the house doesn't stay open in a kitchen.
-  useEcranDeService(quart !== undefined && role !== "proprietaire" && role !== "gerant");
+  const libre = quart !== undefined && role !== "proprietaire" && role !== "gerant";
+  useEcranDeService(!preparateur || quart !== undefined, libre);
 
   const [id, setId] = useState(() => tirerId("quart"));
   const prendre = async () => {
@@ -102,7 +104,6 @@ function Station({ station, utilisateur }: Proprietes) {
     garderSonStation(!sonActif);
     if (!sonActif) bipStation();
   };
-  const preparateur = role === "barman" || role === "cuisinier";
   const entete = (
     <EnteteStation
       station={station}

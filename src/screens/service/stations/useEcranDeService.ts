@@ -2,13 +2,14 @@ import { useEffect } from "react";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 
 /**
- * While somebody is on duty their screen neither goes dark nor locks: tickets come while their hands are in the dough,
- * and a locked tablet would neither show nor sound them.
+ * A screen that shows tickets neither goes dark nor hides them behind the lock: they come while hands are in the dough.
+ * `libre`: whoever is on duty there acts on them at any time; the session of anybody else closes at the first touch after
+ * a quiet while.
  */
-export function useEcranDeService(enService: boolean): void {
+export function useEcranDeService(montre: boolean, libre: boolean): void {
   useEffect(() => {
-    if (!enService) return;
-    const lever = garderSession({ retenir: true });
+    if (!montre) return;
+    const lever = garderSession(libre ? { retenir: true } : { montrer: true });
     let fini = false;
     let eveil: WakeLockSentinel | undefined;
     const tenirEveille = async () => {
@@ -29,5 +30,5 @@ export function useEcranDeService(enService: boolean): void {
       document.removeEventListener("visibilitychange", tenirEveille);
       eveil?.release().catch(() => {});
     };
-  }, [enService]);
+  }, [montre, libre]);
 }
