@@ -26,14 +26,18 @@ export function ChoixAddition({ donnees, tableId }: Proprietes) {
   const ailleurs = additionsEnCours(donnees).filter((une) => une._id === jointe && !ici.includes(une));
   const ouvrirNouvelle = () => {
     etatCommande.setState({ pour: undefined });
-    return naviguer(routeTable(tableId, parametresAddition({ nouvelle: "" })), { replace: true });
+    // On a table that is free again, the next bill is simply its own.
+    const parametres = ici.length ? parametresAddition({ nouvelle: "" }) : {};
+    return naviguer(routeTable(tableId, parametres), { replace: true });
   };
   return (
     <div className="flex flex-col gap-2 not-first:mt-3">
       <Encart ton="alerte">
-        {traduire(
-          "L’addition pour laquelle ces articles ont été pris a changé entre-temps. Choisissez celle qui les reçoit.",
-        )}
+        {pour && !ici.some(({ _id }) => _id === pour)
+          ? traduire(
+              "L’addition de ces articles a été réglée ou réunie à une autre entre-temps. Choisissez celle qui les reçoit.",
+            )
+          : traduire("Cette table a une autre addition. Choisissez celle qui reçoit ces articles.")}
       </Encart>
       <div className="flex flex-wrap gap-2 *:grow">
         {ici.map((une) => (
