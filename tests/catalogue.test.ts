@@ -1,56 +1,125 @@
+import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import type { Produit } from "@/core/data/documents/catalogue";
-import { garnirEpicerie } from "./outils/epicerie";
+import type { Article, Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { Mouvement } from "@/core/data/documents/stock";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { CODES, ouvrirEpicerie } from "./outils/epicerie";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
-import { scanner } from "./outils/session";
+import { ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 beforeEach(async () => {
   terrain = await ouvrirTerrain();
-  garnirEpicerie(terrain);
+  ouvrirEpicerie(terrain);
 });
 afterEach(() => terrain?.fermer());
 
-test("an article that the owner creates on a phone is scanned at the counter a moment later", async () => {
-  const [telephone, caisse] = await Promise.all([
-    terrain.entrer("awa", TELEPHONE),
-    terrain.entrer("mireille"),
-  ]);
-  await aller(caisse, "#/vente");
-  await aller(telephone, "#/admin?onglet=menu");
-  await bouton(telephone, "Nouvel article").click();
-  const article = fenetre(telephone, "Nouvel article");
-  await article.getByRole("button", { name: "Enregistrer" }).click();
-  await article.getByText("À corriger : Nom, Prix de vente, Catégorie").waitFor();
+const RAYON = 40;
 
-  await article.getByRole("textbox", { name: "Nom", exact: true }).fill("Savon noir");
-  await article.getByRole("textbox", { name: "Prix de vente" }).fill("700");
-  await article.getByRole("combobox", { name: "Catégorie", exact: true }).selectOption("Hygiène");
-  const sousCategorie = article.getByRole("combobox", { name: "Sous-catégorie" });
-  await sousCategorie.selectOption("+ Nouvelle sous-catégorie…");
-  await article.getByRole("textbox", { name: "Nom de la sous-catégorie" }).fill("Savons");
-  await telephone.keyboard.press("Enter");
-  await article.getByText("Rangé dans Hygiène › Savons").waitFor();
+/** As a French spreadsheet saves it on Windows, with what it made of a barcode and a price that nobody typed. */
+const FICHIER = {
+  name: "Articles.csv",
+  mimeType: "text/csv",
+  buffer: Buffer.from(
+    [
+      "Désignation;Prix de vente;Catégorie;Sous-catégorie;Prix achat;Qté;Code-barres",
+      `Savon de ménage;350;Hygiène;Savons;250;48;${CODES.savon}`,
+      "Lait en poudre 400 g;2 650;Épicerie;;2 200;24;6,111E+12",
+      "Thé vert;;Épicerie;;300;12;",
+      ";;;;;;",
+      ...Array.from(
+        { length: RAYON },
+        (_, n) => `Conserve n° ${n + 1};${500 + n};Épicerie;Conserves;400;${n + 1};`,
+      ),
+    ].join("\r\n"),
+    "latin1",
+  ),
+};
 
-  await article.getByRole("switch", { name: "Suivi du stock" }).click();
-  await article.getByRole("button", { name: "Nouvel article de stock" }).click();
-  const stock = fenetre(telephone, "Nouvel article de stock");
-  await stock.getByRole("textbox", { name: "Stock actuel" }).fill("12");
-  await stock.getByRole("button", { name: "Créer l'article" }).click();
-  await article.getByRole("button", { name: "Générer" }).click();
-  await article.getByRole("button", { name: "Enregistrer" }).click();
-  await telephone.getByRole("searchbox", { name: "Rechercher un article" }).fill("savon noir");
-  await telephone.getByText("12 en stock").waitFor();
+const surLeServeur = <D>(type: string) =>
+  terrain.serveur.plateforme.catalogue(terrain.etablissement.id).documents<D>(type);
+const produit = (nom: string) => surLeServeur<Produit>("produit").find((un) => un.nom === nom);
 
-  const { plateforme } = terrain.serveur;
-  const produits = plateforme.catalogue(terrain.etablissement.id).documents<Produit>("produit");
-  const code = produits.find(({ nom }) => nom === "Savon noir")?.codeBarre ?? "";
-  const vente = caisse.getByRole("list", { name: "Articles de la vente" });
+async function corriger(page: Page, nom: string, champ: string, texte: string): Promise<void> {
+  await page.getByRole("row", { name: nom }).click();
+  const correction = fenetre(page, /^Ligne/);
+  await correction.getByLabel(champ, { exact: true }).fill(texte);
+  await bouton(page, "Enregistrer").click();
+  await correction.waitFor({ state: "detached" });
+}
+
+test("an owner with a spreadsheet and a phone puts a shop on sale in an evening", async () => {
+  const page = await terrain.entrer("awa", TELEPHONE);
+  // What the printer would get.
+  await page.addInitScript(() => {
+    window.print = () => {
+      top!.document.documentElement.dataset.papier = document.body.textContent ?? "";
+    };
+  });
+  await page.goto("/#/admin?onglet=menu");
+
+  await bouton(page, "Importer").click();
+  await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
+  await bouton(page, `Importer ${RAYON + 1} lignes`).waitFor();
+  await corriger(page, "Lait en poudre", "Code-barres", CODES.lait);
+  await corriger(page, "Thé vert", "Prix", "500");
+  await bouton(page, `Importer ${RAYON + 3} lignes`).click();
+  await page.getByText(`${RAYON + 3} lignes importées`).waitFor();
+  await page.getByText(`4 catégories créées · stock de départ de ${RAYON + 3} articles`).waitFor();
+  await bouton(page, "Terminé").click();
+  expect(surLeServeur<Article>("article")).toHaveLength(RAYON + 3);
+  expect(produit("Lait en poudre 400 g")).toMatchObject({ prix: 2650, codeBarre: CODES.lait });
+
+  await bouton(page, "Importer").click();
+  await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
+  await page.getByText("Déjà enregistrées").waitFor();
+  expect(await bouton(page, "Importer").last().isDisabled()).toBe(true);
+  await bouton(page, "Annuler").click();
+
+  await bouton(page, "Catégories").click();
+  await bouton(page, "Monter Épicerie").click();
   await expect
-    .poll(async () => {
-      await scanner(caisse, code);
-      return vente.getByText("Savon noir").count();
-    })
-    .toBeGreaterThan(0);
+    .poll(() =>
+      surLeServeur<Categorie>("categorie")
+        .filter(({ parentId }) => !parentId)
+        .sort((a, b) => a.ordre - b.ordre)
+        .map(({ nom }) => nom),
+    )
+    .toEqual(["Épicerie", "Hygiène"]);
+  await bouton(page, "Fermer").click();
+
+  await bouton(page, "Modifier les prix").click();
+  await page.getByLabel("Catégorie", { exact: true }).last().selectOption("Épicerie › Conserves");
+  await page.getByRole("textbox", { name: "Valeur du changement" }).fill("10");
+  await bouton(page, `Appliquer à ${RAYON} articles`).click();
+  await page.getByText(`${RAYON} prix modifiés`).waitFor();
+  expect([produit("Conserve n° 1")?.prix, produit("Savon de ménage")?.prix]).toEqual([550, 350]);
+
+  await bouton(page, "Étiquettes de prix").click();
+  const etiquettes = fenetre(page, "Étiquettes de prix");
+  await etiquettes.getByPlaceholder("Rechercher un article").fill("Lait");
+  await etiquettes
+    .getByRole("row", { name: /Lait en poudre/ })
+    .getByRole("checkbox")
+    .click();
+  await etiquettes.getByText("1 étiquette · 1 planche").waitFor();
+  await etiquettes.getByRole("button", { name: "Imprimer" }).click();
+  await expect
+    .poll(() => page.locator("html").getAttribute("data-papier"))
+    .toMatch(/Lait en poudre 400 g2 650 F/);
+
+  const caisse = await terrain.entrer("mireille");
+  await aller(caisse, "/vente");
+  await caisse.getByPlaceholder("Scanner ou chercher un article…").waitFor();
+  await ouvrirCaisse(caisse, 10_000);
+  await scanner(caisse, CODES.lait);
+  await bouton(caisse, "Encaisser 2 650 F").click();
+  await caisse
+    .getByRole("dialog")
+    .getByRole("button", { name: /^Valider le paiement/ })
+    .click();
+  await caisse.getByRole("heading", { name: "Vente encaissée" }).waitFor();
+  await expect.poll(() => terrain.recus<Ticket>("ticket").map(({ net }) => net)).toEqual([2650]);
+  expect(terrain.recus<Mouvement>("mouvement").map(({ lignes }) => lignes.length)).toEqual([RAYON + 3]);
 });

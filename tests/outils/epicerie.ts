@@ -29,7 +29,31 @@ export const IMEI = ["490154203237518", "356938035643809"] as const;
 
 type Champs<D> = Partial<Omit<D, "_id" | "type" | "creeLe">>;
 
-export function garnirEpicerie({ serveur, etablissement }: Awaited<ReturnType<typeof ouvrirTerrain>>): void {
+type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
+
+/** The shop before its first article. */
+export function ouvrirEpicerie({ serveur, etablissement }: Terrain): void {
+  const catalogue = serveur.plateforme.catalogue(etablissement.id);
+  const reglages: ParametresEtablissement = {
+    nom: "Épicerie du Marché",
+    ville: "Douala",
+    secteur: "commerce",
+    modules: ["epicerie"],
+    fiscalite: { tva: true, taux: 19.25, niu: "", rccm: "", mention: "" },
+    parametres: { pays: "CM", fuseau: "Africa/Douala", devise: "XAF", finJournee: 6, historique: 30 },
+  };
+  const parametres = catalogue.lire("parametres:etablissement");
+  // The example's own menu would fill the shelves.
+  const menu = ["produit", "categorie", "table", "article"].flatMap((type) => catalogue.documents(type));
+  catalogue.ecrire([
+    { ...parametres, ...reglages } as never,
+    ...menu.map(({ _id, _rev }) => ({ _id, _rev, _deleted: true }) as never),
+  ]);
+}
+
+export function garnirEpicerie(terrain: Terrain): void {
+  const { serveur, etablissement } = terrain;
+  ouvrirEpicerie(terrain);
   const { plateforme } = serveur;
   const catalogue = plateforme.catalogue(etablissement.id);
   const operations = plateforme.operations(etablissement.id);
@@ -42,21 +66,6 @@ export function garnirEpicerie({ serveur, etablissement }: Awaited<ReturnType<ty
     appareil: "serveur",
     ...champs,
   });
-
-  // The example's own menu would fill the shelves of the shop.
-  catalogue.ecrire(
-    ["produit", "categorie", "table"].flatMap((type) =>
-      catalogue.documents(type).map(({ _id, _rev }) => ({ _id, _rev, _deleted: true }) as never),
-    ),
-  );
-  const reglages: ParametresEtablissement = {
-    nom: "Épicerie du Marché",
-    ville: "Douala",
-    secteur: "commerce",
-    modules: ["epicerie"],
-    fiscalite: { tva: true, taux: 19.25, niu: "", rccm: "", mention: "" },
-    parametres: { pays: "CM", fuseau: "Africa/Douala", devise: "XAF", finJournee: 6, historique: 30 },
-  };
 
   const categorie = (cle: string, nom: string, ordre: number, parentId?: string) =>
     document("categorie", cle, { nom, ordre, station: "", parentId } satisfies Champs<Categorie>);
@@ -107,10 +116,6 @@ export function garnirEpicerie({ serveur, etablissement }: Awaited<ReturnType<ty
   };
 
   catalogue.ecrire([
-    document("parametres", "etablissement", {
-      ...reglages,
-      _rev: catalogue.lire("parametres:etablissement")?._rev,
-    }),
     categorie("epicerie", "Épicerie", 0),
     categorie("boissons", "Boissons", 1),
     categorie("eaux", "Eaux", 2, "categorie:boissons"),
