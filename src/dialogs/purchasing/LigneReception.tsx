@@ -16,6 +16,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
+import type { ProprietesLigne } from "./LignesArticles";
 import { ligneDeLivraison } from "./livraison";
 import { SeriesRecues } from "./SeriesRecues";
 
@@ -38,14 +39,10 @@ export const TitresReception = ({ couts }: { couts: boolean }) => (
   </div>
 );
 
-interface Proprietes {
-  ligne: LigneSaisie;
+interface Proprietes extends ProprietesLigne<LigneSaisie> {
   /** All lines of the delivery: a serial number enters it once. */
   autres: readonly LigneSaisie[];
   couts: boolean;
-  onChange: (ligne: LigneSaisie) => void;
-  /** None for the only line. */
-  onRetirer?: () => void;
 }
 
 export function LigneReception({ ligne, autres, couts, onChange, onRetirer }: Proprietes) {

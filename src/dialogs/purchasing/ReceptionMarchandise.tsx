@@ -1,4 +1,4 @@
-import { PackagePlus, Plus } from "lucide-react";
+import { PackagePlus } from "lucide-react";
 import { type ComponentProps, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -15,7 +15,6 @@ import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import { emballagesRecus } from "@/domain/stock/emballages";
 import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/stock/reception";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
-import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -26,6 +25,7 @@ import { enregistrerReception } from "@/writers/stock/mouvements";
 import { EchangeEmballages } from "./EchangeEmballages";
 import { FenetreFactureFournisseur } from "./FenetreFactureFournisseur";
 import { LigneReception, TitresReception } from "./LigneReception";
+import { LignesArticles } from "./LignesArticles";
 import {
   compterArticles,
   emballagesRendus,
@@ -182,23 +182,14 @@ function Lignes({ de }: De) {
       {({ valeur: lignes, onChange }) => (
         <>
           <TitresReception couts={couts} />
-          <ul className="flex flex-col gap-3 lg:gap-0 lg:divide-y lg:divide-trait lg:border-y lg:border-trait">
-            {lignes.map((ligne) => (
-              <LigneReception
-                key={ligne.cle}
-                ligne={ligne}
-                couts={couts}
-                autres={lignes}
-                onChange={(changee) => onChange(lignes.map((une) => (une === ligne ? changee : une)))}
-                onRetirer={
-                  lignes.length > 1 ? () => onChange(lignes.filter((une) => une !== ligne)) : undefined
-                }
-              />
-            ))}
-          </ul>
-          <Bouton icone={Plus} className="mt-3" onClick={() => onChange([...lignes, ligneDeLivraison()])}>
-            {traduire("Ajouter un article")}
-          </Bouton>
+          <LignesArticles
+            lignes={lignes}
+            onChange={onChange}
+            nouvelle={ligneDeLivraison}
+            className="flex flex-col gap-3 lg:gap-0 lg:divide-y lg:divide-trait lg:border-y lg:border-trait"
+          >
+            {(ligne) => <LigneReception {...ligne} couts={couts} autres={lignes} />}
+          </LignesArticles>
         </>
       )}
     </ChampDe>

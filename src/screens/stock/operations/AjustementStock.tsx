@@ -5,11 +5,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
-import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import { produitUnitaireDeArticle } from "@/domain/stock/marges";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 import { MOTIFS_PERTE, quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
@@ -17,12 +14,9 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
-import { SaisieJour } from "@/ui/forms/SaisieMoment";
-import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteDialogue } from "../dialogues";
 import { quantiteSignee } from "../log/journalStock";
@@ -35,9 +29,8 @@ import {
   variation,
   verifierAjustement,
 } from "./ajustement";
-import { compterArticle } from "./compterArticle";
-
-const niveauDe = (articleId: string) => stockCourant(donneesLocales.getState()).get(articleId);
+import { ChampArticle, ChampMotif, ChampsEntree } from "./ChampsAjustement";
+import { compterArticle, niveauArticle } from "./compterArticle";
 
 function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockArticle) {
   const { genre, quantite = 0, motif } = saisie;
@@ -80,7 +73,7 @@ export function AjustementStock({ articleId = "", mode = "entree", onFermer, ouv
       articleId,
       quantite: undefined,
       compte: undefined,
-      cout: niveauDe(articleId)?.cout,
+      cout: niveauArticle(articleId)?.cout,
       fournisseur: "",
       peremption: "",
       lot: "",
@@ -89,7 +82,7 @@ export function AjustementStock({ articleId = "", mode = "entree", onFermer, ouv
     }),
     verifier: (saisie) => verifierAjustement(saisie, etats.get(saisie.articleId)?.article),
     enregistrer: async (saisie, cle) => {
-      const avant = niveauDe(saisie.articleId);
+      const avant = niveauArticle(saisie.articleId);
       await enregistrerAjustement(saisie, cle);
       if (avant) {
         const { titre, detail } = reussite(saisie, avant);
@@ -193,76 +186,3 @@ function Vignette({ etat: { article } }: { etat: EtatStockArticle }) {
     />
   );
 }
-
-function ChampArticle({ de }: { de: Formulaire<Ajustement> }) {
-  const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
-  const choisir = (articleId: string) => {
-    const { quantite } = de.etat.getState().valeurs;
-    de.changer({
-      articleId,
-      compte: compterArticle(articleId, quantite),
-      cout: niveauDe(articleId)?.cout,
-    });
-  };
-  return (
-    <ChampDe de={de} nom="articleId" libelle={traduire("Article")}>
-      {({ valeur }) => <ChoixArticleStock articles={articles} valeur={valeur} onChange={choisir} />}
-    </ChampDe>
-  );
-}
-
-interface ProprietesEntree {
-  de: Formulaire<Ajustement>;
-  etat: EtatStockArticle | undefined;
-  couts: boolean;
-}
-
-function ChampsEntree({ de, etat, couts }: ProprietesEntree) {
-  const { fiscalite } = useReglagesCourants();
-  const unite = etat ? uniteAccordee(etat.article.unite, 1) : "";
-  const prix = fiscalite.tva
-    ? traduire("Prix d'achat hors taxe par {unite}", { unite })
-    : traduire("Prix d'achat par {unite}", { unite });
-  return (
-    <>
-      {couts && (
-        <ChampDe
-          de={de}
-          nom="cout"
-          libelle={unite ? prix : traduire("Prix d'achat")}
-          aide={traduire("Met à jour le coût moyen.")}
-        >
-          {({ valeur, onChange }) => (
-            <SaisieSomme valeur={valeur && Math.round(valeur)} onChange={onChange} />
-          )}
-        </ChampDe>
-      )}
-      {etat?.article.perissable && (
-        <div className="grid gap-4 sm:grid-cols-2">
-          <ChampDe de={de} nom="peremption" libelle={traduire("Date limite")}>
-            {(champ) => <SaisieJour {...champ} />}
-          </ChampDe>
-          <ChampDe de={de} nom="lot" libelle={traduire("Numéro de lot")} aide={traduire("Facultatif.")}>
-            {(champ) => <SaisieTexte {...champ} maxLength={30} />}
-          </ChampDe>
-        </div>
-      )}
-      <ChampDe de={de} nom="fournisseur" libelle={traduire("Fournisseur")} aide={traduire("Facultatif.")}>
-        {(champ) => <SaisieFournisseur {...champ} />}
-      </ChampDe>
-    </>
-  );
-}
-
-const MOTIFS = Object.entries(MOTIFS_PERTE).map(([id, libelle]) => ({
-  id: id as Ajustement["motif"],
-  libelle,
-}));
-
-const ChampMotif = ({ de }: { de: Formulaire<Ajustement> }) => (
-  <ChampDe groupe de={de} nom="motif" libelle={traduire("Motif")}>
-    {({ valeur, onChange }) => (
-      <GroupeChoix libelle={traduire("Motif")} options={MOTIFS} valeur={valeur} onChoisir={onChange} />
-    )}
-  </ChampDe>
-);

@@ -1,4 +1,4 @@
-import { ArrowLeftRight, Plus, Trash2 } from "lucide-react";
+import { ArrowLeftRight, Trash2 } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -8,9 +8,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
@@ -140,24 +141,10 @@ export function EnvoiTransfert({ onFermer }: { onFermer: () => void }) {
           )}
         </ChampDe>
         <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
-          {({ valeur: lignes, onChange }) => (
-            <>
-              <ul className="flex flex-col gap-3">
-                {lignes.map((ligne) => (
-                  <LigneEnvoyee
-                    key={ligne.cle}
-                    ligne={ligne}
-                    onChange={(changee) => onChange(lignes.map((une) => (une === ligne ? changee : une)))}
-                    onRetirer={
-                      lignes.length > 1 ? () => onChange(lignes.filter((une) => une !== ligne)) : undefined
-                    }
-                  />
-                ))}
-              </ul>
-              <Bouton icone={Plus} className="mt-3" onClick={() => onChange([...lignes, nouvelleLigne()])}>
-                {traduire("Ajouter un article")}
-              </Bouton>
-            </>
+          {({ valeur, onChange }) => (
+            <LignesArticles lignes={valeur} onChange={onChange} nouvelle={nouvelleLigne}>
+              {(ligne) => <LigneEnvoyee {...ligne} />}
+            </LignesArticles>
           )}
         </ChampDe>
         <ChampDe
@@ -173,14 +160,7 @@ export function EnvoiTransfert({ onFermer }: { onFermer: () => void }) {
   );
 }
 
-interface ProprietesLigne {
-  ligne: LigneEnvoi;
-  onChange: (ligne: LigneEnvoi) => void;
-  /** None for the only line. */
-  onRetirer?: () => void;
-}
-
-function LigneEnvoyee({ ligne, onChange, onRetirer }: ProprietesLigne) {
+function LigneEnvoyee({ ligne, onChange, onRetirer }: ProprietesLigne<LigneEnvoi>) {
   const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(ligne.articleId));
   const unite = etat?.article.unite;

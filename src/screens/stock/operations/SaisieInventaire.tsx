@@ -1,8 +1,7 @@
-import { Check, ClipboardCheck, SearchX } from "lucide-react";
-import { type KeyboardEvent, useMemo, useState } from "react";
+import { ClipboardCheck, SearchX } from "lucide-react";
+import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
-import type { LigneInventaire } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { horodatage } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
@@ -10,44 +9,50 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantSigne } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
-import { joindre, sansAccents } from "@/core/settings/textes";
-import { filtreCategorie } from "@/domain/catalogue/categories";
-import { enConditionnements, uniteAccordee } from "@/domain/stock/unites";
-import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { classementArticleStock } from "@/domain/stock/marges";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { type LigneValeur, valoriserStock } from "@/domain/stock/valorisation";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { ChampRecherche } from "@/ui/forms/Saisie";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { enregistrerInventaire } from "@/writers/stock/inventaires";
+import { tauxTva } from "../analyseCourante";
 import { FiltreCategorie } from "../list/FiltreCategorie";
+import { chercherArticles, ranger } from "../list/listeArticles";
 import { ecartsInventaire } from "../log/journalStock";
-import { EcartCompte } from "../log/PanneauxJournal";
-import { type ArticleACompter, articlesACompter } from "./articlesACompter";
-import { compteAJour, compterArticle, ligneComptee } from "./compterArticle";
+import { type Comptes, colonnesComptage, descendre } from "./colonnesComptage";
+import { compteAJour } from "./compterArticle";
 
-interface Comptes {
-  /** By article. */
-  comptes: Readonly<Record<string, LigneInventaire>>;
+const cle = ({ article }: LigneValeur) => article._id;
+
+/** The active articles as one walks along the shelves, with their levels of this moment. */
+function ouvrirInventaire() {
+  const donnees = donneesLocales.getState();
+  const classer = classementArticleStock(donnees);
+  const actifs = [...stockCourant(donnees).values()].filter(({ article }) => article.actif);
+  const lignes = ranger(valoriserStock(actifs, donnees.produits, tauxTva(reglagesEtablissement())), classer);
+  return {
+    le: horodatage(),
+    lignes,
+    classer,
+    groupes: lignes.map(({ article }) => classer(article)),
+    titreGroupe: ({ article }: LigneValeur) => classer(article).libelle,
+  };
 }
-
-const cle = ({ etat }: ArticleACompter) => etat.article._id;
-const titreGroupe = ({ groupe }: ArticleACompter) => groupe.libelle;
 
 /** Compares the shelves with the levels, while the shop goes on selling. */
 export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   // The levels shown are those of the opening, which a press on "conforme" confirms.
-  const [ouverture] = useState(() => ({
-    le: horodatage(),
-    articles: articlesACompter(donneesLocales.getState()),
-  }));
-  const { articles } = ouverture;
+  const [ouverture] = useState(ouvrirInventaire);
+  const { lignes: articles, classer, groupes, titreGroupe } = ouverture;
   const formulaire = useFormulaire<Comptes>({
     depart: () => ({ comptes: {} }),
     verifier: ({ comptes }) => ({
@@ -70,12 +75,10 @@ export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
 
   const [recherche, setRecherche] = useState("");
   const [filtre, setFiltre] = useState("toutes");
-  const visibles = useMemo(() => {
-    const cherche = sansAccents(recherche);
-    return articles.filter(
-      ({ groupe, texte }) => filtreCategorie(groupe, filtre) && (!cherche || texte.includes(cherche)),
-    );
-  }, [articles, recherche, filtre]);
+  const visibles = useMemo(
+    () => chercherArticles(articles, recherche, filtre, classer),
+    [articles, recherche, filtre, classer],
+  );
   const enGroupes = filtre === "toutes" && !recherche.trim();
   const colonnes = useMemo(
     () => colonnesComptage(formulaire, ouverture.le, couts),
@@ -106,13 +109,14 @@ export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
         <ChampRecherche
           valeur={recherche}
           onChange={setRecherche}
+          onTouche={descendre}
           placeholder={traduire("Rechercher un article")}
           className="flex-[1_1_14rem]"
         />
         <FiltreCategorie
           valeur={filtre}
           onChange={setFiltre}
-          groupes={articles.map(({ groupe }) => groupe)}
+          groupes={groupes}
           className="flex-[1_1_12rem]"
         />
       </div>
@@ -128,122 +132,6 @@ export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
       </CadreFormulaire>
     </Fenetre>
   );
-}
-
-/** Enter leads to the next article of the shelf. */
-function descendre(evenement: KeyboardEvent<HTMLInputElement>) {
-  if (evenement.key !== "Enter") return;
-  evenement.preventDefault();
-  const champ = evenement.currentTarget;
-  const champs = [...(champ.closest("tbody")?.querySelectorAll("input") ?? [])];
-  const suivant = champs[champs.indexOf(champ) + 1];
-  suivant?.focus();
-  suivant?.select();
-}
-
-const colonnesComptage = (
-  de: Formulaire<Comptes>,
-  ouvertLe: string,
-  couts: boolean,
-): readonly Colonne<ArticleACompter>[] => [
-  {
-    cle: "article",
-    titre: traduire("Article"),
-    cellule: ({ etat: { article } }) => {
-      const { nom, unite, conditionnement } = article;
-      return (
-        <>
-          {nom}
-          <span className="block text-xs font-normal text-encre-3">
-            {joindre(
-              uniteAccordee(unite, 2),
-              conditionnement &&
-                traduire("{lot} de {n}", {
-                  lot: uniteAccordee(conditionnement.nom, 1),
-                  n: conditionnement.quantite,
-                }),
-            )}
-          </span>
-        </>
-      );
-    },
-  },
-  {
-    cle: "theorique",
-    titre: traduire("Théorique"),
-    cellule: (ligne) => <Theorique de={de} ligne={ligne} />,
-    droite: true,
-    largeur: 9,
-  },
-  {
-    cle: "compte",
-    titre: traduire("Compté"),
-    cellule: (ligne) => <Compte de={de} ligne={ligne} ouvertLe={ouvertLe} />,
-    droite: true,
-    largeur: 12,
-    carte: "valeur",
-  },
-  {
-    cle: "ecart",
-    titre: traduire("Écart"),
-    cellule: (ligne) => <Ecart de={de} ligne={ligne} couts={couts} />,
-    droite: true,
-    largeur: 8,
-  },
-];
-
-interface ProprietesCellule {
-  de: Formulaire<Comptes>;
-  ligne: ArticleACompter;
-}
-
-const useCompte = ({ de, ligne }: ProprietesCellule) =>
-  useValeurs(de, ({ comptes }) => comptes[ligne.etat.article._id]);
-
-function Theorique(cellule: ProprietesCellule) {
-  const { article, quantite } = cellule.ligne.etat;
-  const theorique = useCompte(cellule)?.theorique ?? quantite;
-  const lots = enConditionnements(theorique, article.conditionnement);
-  return (
-    <>
-      {formaterNombre(theorique)}
-      {lots && <span className="block text-xs font-normal text-encre-3">{lots}</span>}
-    </>
-  );
-}
-
-function Compte({ ouvertLe, ...cellule }: ProprietesCellule & { ouvertLe: string }) {
-  const { de, ligne } = cellule;
-  const { article, quantite } = ligne.etat;
-  const compte = useCompte(cellule);
-  const noter = (trouve: LigneInventaire | undefined) => {
-    const { [article._id]: _ancien, ...autres } = de.etat.getState().valeurs.comptes;
-    de.changer({ comptes: trouve ? { ...autres, [article._id]: trouve } : autres });
-  };
-  const { nom } = article;
-  return (
-    <span className="flex items-center justify-end gap-1" data-compte={compte && ""}>
-      <SaisieDecimale
-        aria-label={traduire("Quantité comptée de {nom}", { nom })}
-        placeholder="—"
-        enterKeyHint="next"
-        valeur={compte?.compte}
-        onKeyDown={descendre}
-        onChange={(tapee) => noter(compterArticle(article._id, tapee))}
-        className="w-28 text-right"
-      />
-      <BoutonIcone
-        icone={Check}
-        libelle={traduire("{nom} : conforme au théorique", { nom })}
-        onClick={() => noter(ligneComptee(ligne.etat, Math.max(0, quantite), ouvertLe))}
-      />
-    </span>
-  );
-}
-
-function Ecart({ couts, ...cellule }: ProprietesCellule & { couts: boolean }) {
-  const compte = useCompte(cellule);
-  return compte ? <EcartCompte ligne={compte} couts={couts} /> : <span className="text-encre-3">—</span>;
 }
 
 interface ProprietesAvancement {

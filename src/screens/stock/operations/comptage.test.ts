@@ -8,7 +8,6 @@ import { charger, donneesLocales } from "@/core/data/magasin";
 import { majDecalage } from "@/core/device/horloge";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { enregistrerInventaire } from "@/writers/stock/inventaires";
-import { articlesACompter } from "./articlesACompter";
 import { compteAJour, compterArticle, ligneComptee } from "./compterArticle";
 
 appareilNeuf();
@@ -63,7 +62,7 @@ async function vendre(nom: string, quantite: number) {
 test("what is sold during a count comes off it once, and is no shrinkage", async () => {
   a("10:00");
   const ouvertLe = horodatage();
-  const [, savon] = articlesACompter(donneesLocales.getState());
+  const savon = stockCourant(donneesLocales.getState()).get("article:savon")!;
   a("10:10");
   await vendre("lait", 2);
   await vendre("savon", 3);
@@ -73,7 +72,7 @@ test("what is sold during a count comes off it once, and is no shrinkage", async
   a("10:25");
   await vendre("lait", 1);
   a("10:30");
-  await enregistrer([lait, ligneComptee(savon!.etat, savon!.etat.quantite, ouvertLe)]);
+  await enregistrer([lait, ligneComptee(savon, savon.quantite, ouvertLe)]);
   expect([niveau("lait"), niveau("savon")]).toEqual([17, 17]);
 });
 

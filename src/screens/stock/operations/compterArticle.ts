@@ -5,6 +5,9 @@ import { dateLigneInventaire } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 
+export const niveauArticle = (articleId: string): EtatStockArticle | undefined =>
+  stockCourant(donneesLocales.getState()).get(articleId);
+
 export const ligneComptee = (
   { article, quantite, cout, coutMoyen }: EtatStockArticle,
   compte: number,
@@ -20,7 +23,7 @@ export const ligneComptee = (
 
 /** What is found of an article now, beside its level of this moment: what is sold afterwards comes off the count. */
 export function compterArticle(articleId: string, compte: number | undefined): LigneInventaire | undefined {
-  const etat = stockCourant(donneesLocales.getState()).get(articleId);
+  const etat = niveauArticle(articleId);
   return etat && compte !== undefined ? ligneComptee(etat, compte, horodatage()) : undefined;
 }
 
@@ -32,6 +35,6 @@ export function compteAJour(ligne: LigneInventaire): LigneInventaire {
   const creeLe = horodatage();
   if (dateLigneInventaire({ creeLe }, ligne) !== creeLe) return ligne;
   const { articleId, compte, theorique } = ligne;
-  const niveau = stockCourant(donneesLocales.getState()).get(articleId)?.quantite ?? theorique;
+  const niveau = niveauArticle(articleId)?.quantite ?? theorique;
   return compterArticle(articleId, compte + niveau - theorique) ?? ligne;
 }
