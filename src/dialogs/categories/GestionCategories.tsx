@@ -102,11 +102,11 @@ function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) 
           <li key={_id} className={classes("flex items-center gap-1 py-1 pr-2", niveau ? "pl-7" : "pl-2")}>
             <button
               type="button"
-              aria-label={traduire("Modifier {nom}", { nom })}
               onClick={() => onOuvrir(categorie)}
               className="flex min-h-12 min-w-0 flex-1 items-center gap-2 rounded-lg px-2 py-1 text-left hover:bg-surface-2"
             >
               {niveau === 1 && <CornerDownRight className="size-4 shrink-0 text-encre-3" />}
+              <span className="sr-only">{traduire("Modifier")}</span>
               <DetailCategorie categorie={categorie} contenu={contenus.get(_id)} />
             </button>
             {niveau === 0 && (
