@@ -206,7 +206,13 @@ export class Gestion {
     });
     const message = note ? { note } : {};
     this.operations.ecrire([
-      this.fait("mouvement", { nature: "envoi", lignes, reference: numero, ...message }),
+      this.fait("mouvement", {
+        nature: "envoi",
+        lignes,
+        reference: numero,
+        etablissement: { nom: this.plateforme.fiche(la.id).nom },
+        ...message,
+      }),
     ]);
     const depuis = { id: this.etablissementId, nom: this.plateforme.fiche(this.etablissementId).nom };
     gestionLa.operations.ecrire([
