@@ -10,13 +10,9 @@ import { sessionOuverte } from "@/domain/till/bilanSession";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { envoyerLignes } from "@/writers/sales/lignes";
-import { type MesurePage, mediane } from "./mesure";
+import { type MesurePage, mediane, peinture } from "./mesure";
 
 const ESSAIS = 7;
-
-/** Until the screen shows what was just drawn. */
-const peinture = () =>
-  new Promise<number>((suite) => requestAnimationFrame(() => setTimeout(() => suite(performance.now()))));
 
 /** A sale of ten articles: from the press that takes its payment to the dialog, and from the payment to the next sale. */
 const mesurer: MesurePage = async () => {

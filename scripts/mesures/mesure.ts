@@ -29,3 +29,7 @@ export const PIN_MESURES = "270583";
 
 export const mediane = (valeurs: readonly number[]): number =>
   [...valeurs].sort((a, b) => a - b)[Math.floor(valeurs.length / 2)] ?? 0;
+
+/** Until the screen shows what was just drawn. */
+export const peinture = () =>
+  new Promise<number>((suite) => requestAnimationFrame(() => setTimeout(() => suite(performance.now()))));

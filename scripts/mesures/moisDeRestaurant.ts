@@ -139,19 +139,34 @@ export function moisDeRestaurant({
       actif: true,
     }),
   );
+  /** Sold as they are: each has a stock article of its own. */
+  const marchandises: Article[] = [];
   const produits = Array.from({ length: nombreProduits }, (_, i): Produit => {
     const categorie = categories[i % categories.length] as Categorie;
     const racine = tirage.parmi(categorie.station === "bar" ? BOISSONS : PLATS);
-    return {
+    const produit = {
       ...base("produit", `p${i + 1}`, ouverture),
       nom: `${racine} ${tirage.parmi(ACCORDS)} ${i + 1}`,
       prix: tirage.entier(5, 120) * 100,
       categorieId: categorie._id,
       actif: true,
       codeBarre: String(6_000_000_000_000 + i),
-      // The menu proper follows its stock; the rest of the catalogue is sold now and then.
-      ...(i < 400 && { composition: [{ articleId: (articles[i % 300] as Article)._id, quantite: 0.25 }] }),
     };
+    // The menu proper is cooked; the rest of the catalogue is sold now and then.
+    if (i < 400)
+      return { ...produit, composition: [{ articleId: (articles[i % 300] as Article)._id, quantite: 0.25 }] };
+    const article: Article = {
+      ...base("article", `m${i + 1}`, ouverture),
+      nom: produit.nom,
+      famille: categorie.nom,
+      unite: "pièce",
+      seuil: i % 7,
+      cout: Math.round(produit.prix * 0.7),
+      bloquer: false,
+      actif: true,
+    };
+    marchandises.push(article);
+    return { ...produit, composition: [{ articleId: article._id, quantite: 1 }] };
   });
   const carte = produits.slice(0, 400);
 
@@ -186,6 +201,19 @@ export function moisDeRestaurant({
     const dernierJour = jour === JOURS - 1;
     const quota = Math.round((documents * (jour + 1)) / JOURS);
 
+    if (jour === 0)
+      ecrire<Inventaire>({
+        ...base("inventaire", tirage.uuid(), iso(matin)),
+        type: "inventaire",
+        lignes: marchandises.map(({ _id, cout }, i) => ({
+          articleId: _id,
+          compte: i % 40,
+          theorique: 0,
+          cout,
+        })),
+        note: "Stock initial",
+        parId: (equipe[1] as Utilisateur)._id,
+      });
     if (jour % 7 === 0)
       ecrire<Inventaire>({
         ...base("inventaire", tirage.uuid(), iso(matin)),
@@ -371,6 +399,14 @@ export function moisDeRestaurant({
     }
   }
 
-  const catalogue = [parametres, ...equipe, ...categories, ...tables, ...articles, ...produits];
+  const catalogue = [
+    parametres,
+    ...equipe,
+    ...categories,
+    ...tables,
+    ...articles,
+    ...marchandises,
+    ...produits,
+  ];
   return { catalogue, operations: trierParDate(operations) };
 }

@@ -74,12 +74,18 @@ const lecteur = <T>(cle: Cle<T>): ((element: T) => unknown) =>
 /** Elements by key, in their order; those without the key are left out. */
 export function grouper<T, K>(elements: Iterable<T>, cle: (element: T) => K): Map<NonNullable<K>, T[]> {
   const groupes = new Map<NonNullable<K>, T[]>();
+  // Neighbours of a long list often share their key.
+  let courante: K | undefined;
+  let groupe: T[] | undefined;
   for (const element of elements) {
     const valeur = cle(element);
     if (valeur === undefined || valeur === null) continue;
-    const groupe = groupes.get(valeur);
-    if (groupe) groupe.push(element);
-    else groupes.set(valeur, [element]);
+    if (!groupe || valeur !== courante) {
+      courante = valeur;
+      groupe = groupes.get(valeur) ?? [];
+      if (!groupe.length) groupes.set(valeur, groupe);
+    }
+    groupe.push(element);
   }
   return groupes;
 }

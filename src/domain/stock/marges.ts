@@ -63,7 +63,12 @@ export const classementArticleStock = memoriserListes(
   ["categories", "produits"],
   ({ categories, produits }) => {
     const regrouper = regroupementCategorie(categories);
-    return (article: Pick<Article, "_id" | "famille">): GroupeCategorie =>
-      regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
+    const groupes = new WeakMap<object, GroupeCategorie>();
+    return (article: Pick<Article, "_id" | "famille">): GroupeCategorie => {
+      const groupe =
+        groupes.get(article) ?? regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
+      groupes.set(article, groupe);
+      return groupe;
+    };
   },
 );

@@ -1,4 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import { CarteFixe } from "@/core/data/carteFixe";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
@@ -165,7 +166,8 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
   let articles = new Map<string, Article>();
   let faits = new Map<string, Fait[]>();
   let annulees = new Set<string>();
-  let etats = new Map<string, EtatStockArticle>();
+  let rangs = new Map<string, number>();
+  let etats: EtatsStock = new Map();
   let touches = new Set<string>();
 
   const noter = (articleId: string, fait: Fait) => {
@@ -236,6 +238,7 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
       faits = new Map();
       annulees = new Set();
       touches = new Set(articles.keys());
+      rangs = new Map([...touches].map((id, rang) => [id, rang]));
     }
 
     for (const { ligneId } of nouveaux.annulations) {
@@ -250,12 +253,12 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
     for (const { _id: source, creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
       noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
 
-    const suivants = ajouts ? new Map(etats) : new Map<string, EtatStockArticle>();
-    for (const id of touches) {
-      const deArticle = faits.get(id)?.sort(ordreFaits) ?? AUCUN;
-      suivants.set(id, etatArticle(articles.get(id)!, deArticle));
+    if (!ajouts || touches.size) {
+      const suivants = ajouts ? [...etats.values()] : [];
+      for (const id of touches)
+        suivants[rangs.get(id)!] = etatArticle(articles.get(id)!, faits.get(id)?.sort(ordreFaits) ?? AUCUN);
+      etats = new CarteFixe(rangs, suivants);
     }
-    if (!ajouts || touches.size) etats = suivants;
     touches = new Set();
     vues = listes;
     return etats;

@@ -34,7 +34,12 @@ export const utilisationsArticles = memoriser(
   },
 );
 
-function valoriser(etat: EtatStockArticle, produits: readonly Produit[], taux: number): LigneValeur {
+/** The VAT rate is in percent, 0 without VAT. */
+export function valoriserArticle(
+  etat: EtatStockArticle,
+  produits: readonly Produit[],
+  taux: number,
+): LigneValeur {
   const { article, quantite } = etat;
   const produit = produitUnitaireDeArticle(article._id, produits);
   const cout = etat.coutMoyen || etat.cout;
@@ -52,23 +57,26 @@ function valoriser(etat: EtatStockArticle, produits: readonly Produit[], taux: n
   };
 }
 
-/** A sale changes the state of a few articles: the others keep their line. */
-const lignesConnues = memoriser(
-  (_produits: readonly Produit[], _taux: number) => new WeakMap<EtatStockArticle, LigneValeur>(),
-);
+interface Valorisation {
+  produits: readonly Produit[];
+  taux: number;
+  lignes: readonly LigneValeur[];
+}
+let derniere: Valorisation | undefined;
 
-/** One line for each state, in their order. The VAT rate is in percent, 0 without VAT. */
+/** One line for each state, in their order. A sale changes a few of them: the others keep their line. */
 export function valoriserStock(
   etats: Iterable<EtatStockArticle>,
   produits: readonly Produit[],
   taux: number,
-): LigneValeur[] {
-  const connues = lignesConnues(produits, taux);
-  return Array.from(etats, (etat) => {
-    const ligne = connues.get(etat) ?? valoriser(etat, produits, taux);
-    connues.set(etat, ligne);
-    return ligne;
+): readonly LigneValeur[] {
+  const connues = derniere?.produits === produits && derniere.taux === taux ? derniere.lignes : AUCUN;
+  const lignes = Array.from(etats, (etat, rang) => {
+    const connue = connues[rang];
+    return connue?.etat === etat ? connue : valoriserArticle(etat, produits, taux);
   });
+  derniere = { produits, taux, lignes };
+  return lignes;
 }
 
 export interface TotauxStock {

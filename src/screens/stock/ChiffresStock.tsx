@@ -1,4 +1,5 @@
 import { Banknote, Layers, Package, PackageX, Tags, TrendingUp } from "lucide-react";
+import { useMemo } from "react";
 import { voitCouts } from "@/core/access/roles";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
@@ -18,7 +19,7 @@ interface Proprietes {
 }
 
 export function ChiffresStock({ role, lignes, classer, taux, onVoir }: Proprietes) {
-  const totaux = totauxValeurStock(lignes, taux);
+  const totaux = useMemo(() => totauxValeurStock(lignes, taux), [lignes, taux]);
   const { bas, epuises } = totaux;
   return (
     <BandeauChiffres libelle={traduire("Chiffres du stock")}>

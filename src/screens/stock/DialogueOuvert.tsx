@@ -1,15 +1,20 @@
 import { useEffect } from "react";
 import { type ChargeurEcran, EcranDiffere } from "@/ui/blocks/EcranDiffere";
+import { auRepos } from "./analyseCourante";
 import { DIALOGUES, type DialogueStock, type SuiteDialogue } from "./dialogues";
+
+/** Brings the windows of the screen one after the other, so that they open without the network later. */
+async function chargerFenetres() {
+  for (const charger of Object.values(DIALOGUES)) {
+    await new Promise<void>(auRepos);
+    await charger().catch(() => undefined);
+  }
+}
 
 /** The one window that is open over the screen. */
 export function DialogueOuvert({ dialogue, onFermer, ouvrir }: SuiteDialogue & { dialogue?: DialogueStock }) {
-  // Once the screen is there, its windows open without the network.
   useEffect(() => {
-    const charger = () => {
-      for (const fenetre of Object.values(DIALOGUES)) fenetre().catch(() => undefined);
-    };
-    const minuterie = setTimeout(charger, 1_000);
+    const minuterie = setTimeout(chargerFenetres, 2_000);
     return () => clearTimeout(minuterie);
   }, []);
   if (!dialogue) return null;

@@ -17,7 +17,7 @@ import { ChiffresStock } from "./ChiffresStock";
 import { DialogueOuvert } from "./DialogueOuvert";
 import type { DialogueStock } from "./dialogues";
 import { EnteteStock } from "./EnteteStock";
-import { produitsNonSuivis, repartirArticles } from "./list/listeArticles";
+import { produitsNonSuivis, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
 import { type OngletStock, ongletsStock, type VueStock } from "./onglets";
 import { StockVide } from "./StockVide";
@@ -65,24 +65,21 @@ export function EcranStock() {
   const [dialogue, ouvrir] = useState<DialogueStock>();
 
   const etats = stockCourant(donnees);
-  const { produits } = donnees;
+  const { articles, produits } = donnees;
+  const classer = classementArticleStock(donnees);
   const taux = tauxTva(reglages);
-  const { suivies, aCommander, archivees } = useMemo(() => {
-    const { suivis, archives } = repartirArticles(etats);
-    const lignes = valoriserStock(suivis, produits, taux);
-    return {
-      suivies: lignes,
-      aCommander: lignes.filter(({ etat }) => etat.statut !== "ok"),
-      archivees: valoriserStock(archives, produits, taux),
-    };
-  }, [etats, produits, taux]);
+  const listes = useMemo(
+    () => repartir(valoriserStock(etats.values(), produits, taux), articles, classer),
+    [etats, produits, taux, articles, classer],
+  );
+  const { suivies, aCommander } = listes;
 
   const filtrer = (filtre: FiltreArticles) => {
     setOnglet(ARTICLES);
     changerVue({ filtre, ...(filtre === "alerte" && { tri: { cle: "statut" } }) });
   };
   const voirAlertes = () => filtrer("alerte");
-  const onglets = ongletsStock({ role, secteur: reglages.secteur, donnees, analyse });
+  const onglets = ongletsStock(donnees, role, reglages.secteur, analyse);
   const ouvert = onglets.find(({ id }) => id === onglet);
   const balles = onglets.find(({ id }) => id === "balles");
   const contenu = ({ charger }: Pick<OngletStock, "charger">) => (
@@ -106,13 +103,7 @@ export function EcranStock() {
       ) : (
         <FournirAnalyse value={analyse}>
           <AvisStock role={role} aCommander={aCommander} onVoir={voirAlertes} ouvrir={ouvrir} />
-          <ChiffresStock
-            role={role}
-            lignes={suivies}
-            classer={classementArticleStock(donnees)}
-            taux={taux}
-            onVoir={voirAlertes}
-          />
+          <ChiffresStock role={role} lignes={suivies} classer={classer} taux={taux} onVoir={voirAlertes} />
           <Onglets
             libelle={traduire("Rubriques du stock")}
             valeur={ouvert?.id ?? ARTICLES}
@@ -126,7 +117,7 @@ export function EcranStock() {
             contenu(ouvert)
           ) : (
             <OngletArticles
-              {...{ role, suivies, aCommander, archivees, vue, ouvrir }}
+              {...{ ...listes, role, classer, vue, ouvrir }}
               nonSuivis={produitsNonSuivis(produits)}
               onVue={changerVue}
               onFiltre={filtrer}

@@ -25,8 +25,10 @@ const analyser = (jours: number): AnalyseStock =>
     jours,
   );
 
-const auRepos = globalThis.requestIdleCallback ?? ((agir: () => void) => setTimeout(agir, 50));
-const annuler = globalThis.cancelIdleCallback ?? clearTimeout;
+export const auRepos: (agir: () => void) => unknown = globalThis.requestIdleCallback ?? setTimeout;
+
+/** In ms. Sales come one after the other, and each changes the analysis by little. */
+const ATTENTE_VENTES = 10_000;
 
 /**
  * The analysis of the last `jours` days, made when the device is at rest: levels show without waiting for it, and it
@@ -35,18 +37,27 @@ const annuler = globalThis.cancelIdleCallback ?? clearTimeout;
 export function useAnalyseStock(jours = 30): AnalyseStock | undefined {
   const [analyse, setAnalyse] = useState<AnalyseStock>();
   useEffect(() => {
-    let attente: number | undefined;
-    const refaire = () => {
-      attente ??= auRepos(() => {
+    let suivie = true;
+    let attente: ReturnType<typeof setTimeout> | undefined;
+    const refaire = () =>
+      auRepos(() => {
         attente = undefined;
-        setAnalyse(analyser(jours));
+        if (suivie) setAnalyse(analyser(jours));
       });
-    };
     refaire();
-    const arreter = donneesLocales.subscribe(refaire);
+    const arreter = donneesLocales.subscribe((donnees, avant) => {
+      const vente = donnees.lignes !== avant.lignes && donnees.mouvements === avant.mouvements;
+      if (vente) {
+        attente ??= setTimeout(refaire, ATTENTE_VENTES);
+        return;
+      }
+      clearTimeout(attente);
+      attente = setTimeout(refaire);
+    });
     return () => {
+      suivie = false;
+      clearTimeout(attente);
       arreter();
-      if (attente !== undefined) annuler(attente);
     };
   }, [jours]);
   return analyse;

@@ -1,9 +1,11 @@
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
+import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import { memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
-import { emballagesConsignes, estConsigne } from "@/domain/stock/emballages";
+import { estConsigne } from "@/domain/stock/emballages";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { SuiteDialogue } from "./dialogues";
 import type { VueArticles } from "./list/OngletArticles";
@@ -20,10 +22,21 @@ export interface ProprietesOnglet extends Pick<SuiteDialogue, "ouvrir"> {
   onVue: (changements: Partial<VueStock>) => void;
 }
 
+/** Rights stand in the settings. */
+const LISTES = [
+  "parametres",
+  "articles",
+  "produits",
+  "mouvements",
+  "inventaires",
+  "balles",
+  "rappelsLots",
+] as const;
+
 interface ContexteOnglets {
   role: string | undefined;
   secteur: string;
-  donnees: Collections;
+  donnees: Pick<Collections, (typeof LISTES)[number]>;
   /** Comes a moment after the levels. */
   analyse: AnalyseStock | undefined;
 }
@@ -35,6 +48,8 @@ export interface OngletStock {
   compte?: (contexte: ContexteOnglets) => number | undefined;
   charger: ChargeurEcran<ProprietesOnglet>;
 }
+
+const estEmballage = (article: Article) => article.actif && estConsigne(article);
 
 /** The tabs that follow the articles, each loaded when it is first opened. */
 const ONGLETS: readonly OngletStock[] = [
@@ -85,8 +100,8 @@ const ONGLETS: readonly OngletStock[] = [
   {
     id: "emballages",
     libelle: traduire("Emballages"),
-    si: ({ role, donnees }) => emballagesConsignes(donnees).length > 0 || aDroit(role, "admin"),
-    compte: ({ donnees }) => emballagesConsignes(donnees).length,
+    si: ({ role, donnees }) => donnees.articles.some(estEmballage) || aDroit(role, "admin"),
+    compte: ({ donnees }) => donnees.articles.filter(estEmballage).length,
     charger: () => import("./tracking/OngletEmballages").then((m) => m.OngletEmballages),
   },
   {
@@ -99,8 +114,14 @@ const ONGLETS: readonly OngletStock[] = [
   },
 ];
 
-export const ongletsStock = (contexte: ContexteOnglets) =>
-  ONGLETS.filter(({ si }) => si?.(contexte) ?? true).map(({ compte, ...onglet }) => ({
-    ...onglet,
-    compte: compte?.(contexte),
-  }));
+/** The tabs that somebody gets, counted again only when one of these lists has changed: not at each sale. */
+export const ongletsStock = memoriserListes(
+  LISTES,
+  (donnees, role: string | undefined, secteur: string, analyse: AnalyseStock | undefined) => {
+    const contexte = { donnees, role, secteur, analyse };
+    return ONGLETS.filter(({ si }) => si?.(contexte) ?? true).map(({ compte, ...onglet }) => ({
+      ...onglet,
+      compte: compte?.(contexte),
+    }));
+  },
+);

@@ -102,9 +102,10 @@ function Lignes<T>({
     const valeur = colonne?.tri ?? colonne?.montant;
     return arranger(lignes, groupe, valeur && ((liste) => trier(liste, valeur, tri?.decroissant)));
   }, [lignes, groupe, toutesColonnes, tri]);
+  const [memesCles] = useState(garderMemes);
   const cles = useMemo(
-    () => rangees.map((r) => (r.groupe === undefined ? cle(r.ligne) : `groupe ${r.groupe}`)),
-    [rangees, cle],
+    () => memesCles(rangees.map((r) => (r.groupe === undefined ? cle(r.ligne) : `groupe ${r.groupe}`))),
+    [memesCles, rangees, cle],
   );
   const { choix, choisies, basculer, terminer, basculerToutes } = useChoix(lignes, rangees, cle, choixTenu);
   const { rangActif, deplacer, suivreFocus } = useClavier(refCorps, cles);
@@ -252,6 +253,16 @@ function Lignes<T>({
       )}
     </div>
   );
+}
+
+/** Gives the list of before while it reads the same: rows that only say something else keep their places. */
+function garderMemes(): (textes: readonly string[]) => readonly string[] {
+  let connus: readonly string[] = [];
+  return (textes) => {
+    const memes = connus.length === textes.length && connus.every((texte, rang) => texte === textes[rang]);
+    if (!memes) connus = textes;
+    return connus;
+  };
 }
 
 /** Stands for the rows that aren't drawn. */

@@ -36,10 +36,15 @@ export function arranger<T>(
   groupe?: (ligne: T) => string,
   ordonner: (lignes: readonly T[]) => readonly T[] = (liste) => liste,
 ): readonly Rangee<T>[] {
-  const rangees = (liste: readonly T[]) => ordonner(liste).map((ligne): Rangee<T> => ({ ligne }));
-  if (!groupe) return rangees(lignes);
-  return [...grouper(lignes, groupe)].flatMap(([titre, membres]) => [
-    { groupe: titre, lignes: membres },
-    ...rangees(membres),
-  ]);
+  const rangees: Rangee<T>[] = [];
+  const ajouter = (liste: readonly T[]) => {
+    for (const ligne of ordonner(liste)) rangees.push({ ligne });
+  };
+  if (!groupe) ajouter(lignes);
+  else
+    for (const [titre, membres] of grouper(lignes, groupe)) {
+      rangees.push({ groupe: titre, lignes: membres });
+      ajouter(membres);
+    }
+  return rangees;
 }

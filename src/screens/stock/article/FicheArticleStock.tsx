@@ -10,7 +10,7 @@ import { joindre } from "@/core/settings/textes";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { uniteAccordee } from "@/domain/stock/unites";
-import { type LigneValeur, valoriserStock } from "@/domain/stock/valorisation";
+import { type LigneValeur, valoriserArticle } from "@/domain/stock/valorisation";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { tauxTva } from "../analyseCourante";
@@ -26,8 +26,8 @@ export function FicheArticleStock({ articleId, onFermer, ouvrir }: SuiteDialogue
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(articleId));
   const produits = useStore(donneesLocales, (donnees) => donnees.produits);
   const taux = tauxTva(useReglagesCourants());
-  const [ligne] = etat ? valoriserStock([etat], produits, taux) : [];
-  if (!ligne) return null;
+  if (!etat) return null;
+  const ligne = valoriserArticle(etat, produits, taux);
   const { article, produit, utilisations } = ligne;
   const { nom, famille, unite, conditionnement, actif } = article;
   return (

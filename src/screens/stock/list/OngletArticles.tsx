@@ -5,7 +5,6 @@ import { voitCouts } from "@/core/access/roles";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { classementArticleStock } from "@/domain/stock/marges";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -19,7 +18,7 @@ import { type ActionMenu, MenuActions } from "../MenuActions";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";
-import { chercherArticles, ranger } from "./listeArticles";
+import { type Classement, chercherArticles, estSuivi } from "./listeArticles";
 import { ProduitsNonSuivis } from "./ProduitsNonSuivis";
 
 export type FiltreArticles = "tous" | "alerte" | "nonsuivis" | "archives";
@@ -40,6 +39,7 @@ interface Proprietes {
   aCommander: readonly LigneValeur[];
   archivees: readonly LigneValeur[];
   nonSuivis: readonly Produit[];
+  classer: Classement;
   vue: VueArticles;
   onVue: (vue: Partial<VueArticles>) => void;
   onFiltre: (filtre: FiltreArticles) => void;
@@ -49,10 +49,10 @@ interface Proprietes {
 const cle = ({ article }: LigneValeur) => article._id;
 
 export function OngletArticles(proprietes: Proprietes) {
-  const { role, suivies, aCommander, archivees, nonSuivis, vue, onVue, onFiltre, ouvrir } = proprietes;
+  const { role, classer, suivies, aCommander, archivees, nonSuivis, vue, onVue, onFiltre, ouvrir } =
+    proprietes;
   const { filtre, categorie, tri } = vue;
-  const { articles, categories, produits } = useListes("articles", "categories", "produits");
-  const classer = classementArticleStock({ categories, produits });
+  const { articles, categories } = useListes("articles", "categories");
   const gere = aDroit(role, "admin");
   const couts = voitCouts(role);
   const ajuste = seOuvre("ajuster") && (aDroit(role, "stock.mouvement") || aDroit(role, "stock.inventaire"));
@@ -68,12 +68,8 @@ export function OngletArticles(proprietes: Proprietes) {
       }),
     [articles, classer, tri, couts, ajuste, ouvrir],
   );
-  const groupes = useMemo(
-    () => new Map(suivies.map(({ article }) => classer(article)).map((groupe) => [groupe.cle, groupe])),
-    [suivies, classer],
-  );
-  const choisies = filtre === "archives" ? archivees : filtre === "alerte" ? aCommander : suivies;
-  const rangees = useMemo(() => ranger(choisies, classer), [choisies, classer]);
+  const groupes = useMemo(() => new Set(articles.filter(estSuivi).map(classer)), [articles, classer]);
+  const rangees = filtre === "archives" ? archivees : filtre === "alerte" ? aCommander : suivies;
   // Keys show at once, however long the list.
   const recherche = useDeferredValue(vue.recherche);
   const lignes = useMemo(
@@ -110,7 +106,7 @@ export function OngletArticles(proprietes: Proprietes) {
           <FiltreCategorie
             valeur={categorie}
             onChange={(choisie) => onVue({ categorie: choisie })}
-            groupes={groupes.values()}
+            groupes={groupes}
             className="flex-[1_1_8rem] sm:max-w-72 sm:basis-48"
           />
         )}

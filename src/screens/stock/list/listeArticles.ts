@@ -5,20 +5,46 @@ import { sansAccents } from "@/core/settings/textes";
 import { filtreCategorie, type GroupeCategorie } from "@/domain/catalogue/categories";
 import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { estConsigne } from "@/domain/stock/emballages";
-import type { EtatStockArticle, EtatsStock } from "@/domain/stock/niveaux";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 
 export type Classement = (article: Pick<Article, "_id" | "famille">) => GroupeCategorie;
 
-/** The groups in the order of the menu, families after it; the articles of each keep the order in which they come. */
-export function ranger(lignes: readonly LigneValeur[], classer: Classement): LigneValeur[] {
-  const groupes = [...grouper(lignes, ({ article }) => classer(article).cle).values()].map((membres) => ({
-    membres,
-    groupe: classer(membres[0]!.article),
-  }));
-  return groupes
+/** Ranks of the articles in the order of the menu, families after it; those of a group keep their order. */
+const ordreMenu = memoriser((articles: readonly Article[], classer: Classement): readonly number[] => {
+  const groupes = grouper(articles.keys(), (rang) => classer(articles[rang]!).cle);
+  return [...groupes.values()]
+    .map((rangs) => ({ rangs, groupe: classer(articles[rangs[0]!]!) }))
     .sort((a, b) => a.groupe.rang - b.groupe.rang || comparerFrancais(a.groupe.libelle, b.groupe.libelle))
-    .flatMap(({ membres }) => membres);
+    .flatMap(({ rangs }) => rangs);
+});
+
+/** Returnable packaging has a list of its own. */
+export const estSuivi = (article: Article): boolean => article.actif && !estConsigne(article);
+
+interface ListeStock {
+  suivies: readonly LigneValeur[];
+  aCommander: readonly LigneValeur[];
+  archivees: readonly LigneValeur[];
+}
+
+/** The lines of all the articles, which come in their order, as the lists of the screen. */
+export function repartir(
+  lignes: readonly LigneValeur[],
+  articles: readonly Article[],
+  classer: Classement,
+): ListeStock {
+  const suivies: LigneValeur[] = [];
+  const aCommander: LigneValeur[] = [];
+  const archivees: LigneValeur[] = [];
+  for (const rang of ordreMenu(articles, classer)) {
+    const ligne = lignes[rang]!;
+    if (!ligne.article.actif) archivees.push(ligne);
+    else if (estSuivi(ligne.article)) {
+      suivies.push(ligne);
+      if (ligne.etat.statut !== "ok") aCommander.push(ligne);
+    }
+  }
+  return { suivies, aCommander, archivees };
 }
 
 const nomsCherches = new WeakMap<Article, string>();
@@ -52,16 +78,6 @@ export function chercherArticles(
 /** How near to its threshold a level is; the level itself without a threshold. */
 export const rapportAuSeuil = ({ etat: { quantite }, article: { seuil } }: LigneValeur): number =>
   seuil ? quantite / seuil : quantite;
-
-/** What is followed, and what no longer is; returnable packaging in use has a list of its own. */
-export const repartirArticles = memoriser((etats: EtatsStock) => {
-  const suivis: EtatStockArticle[] = [];
-  const archives: EtatStockArticle[] = [];
-  for (const etat of etats.values())
-    if (!etat.article.actif) archives.push(etat);
-    else if (!estConsigne(etat.article)) suivis.push(etat);
-  return { suivis, archives };
-});
 
 /** Products on sale that could take from the stock, and take nothing. */
 export const produitsNonSuivis = memoriser((produits: readonly Produit[]): readonly Produit[] =>
