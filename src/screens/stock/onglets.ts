@@ -26,10 +26,12 @@ export interface ProprietesOnglet extends Pick<SuiteDialogue, "ouvrir"> {
 const LISTES = [
   "parametres",
   "articles",
+  "categories",
   "produits",
   "mouvements",
   "inventaires",
   "balles",
+  "finsBalles",
   "rappelsLots",
 ] as const;
 
