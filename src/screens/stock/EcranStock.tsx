@@ -17,7 +17,7 @@ import { ChiffresStock } from "./ChiffresStock";
 import { DialogueOuvert } from "./DialogueOuvert";
 import type { DialogueStock } from "./dialogues";
 import { EnteteStock } from "./EnteteStock";
-import { produitsNonSuivis, repartir } from "./list/listeArticles";
+import { produitsNonSuivis, ranger, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
 import { type OngletStock, ongletsStock, type VueStock } from "./onglets";
 import { StockVide } from "./StockVide";
@@ -69,7 +69,7 @@ export function EcranStock() {
   const classer = classementArticleStock(donnees);
   const taux = tauxTva(reglages);
   const listes = useMemo(
-    () => repartir(valoriserStock(etats.values(), produits, taux), articles, classer),
+    () => repartir(ranger(valoriserStock(etats.values(), produits, taux), articles, classer)),
     [etats, produits, taux, articles, classer],
   );
   const { suivies, aCommander } = listes;

@@ -18,6 +18,13 @@ const ordreMenu = memoriser((articles: readonly Article[], classer: Classement):
     .flatMap(({ rangs }) => rangs);
 });
 
+/** The lines of all the articles, which come in their order, in that of the menu. */
+export const ranger = (
+  lignes: readonly LigneValeur[],
+  articles: readonly Article[],
+  classer: Classement,
+): readonly LigneValeur[] => ordreMenu(articles, classer).map((rang) => lignes[rang]!);
+
 /** Returnable packaging has a list of its own. */
 export const estSuivi = (article: Article): boolean => article.actif && !estConsigne(article);
 
@@ -27,23 +34,16 @@ interface ListeStock {
   archivees: readonly LigneValeur[];
 }
 
-/** The lines of all the articles, which come in their order, as the lists of the screen. */
-export function repartir(
-  lignes: readonly LigneValeur[],
-  articles: readonly Article[],
-  classer: Classement,
-): ListeStock {
+export function repartir(lignes: readonly LigneValeur[]): ListeStock {
   const suivies: LigneValeur[] = [];
   const aCommander: LigneValeur[] = [];
   const archivees: LigneValeur[] = [];
-  for (const rang of ordreMenu(articles, classer)) {
-    const ligne = lignes[rang]!;
+  for (const ligne of lignes)
     if (!ligne.article.actif) archivees.push(ligne);
     else if (estSuivi(ligne.article)) {
       suivies.push(ligne);
       if (ligne.etat.statut !== "ok") aCommander.push(ligne);
     }
-  }
   return { suivies, aCommander, archivees };
 }
 

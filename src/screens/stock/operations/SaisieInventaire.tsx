@@ -36,8 +36,9 @@ const cle = ({ article }: LigneValeur) => article._id;
 function ouvrirInventaire() {
   const donnees = donneesLocales.getState();
   const classer = classementArticleStock(donnees);
-  const actifs = [...stockCourant(donnees).values()].filter(({ article }) => article.actif);
-  const lignes = ranger(valoriserStock(actifs, donnees.produits, tauxTva(reglagesEtablissement())), classer);
+  const taux = tauxTva(reglagesEtablissement());
+  const toutes = valoriserStock(stockCourant(donnees).values(), donnees.produits, taux);
+  const lignes = ranger(toutes, donnees.articles, classer).filter(({ article }) => article.actif);
   return {
     le: horodatage(),
     lignes,
