@@ -107,7 +107,10 @@ test("what changes elsewhere reaches the fields that nobody touched, and what wa
       { ...VIDE, nom: "Awa", plafond: 500 },
     ],
   ]);
-  fiche.suivre({ ...VIDE, nom: "Awa M.", plafond: 500 });
+  // Somebody else's change arrives before this one has come back from the server.
+  fiche.suivre({ ...VIDE, plafond: 800 });
+  expect(fiche.etat.getState().valeurs).toEqual({ ...VIDE, nom: "Awa", plafond: 800 });
+  fiche.suivre({ ...VIDE, nom: "Awa M.", plafond: 800 });
   expect(fiche.etat.getState().valeurs.nom).toBe("Awa M.");
   expect(fiche.estModifie()).toBe(false);
 });

@@ -81,10 +81,18 @@ export function creerFormulaire<Valeurs extends object>(
 
   const intacte = (nom: keyof Valeurs) => identiques(etat.getState().valeurs[nom], initiales[nom]);
 
+  let suivies = depart;
   const suivre = (stockees: Valeurs) => {
-    const suivies = Object.entries(stockees).filter(([nom]) => intacte(nom as keyof Valeurs));
-    initiales = stockees;
-    etat.setState(({ valeurs }) => ({ valeurs: { ...valeurs, ...Object.fromEntries(suivies) } }));
+    const avant = suivies;
+    // Where the stored value is what it was, a save may still be on its way back from the server.
+    const changees = Object.entries(stockees).filter(
+      ([nom, valeur]) => !identiques(valeur, avant[nom as keyof Valeurs]),
+    );
+    if (!changees.length) return;
+    const intactes = changees.filter(([nom]) => intacte(nom as keyof Valeurs));
+    suivies = stockees;
+    initiales = { ...initiales, ...Object.fromEntries(changees) };
+    etat.setState(({ valeurs }) => ({ valeurs: { ...valeurs, ...Object.fromEntries(intactes) } }));
   };
 
   const changer = (changement: Partial<Valeurs>) => {

@@ -16,47 +16,93 @@ const FIN_DEFAUT = 6;
 /** A new device takes long to load more days than these. */
 const HISTORIQUE_LONG = 90;
 
-const recommande = (texte: string) => `${texte} (${traduire("recommandé")})`;
-
-function noticeJournee(h: number): string {
-  if (h === 0) return traduire("Une journée de service va de minuit à minuit.");
-  return traduire(
-    "Une journée de service va de {h} h à {h} h le lendemain : une vente faite à {avant} h du matin compte pour la journée de la veille.",
-    { h, avant: h - 1 },
-  );
+interface ProprietesChoix extends ProprietesFiche {
+  nom: "finJournee" | "historique";
+  titre: string;
+  sousTitre: string;
+  libelle: string;
+  choix: readonly number[];
+  conseille: number;
+  ecrire: (choix: number) => string;
+  /** What the choice comes to. */
+  avis: (choix: number) => string;
 }
 
-export function CarteJournee({ de }: ProprietesFiche) {
-  const fin = useValeurs(de, ({ finJournee }) => finJournee);
-  const libelle = (h: number) => (h === 0 ? traduire("Minuit") : traduire("{h} h", { h }));
+/** A card for one choice that the owner has to understand. */
+function CarteChoix({ de, nom, titre, sousTitre, libelle, choix, conseille, ecrire, avis }: ProprietesChoix) {
+  const choisi = useValeurs(de, (valeurs) => valeurs[nom]);
   return (
     <CadreCarte>
-      <EnteteCarte
-        titre={traduire("Journée de service")}
-        sousTitre={traduire("Les ventes de la nuit comptent pour la journée commencée la veille")}
-      />
+      <EnteteCarte titre={titre} sousTitre={sousTitre} />
       <div className="flex flex-col gap-4 p-4">
-        <ChampDe
-          de={de}
-          nom="finJournee"
-          libelle={traduire("Fin de la journée de service")}
-          className="sm:max-w-80"
-        >
+        <ChampDe de={de} nom={nom} libelle={libelle} className="sm:max-w-80">
           {({ valeur, onChange }) => (
             <ListeDeroulante value={valeur} onChange={({ target }) => onChange(Number(target.value))}>
-              {HEURES_FIN.map((h) => (
-                <option key={h} value={h}>
-                  {h === FIN_DEFAUT ? recommande(libelle(h)) : libelle(h)}
+              {choix.map((un) => (
+                <option key={un} value={un}>
+                  {un === conseille ? `${ecrire(un)} (${traduire("recommandé")})` : ecrire(un)}
                 </option>
               ))}
             </ListeDeroulante>
           )}
         </ChampDe>
-        <Encart>{`${noticeJournee(fin)} ${traduire("Les rapports suivent ce découpage.")}`}</Encart>
+        <Encart>{avis(choisi)}</Encart>
       </div>
     </CadreCarte>
   );
 }
+
+function avisJournee(h: number): string {
+  const journee =
+    h === 0
+      ? traduire("Une journée de service va de minuit à minuit.")
+      : traduire(
+          "Une journée de service va de {h} h à {h} h le lendemain : une vente faite à {avant} h du matin compte pour la journée de la veille.",
+          { h, avant: h - 1 },
+        );
+  return `${journee} ${traduire("Les rapports suivent ce découpage.")}`;
+}
+
+export const CarteJournee = ({ de }: ProprietesFiche) => (
+  <CarteChoix
+    de={de}
+    nom="finJournee"
+    titre={traduire("Journée de service")}
+    sousTitre={traduire("Les ventes de la nuit comptent pour la journée commencée la veille")}
+    libelle={traduire("Fin de la journée de service")}
+    choix={HEURES_FIN}
+    conseille={FIN_DEFAUT}
+    ecrire={(h) => (h === 0 ? traduire("Minuit") : traduire("{h} h", { h }))}
+    avis={avisJournee}
+  />
+);
+
+function avisHistorique(jours: number): string {
+  const garde = traduire(
+    "Tout l'historique reste sur le serveur et se consulte dans l'espace en ligne. Les postes gardent les ventes récentes, plus ce qui sert toujours : clients et ardoises, stock, rapports Z.",
+  );
+  const consequence =
+    jours === 0 || jours > HISTORIQUE_LONG
+      ? traduire(
+          "Un historique long ralentit la mise en service d’une nouvelle tablette et occupe plus de place.",
+        )
+      : traduire("Les rapports plus anciens se consultent dans l’espace en ligne.");
+  return `${garde} ${consequence}`;
+}
+
+export const CarteHistorique = ({ de }: ProprietesFiche) => (
+  <CarteChoix
+    de={de}
+    nom="historique"
+    titre={traduire("Historique sur les postes")}
+    sousTitre={traduire("Ce que chaque tablette garde en mémoire")}
+    libelle={traduire("Opérations gardées sur chaque poste")}
+    choix={CHOIX_HISTORIQUE}
+    conseille={HISTORIQUE_DEFAUT}
+    ecrire={(n) => (n === 0 ? traduire("Tout l'historique") : traduire("{n} derniers jours", { n }))}
+    avis={avisHistorique}
+  />
+);
 
 export function CarteRapports({ de }: ProprietesFiche) {
   const pays = useValeurs(de, (valeurs) => valeurs.pays);
@@ -100,47 +146,6 @@ export function CarteRapports({ de }: ProprietesFiche) {
             />
           )}
         </ChampDe>
-      </div>
-    </CadreCarte>
-  );
-}
-
-export function CarteHistorique({ de }: ProprietesFiche) {
-  const jours = useValeurs(de, ({ historique }) => historique);
-  const libelle = (n: number) =>
-    n === 0 ? traduire("Tout l'historique") : traduire("{n} derniers jours", { n });
-  const consequence =
-    jours === 0 || jours > HISTORIQUE_LONG
-      ? traduire(
-          "Un historique long ralentit la mise en service d’une nouvelle tablette et occupe plus de place.",
-        )
-      : traduire("Les rapports plus anciens se consultent dans l’espace en ligne.");
-  return (
-    <CadreCarte>
-      <EnteteCarte
-        titre={traduire("Historique sur les postes")}
-        sousTitre={traduire("Ce que chaque tablette garde en mémoire")}
-      />
-      <div className="flex flex-col gap-4 p-4">
-        <ChampDe
-          de={de}
-          nom="historique"
-          libelle={traduire("Opérations gardées sur chaque poste")}
-          className="sm:max-w-80"
-        >
-          {({ valeur, onChange }) => (
-            <ListeDeroulante value={valeur} onChange={({ target }) => onChange(Number(target.value))}>
-              {CHOIX_HISTORIQUE.map((n) => (
-                <option key={n} value={n}>
-                  {n === HISTORIQUE_DEFAUT ? recommande(libelle(n)) : libelle(n)}
-                </option>
-              ))}
-            </ListeDeroulante>
-          )}
-        </ChampDe>
-        <Encart>
-          {`${traduire("Tout l'historique reste sur le serveur et se consulte dans l'espace en ligne. Les postes gardent les ventes récentes, plus ce qui sert toujours : clients et ardoises, stock, rapports Z.")} ${consequence}`}
-        </Encart>
       </div>
     </CadreCarte>
   );
