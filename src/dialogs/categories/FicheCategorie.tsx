@@ -7,6 +7,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { parentsPossibles } from "@/domain/catalogue/categories";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -21,6 +22,8 @@ import { RetirerCategorie } from "./RetirerCategorie";
 /** Without an id it is a new one. */
 export type CategorieSaisie = Pick<Categorie, "nom" | "station" | "parentId"> & { _id?: string };
 
+const saisieDe = ({ nom, station, parentId = "" }: CategorieSaisie) => ({ nom, station, parentId });
+
 interface Proprietes {
   categorie: CategorieSaisie;
   onFermer: () => void;
@@ -31,13 +34,11 @@ export function FicheCategorie({ categorie, onFermer }: Proprietes) {
   const { categories } = useListes("categories");
   const { modules } = useReglagesCourants();
   const formulaire = useFormulaire({
-    depart: () => ({
-      nom: categorie.nom,
-      station: categorie.station,
-      parentId: categorie.parentId ?? "",
-    }),
+    depart: () => saisieDe(categorie),
     verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
-    enregistrer: async ({ nom, station, parentId }) => {
+    enregistrer: async (saisie, _, avant) => {
+      const actuelle = categories.find((connue) => connue._id === _id);
+      const { nom, station, parentId } = actuelle ? reporter(avant, saisie)(saisieDe(actuelle)) : saisie;
       await enregistrerCategorieGestion({ _id, nom: nom.trim(), station, parentId }, auteurCourant());
       notifier(titreSucces(_id, parentId), { detail: nom.trim() });
       onFermer();

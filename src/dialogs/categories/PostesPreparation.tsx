@@ -16,6 +16,7 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -117,13 +118,13 @@ function FichePoste({ poste, onFermer }: { poste: PostePreparation; onFermer: ()
   const formulaire = useFormulaire({
     depart: () => poste,
     verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
-    enregistrer: async (saisi) => {
+    enregistrer: async (saisi, _, avant) => {
       const nom = saisi.nom.trim();
       await enregistrerPostesPreparationGestion((actuels) => {
         id.current ||= identifiantNouveauPoste(nom, actuels);
         const voulu = { ...saisi, nom, id: id.current };
         return actuels.some((autre) => autre.id === voulu.id)
-          ? actuels.map((autre) => (autre.id === voulu.id ? voulu : autre))
+          ? actuels.map((autre) => (autre.id === voulu.id ? reporter(avant, voulu)(autre) : autre))
           : [...actuels, voulu];
       }, auteurCourant());
       notifier(poste.id ? traduire("Poste modifié") : traduire("Poste ajouté"), { detail: nom });

@@ -12,17 +12,21 @@ const AWA = "utilisateur:awa";
 
 appareilNeuf();
 
-/** Opens the form of the only model, or of a new one, changes it and saves it, again if it fails. */
-async function saisir(changement: Partial<SaisieModele>, cle: string) {
+/** The form of the only model, or of a new one. */
+async function ouvrir() {
   await charger();
   const donnees = donneesLocales.getState();
   const [modele] = donnees.modeles;
   const avant = saisieDeModele(modele, "categorie:robes", donnees, stockCourant(donnees));
+  return { avant, enregistrer: enregistreurModele(modele) };
+}
+
+/** Opens the form, changes it and saves it, again if it fails. */
+async function saisir(changement: Partial<SaisieModele>, cle: string, ouverte = ouvrir()) {
+  const { avant, enregistrer } = await ouverte;
   const saisie = { ...avant, ...redimensionner(avant, changement), ...changement };
-  const enregistrer = enregistreurModele(modele);
-  const variantes = await enregistrer(saisie, avant, cle, AWA).catch(() =>
-    enregistrer(saisie, avant, cle, AWA),
-  );
+  const essayer = () => enregistrer(saisie, avant, cle, AWA);
+  const variantes = await essayer().catch(essayer);
   await charger();
   return variantes;
 }
@@ -70,5 +74,16 @@ test("a new size is sold and costs as the others do; another cost counts for all
     false,
     false,
     true,
+  ]);
+});
+
+test("a size and a price that another device gives a model while its form stands open stay", async () => {
+  await saisir({ nom: "Robe", prix: 15_000, tailles: ["S"] }, "1");
+  const ouverte = await ouvrir();
+  await saisir({ prix: 16_000, tailles: ["S", "M"] }, "2");
+  await saisir({ nom: "Robe Sira" }, "3", Promise.resolve(ouverte));
+  expect(donneesLocales.getState().produits.map(({ nom, prix, actif }) => [nom, prix, actif])).toEqual([
+    ["Robe Sira · M", 16_000, true],
+    ["Robe Sira · S", 16_000, true],
   ]);
 });

@@ -1,6 +1,10 @@
 import type { Modele } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import type { VarianteEnregistree } from "@/core/device/apiGestion";
-import { lignesRecues, modeleSaisi, type SaisieModele } from "@/domain/stock/modeleSaisi";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
+import { lignesRecues, modeleSaisi, type SaisieModele, saisieDeModele } from "@/domain/stock/modeleSaisi";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { apresCreation } from "../stock/arrivages";
 import { importerReception } from "../stock/mouvements";
 import { Etapes } from "./etapes";
@@ -14,13 +18,18 @@ export function enregistreurModele(modele: Modele | undefined) {
   const etapes = new Etapes();
   let variantes: readonly VarianteEnregistree[] = [];
   return async (saisie: SaisieModele, avant: SaisieModele, cle: string, parId: string) => {
-    const fiche = { _id: modele?._id, ...modeleSaisi(saisie, modele && avant) };
+    const donnees = donneesLocales.getState();
+    const actuel = indexerParId(donnees.modeles).get(modele?._id ?? "");
+    // A size that another device has added since the form was opened stays on sale.
+    const presente = actuel && saisieDeModele(actuel, undefined, donnees, stockCourant(donnees));
+    const voulue = presente ? reporter(avant, saisie)(presente) : saisie;
+    const fiche = { _id: modele?._id, ...modeleSaisi(voulue, presente) };
     await etapes.ecrire("modeles", fiche, async (demande) => {
       const reponse = await enregistrerModeleGestion(demande, parId);
       variantes = reponse.variantes;
       return reponse;
     });
-    const lignes = lignesRecues(saisie, variantes);
+    const lignes = lignesRecues(voulue, variantes);
     if (lignes.length)
       await importerReception(lignes, apresCreation(lignes), parId, cle, { note: `Modèle ${fiche.nom}` });
     return variantes;
