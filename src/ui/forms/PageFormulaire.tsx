@@ -75,36 +75,47 @@ export function CorpsIndexe({ sections, children }: ProprietesIndexe) {
   );
 }
 
-/** For a form of a page that has no bar: leaving the page with something unsaved asks first. */
-export const GardeFormulaire = <Valeurs,>({ de }: { de: Formulaire<Valeurs> }) =>
-  useStore(de.etat, de.estModifie) ? <GardePage /> : null;
-
 interface ProprietesBarre<Valeurs> {
   de: Formulaire<Valeurs>;
   /** In place of "Enregistrer". */
   enregistrer?: string;
+  /** The foot of one card of a page, which saves itself. */
+  carte?: boolean;
+  /** What the form proposes can be saved as it is. */
+  propose?: boolean;
 }
 
 /** Stays at the bottom of a page while its form holds something that isn't saved, and while that can't be. */
-export function BarreFormulaire<Valeurs>({ de, enregistrer }: ProprietesBarre<Valeurs>) {
+export function BarreFormulaire<Valeurs>({ de, enregistrer, carte, propose }: ProprietesBarre<Valeurs>) {
   const modifie = useStore(de.etat, de.estModifie);
   const juste = useStore(de.etat, ({ erreurs }) => aucune(erreurs));
-  if (!modifie) return null;
+  if (!modifie && !propose) return null;
   return (
-    <div className="sticky bottom-0 z-10 flex animate-monter flex-wrap items-center justify-end gap-2 rounded-xl border border-trait bg-surface px-4 py-3 shadow-flottant max-sm:*:grow">
-      <ResumeRefus de={de} className="min-w-0 max-sm:w-full sm:flex-1" />
-      {juste && (
-        <span className="min-w-0 text-petit text-encre-2 max-sm:w-full sm:flex-1">
-          {traduire("Modifications non enregistrées")}
-        </span>
+    <div
+      className={classes(
+        "flex flex-wrap items-center justify-end gap-2 border-trait px-4 py-3 max-sm:*:grow",
+        carte
+          ? "border-t"
+          : "sticky bottom-0 z-10 animate-monter rounded-xl border bg-surface shadow-flottant",
       )}
-      <Bouton variante="fantome" onClick={de.abandonner}>
-        {traduire("Annuler")}
-      </Bouton>
+    >
+      <ResumeRefus de={de} className="min-w-0 max-sm:w-full sm:flex-1" />
+      {modifie && (
+        <>
+          {juste && (
+            <span className="min-w-0 text-petit text-encre-2 max-sm:w-full sm:flex-1">
+              {traduire("Modifications non enregistrées")}
+            </span>
+          )}
+          <Bouton variante="fantome" onClick={de.abandonner}>
+            {traduire("Annuler")}
+          </Bouton>
+          <GardePage />
+        </>
+      )}
       <BoutonFormulaire de={de} className="">
         {enregistrer}
       </BoutonFormulaire>
-      <GardePage />
     </div>
   );
 }

@@ -18,9 +18,9 @@ import { SymboleMoyen } from "@/dialogs/payment/SymboleMoyen";
 import { modeRapprochement } from "@/domain/payments/canaux";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { BoutonFormulaire, CadreFormulaire, ResumeRefus } from "@/ui/forms/CadreFormulaire";
+import { CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { GardeFormulaire } from "@/ui/forms/PageFormulaire";
+import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { Interrupteur, SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
@@ -60,10 +60,8 @@ export function MoyensPaiement() {
       <EnteteCarte
         titre={traduire("Moyens de paiement")}
         sousTitre={traduire("Les tuiles de l’encaissement : ordre, noms, moyens acceptés, moyens ajoutés")}
-        actions={<BoutonFormulaire de={formulaire} />}
       />
       <div className="flex flex-col gap-4 p-4">
-        <ResumeRefus de={formulaire} />
         <ul className="-my-3 divide-y divide-trait">
           {moyens.map((moyen, rang) => (
             <LigneMoyen
@@ -98,7 +96,7 @@ export function MoyensPaiement() {
           ))}
         </div>
       </div>
-      <GardeFormulaire de={formulaire} />
+      <BarreFormulaire de={formulaire} carte propose={!tresorerie.moyens?.length} />
       {ajout && <NouveauMoyen pays={pays} onAjouter={ajouter} onFermer={() => setAjout(false)} />}
     </CadreFormulaire>
   );

@@ -10,9 +10,9 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { GardeFormulaire } from "@/ui/forms/PageFormulaire";
+import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { Saisie } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
@@ -99,13 +99,8 @@ export function ReglagesTresorerie() {
             "Le solde affiché dans Rapports › Trésorerie part de ce montant, à cette date, et suit ensuite ventes, ardoises, dépôts, remboursements, fournisseurs et frais.",
           )}
         </Encart>
-        <div className="flex flex-wrap items-center justify-end gap-2">
-          <PiedFormulaire de={formulaire} className="max-sm:grow">
-            {traduire("Enregistrer la trésorerie")}
-          </PiedFormulaire>
-        </div>
       </div>
-      <GardeFormulaire de={formulaire} />
+      <BarreFormulaire de={formulaire} carte enregistrer={traduire("Enregistrer la trésorerie")} />
     </CadreFormulaire>
   );
 }

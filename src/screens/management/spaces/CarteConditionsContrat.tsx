@@ -5,9 +5,9 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { conditionsEvenementParDefaut } from "@/domain/bookings/conditionsContrat";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { BoutonFormulaire, CadreFormulaire, ResumeRefus } from "@/ui/forms/CadreFormulaire";
+import { CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
-import { GardeFormulaire } from "@/ui/forms/PageFormulaire";
+import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerConditionsEvenementGestion } from "@/writers/catalogue/gestionEtablissement";
 import { usePouvoirs } from "../team/useEquipe";
@@ -48,23 +48,19 @@ export function CarteConditionsContrat() {
           readOnly={!regleEtablissement}
         />
         {regleEtablissement ? (
-          <div className="flex flex-wrap items-center justify-end gap-2">
-            <ResumeRefus de={formulaire} />
-            <Bouton
-              variante="fantome"
-              onClick={() => formulaire.changer({ conditions: conditionsEvenementParDefaut() })}
-            >
-              {traduire("Reprendre le modèle")}
-            </Bouton>
-            <BoutonFormulaire de={formulaire} className="max-sm:grow" />
-          </div>
+          <Bouton
+            onClick={() => formulaire.changer({ conditions: conditionsEvenementParDefaut() })}
+            className="self-start"
+          >
+            {traduire("Reprendre le modèle")}
+          </Bouton>
         ) : (
           <p className="text-petit text-encre-3">
             {traduire("Seul le propriétaire modifie les conditions du contrat.")}
           </p>
         )}
       </div>
-      <GardeFormulaire de={formulaire} />
+      <BarreFormulaire de={formulaire} carte />
     </CadreFormulaire>
   );
 }

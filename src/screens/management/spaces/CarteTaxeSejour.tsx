@@ -3,8 +3,8 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { BoutonFormulaire, CadreFormulaire, ChampDe, ResumeRefus } from "@/ui/forms/CadreFormulaire";
-import { GardeFormulaire } from "@/ui/forms/PageFormulaire";
+import { CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
+import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { InterrupteurAide } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -46,18 +46,13 @@ export function CarteTaxeSejour() {
             disabled={!regleEtablissement}
           />
         </div>
-        {regleEtablissement ? (
-          <div className="flex flex-wrap items-center justify-end gap-2">
-            <ResumeRefus de={formulaire} />
-            <BoutonFormulaire de={formulaire} className="max-sm:grow" />
-          </div>
-        ) : (
+        {!regleEtablissement && (
           <p className="text-petit text-encre-3">
             {traduire("Seul le propriétaire modifie la taxe de séjour.")}
           </p>
         )}
       </div>
-      <GardeFormulaire de={formulaire} />
+      <BarreFormulaire de={formulaire} carte />
     </CadreFormulaire>
   );
 }
