@@ -21,6 +21,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/salle": () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
   "/reservations": () =>
     import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
+  "/clients": () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
   "/stock": () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };

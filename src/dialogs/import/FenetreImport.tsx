@@ -137,3 +137,7 @@ export function FenetreImport({ genre, onFermer }: Proprietes) {
 export const ImporterArticles = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
   <FenetreImport genre="articles" onFermer={onFermer} />
 );
+
+export const ImporterClients = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
+  <FenetreImport genre="clients" onFermer={onFermer} />
+);

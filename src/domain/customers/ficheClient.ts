@@ -1,20 +1,43 @@
-import { sansAccents } from "@/core/settings/textes";
+import { memoriser } from "@/core/data/listes";
+import { replierAccents, sansAccents } from "@/core/settings/textes";
 import type { ClientDeCompte, ComptesClients } from "./comptesClients";
 
 const chiffres = (texte = "") => texte.replace(/\D/g, "");
 
-/** Whether a client answers a search, by card, name, contact, e-mail, tax identifier or part of the phone. */
-export function clientCorrespond(
-  client: Pick<ClientDeCompte, "nom" | "telephone" | "contact" | "email" | "niu" | "carte">,
-  recherche: string,
-): boolean {
-  const cherche = sansAccents(recherche);
-  if (!cherche) return true;
-  const { carte, nom, contact, email, niu, telephone } = client;
-  if (carte && sansAccents(carte) === cherche) return true;
-  if ([nom, contact, email, niu].some((texte) => texte && sansAccents(texte).includes(cherche))) return true;
+type ClientCherche = Pick<ClientDeCompte, "nom" | "telephone" | "contact" | "email" | "niu" | "carte">;
+
+/** What a search compares of each client, made once for all keys typed. */
+const reperes = new WeakMap<ClientCherche, { textes: string; carte?: string; numero: string }>();
+
+function reperesClient(client: ClientCherche) {
+  let connus = reperes.get(client);
+  if (!connus) {
+    const { nom, contact, email, niu, carte, telephone } = client;
+    connus = {
+      textes: replierAccents([nom, contact, email, niu].filter(Boolean).join("\n")),
+      carte: carte && sansAccents(carte),
+      numero: chiffres(telephone),
+    };
+    reperes.set(client, connus);
+  }
+  return connus;
+}
+
+/** What is typed to find clients: by card, name, contact, e-mail, tax identifier or part of the phone. */
+const lireRecherche = memoriser((recherche: string) => {
   const numero = chiffres(recherche);
-  return numero.length >= 3 && chiffres(telephone).includes(numero);
+  return { cherche: sansAccents(recherche), numero: numero.length >= 3 ? numero : undefined };
+});
+
+export function clientCorrespond(client: ClientCherche, recherche: string): boolean {
+  const { cherche, numero } = lireRecherche(recherche);
+  if (!cherche) return true;
+  const connus = reperesClient(client);
+  return (
+    connus.carte === cherche ||
+    connus.textes.includes(cherche) ||
+    (numero !== undefined && connus.numero.includes(numero))
+  );
 }
 
 /** Another active client with the same phone, whatever its country code. */

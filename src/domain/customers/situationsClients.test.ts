@@ -1,0 +1,82 @@
+import { expect, test } from "vitest";
+import type { ActiviteClient } from "./activiteClients";
+import type { ClientDeCompte, CompteClient } from "./comptesClients";
+import {
+  type ActivitesClients,
+  anniversairesProches,
+  chiffresClients,
+  groupesClients,
+  type SituationClient,
+} from "./situationsClients";
+
+const compte = (nom: string, du = 0, champs: Partial<ClientDeCompte> = {}): [string, CompteClient] => [
+  nom,
+  {
+    client: {
+      _id: nom,
+      nom,
+      telephone: "",
+      note: "",
+      plafond: 0,
+      actif: true,
+      creeLe: "2026-01-05T10:00:00.000Z",
+      ...champs,
+    },
+    credit: Math.max(0, du),
+    regle: Math.max(0, -du),
+    du,
+  },
+];
+
+const achats = (...ventes: [creeLe: string, net: number][]) =>
+  ({ tickets: ventes.map(([creeLe, net]) => ({ creeLe, net })), derniere: ventes[0]?.[0] }) as ActiviteClient;
+
+const comptes = new Map([
+  compte("Zoé", 4_000, { plafond: 10_000, anniversaire: "03-14" }),
+  compte("Awa", 2_500, { anniversaire: "03-12" }),
+  compte("Étienne", -5_000, { creeLe: "2027-02-28T23:30:00.000Z", anniversaire: "03-20" }),
+  compte("Cantine", 0, { genre: "entreprise" }),
+  compte("Parti", 9_000, { actif: false, anniversaire: "03-12" }),
+]);
+const activites: ActivitesClients = new Map([
+  ["Zoé", achats(["2027-03-10T10:00:00.000Z", 1_500], ["2027-01-02T10:00:00.000Z", 700])],
+]);
+const fidelite = { solde: 12, gagnes: 12, utilises: 0, reserves: 0, achats: 1, depense: 1_200 };
+const fidelites = new Map([["Cantine", { ...fidelite, dernier: "2027-01-26T10:00:00.000Z" }]]);
+
+const groupes = groupesClients(comptes, activites, fidelites);
+const noms = (clients: readonly SituationClient[]) => clients.map((un) => un.compte.client.nom).join(" ");
+
+test("puts each client where one looks for them, by name", () => {
+  expect(Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(clients)]))).toEqual({
+    tous: "Awa Cantine Étienne Zoé",
+    doivent: "Awa Zoé",
+    fideles: "Cantine",
+    entreprises: "Cantine",
+    archives: "Parti",
+  });
+});
+
+test("knows the last visit of a client whose tickets have left the device", () => {
+  expect(groupes.fideles[0]).toMatchObject({ points: 12, visite: "2027-01-26T10:00:00.000Z" });
+});
+
+test("adds up what active clients owe, beyond their limits, and what they bought this month", () => {
+  expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala")).toEqual({
+    // Created on the first of March where the shop is.
+    nouveaux: 1,
+    ardoises: 6_500,
+    depasses: 1,
+    exces: 2_500,
+    venus: 1,
+    achats: 1_500,
+  });
+});
+
+test("names the next birthdays, the nearest first", () => {
+  const proches = anniversairesProches(groupes.tous, "2027-03-12", 7);
+  expect(proches.map(({ client, dans }) => [client.nom, dans])).toEqual([
+    ["Awa", 0],
+    ["Zoé", 2],
+  ]);
+});

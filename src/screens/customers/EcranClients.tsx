@@ -1,0 +1,151 @@
+import { Download, MessageCircle, Upload, UserPlus } from "lucide-react";
+import { useDeferredValue, useMemo, useState } from "react";
+import { useLocation } from "react-router";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { useListes } from "@/core/data/useListes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { activiteClients } from "@/domain/customers/activiteClients";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { clientCorrespond } from "@/domain/customers/ficheClient";
+import {
+  type GroupeClients,
+  groupesClients,
+  type SituationClient,
+} from "@/domain/customers/situationsClients";
+import { comptesFidelite } from "@/domain/offers/fidelite";
+import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EntetePage } from "@/ui/blocks/Entetes";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { ChampRecherche } from "@/ui/forms/Saisie";
+import { type Tri, trier } from "@/ui/table/arranger";
+import { Tableau } from "@/ui/table/Tableau";
+import { FenetreOuverte } from "./FenetreOuverte";
+import { type FenetreClients, seOuvre } from "./fenetres";
+import { AnniversairesSemaine } from "./list/AnniversairesSemaine";
+import { AucunClient } from "./list/AucunClient";
+import { ChiffresClients } from "./list/ChiffresClients";
+import { colonnesClients, TRIS } from "./list/colonnesClients";
+import { exporterClients } from "./list/exporterClients";
+
+const cle = ({ compte }: SituationClient) => compte.client._id;
+
+/** The open window. Each visit of an address that names a client opens their card, were it the same as before. */
+function useFenetre() {
+  const adresse = useLocation();
+  const [lue, setLue] = useState<typeof adresse>();
+  const [fenetre, ouvrir] = useState<FenetreClients>();
+  if (adresse !== lue) {
+    setLue(adresse);
+    const clientId = new URLSearchParams(adresse.search).get("client");
+    if (clientId) ouvrir({ genre: "fiche", clientId });
+  }
+  return [fenetre, ouvrir] as const;
+}
+
+export function EcranClients() {
+  const gere = useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, "clients.gerer"));
+  const { fidelite, fiscalite } = useReglagesCourants();
+  const donnees = useListes();
+  const [maintenant] = useState(maintenantServeur);
+  const aujourdhui = jourLocal(maintenant);
+  const [fenetre, ouvrir] = useFenetre();
+  const [groupe, setGroupe] = useState<GroupeClients>("tous");
+  const [triChoisi, setTri] = useState<Tri>();
+  const [saisie, setSaisie] = useState("");
+  // Keys show at once, however long the list.
+  const recherche = useDeferredValue(saisie);
+
+  const groupes = groupesClients(comptesClients(donnees), activiteClients(donnees), comptesFidelite(donnees));
+  const onglets: { id: GroupeClients; libelle: string; si?: boolean }[] = [
+    { id: "tous", libelle: traduire("Tous") },
+    { id: "doivent", libelle: traduire("Doivent") },
+    { id: "fideles", libelle: traduire("Fidèles"), si: fidelite.actif || groupes.fideles.length > 0 },
+    { id: "entreprises", libelle: traduire("Entreprises"), si: groupes.entreprises.length > 0 },
+    { id: "archives", libelle: traduire("Archivés"), si: groupes.archives.length > 0 },
+  ];
+  const visibles = onglets.filter(({ si = true }) => si);
+  // The tab of a group that has become empty is gone.
+  const ouvert = visibles.some(({ id }) => id === groupe) ? groupe : "tous";
+  const liste = groupes[ouvert];
+  const tri = triChoisi ?? TRIS[ouvert];
+
+  const colonnes = useMemo(() => colonnesClients(ouvert, maintenant), [ouvert, maintenant]);
+  const clients = useMemo(
+    () => liste.filter(({ compte }) => clientCorrespond(compte.client, recherche)),
+    [liste, recherche],
+  );
+
+  const exporter = () => {
+    const valeur = colonnes.find((colonne) => colonne.cle === tri.cle);
+    const ordre = valeur?.tri ?? valeur?.montant;
+    exporterClients(ordre ? trier(clients, ordre, tri.decroissant) : clients);
+  };
+  const voir = (clientId: string) => ouvrir({ genre: "fiche", clientId });
+  const creer = gere && seOuvre("formulaire") ? () => ouvrir({ genre: "formulaire" }) : undefined;
+  const actions: ActionMenu[] = [
+    { libelle: traduire("Exporter"), icone: Download, inactif: !clients.length, agir: exporter },
+  ];
+  if (gere)
+    actions.push({ libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) });
+  if (gere && seOuvre("campagne"))
+    actions.push({
+      libelle: traduire("Campagne WhatsApp"),
+      icone: MessageCircle,
+      agir: () => ouvrir({ genre: "campagne" }),
+    });
+  if (creer) actions.push({ libelle: traduire("Nouveau client"), icone: UserPlus, agir: creer });
+
+  return (
+    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+      <FenetreOuverte fenetre={fenetre} ouvrir={ouvrir} />
+      <EntetePage
+        titre={traduire("Clients")}
+        sousTitre={
+          <span className="max-sm:hidden">
+            {traduire("Fiches, achats, ardoises et fidélité de vos clients")}
+          </span>
+        }
+        actions={<ActionsPage actions={actions} />}
+      />
+      <ChiffresClients groupes={groupes} maintenant={maintenant} />
+      <AnniversairesSemaine clients={groupes.tous} aujourdhui={aujourdhui} onOuvrir={voir} />
+      <div className="flex flex-wrap items-center gap-2.5">
+        <ChampRecherche
+          valeur={saisie}
+          onChange={setSaisie}
+          placeholder={traduire("Nom, téléphone, e-mail, {identifiant}", {
+            identifiant: fiscalite.identifiant,
+          })}
+          className="flex-[1_1_16rem]"
+        />
+        <Onglets
+          libelle={traduire("Clients affichés")}
+          valeur={ouvert}
+          onChange={(choisi) => {
+            setGroupe(choisi);
+            setTri(undefined);
+          }}
+          options={visibles.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length }))}
+        />
+      </div>
+      <CadreCarte className="min-w-0 overflow-clip">
+        <Tableau
+          libelle={traduire("Clients")}
+          colonnes={colonnes}
+          lignes={clients}
+          cle={cle}
+          tri={tri}
+          onTri={setTri}
+          onOuvrir={seOuvre("fiche") ? ({ compte }) => voir(compte.client._id) : undefined}
+          vide={<AucunClient groupe={ouvert} cherche={!!recherche.trim()} onNouveau={creer} />}
+        />
+      </CadreCarte>
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import { Footprints, NotebookPen, TriangleAlert, Users } from "lucide-react";
+import { useMemo } from "react";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { chiffresClients, type groupesClients } from "@/domain/customers/situationsClients";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+
+interface Proprietes {
+  groupes: ReturnType<typeof groupesClients>;
+  maintenant: number;
+}
+
+export function ChiffresClients({ groupes, maintenant }: Proprietes) {
+  const fuseau = fuseauEtablissement();
+  const chiffres = useMemo(() => chiffresClients(groupes, maintenant, fuseau), [groupes, maintenant, fuseau]);
+  const { tous, doivent, entreprises } = groupes;
+  const { nouveaux, ardoises, depasses, exces, venus, achats } = chiffres;
+  return (
+    <BandeauChiffres libelle={traduire("Chiffres des clients")}>
+      <Indicateur
+        libelle={traduire("Clients")}
+        valeur={formaterEntier(tous.length)}
+        detail={
+          nouveaux > 0
+            ? traduirePluriel(nouveaux, "{n} nouveau ce mois", "{n} nouveaux ce mois")
+            : entreprises.length > 0
+              ? traduirePluriel(entreprises.length, "{n} entreprise", "{n} entreprises")
+              : traduire("Fiches actives")
+        }
+        icone={Users}
+      />
+      <Indicateur
+        accent
+        libelle={traduire("Total des ardoises")}
+        valeur={formaterMontant(ardoises)}
+        detail={traduirePluriel(doivent.length, "{n} client à relancer", "{n} clients à relancer")}
+        icone={NotebookPen}
+      />
+      <Indicateur
+        libelle={traduire("Plafonds dépassés")}
+        valeur={formaterEntier(depasses)}
+        detail={
+          depasses > 0
+            ? traduire("{montant} au-delà du crédit accordé", { montant: formaterMontant(exces) })
+            : traduire("Tous dans leur crédit")
+        }
+        icone={TriangleAlert}
+      />
+      <Indicateur
+        libelle={traduire("Clients venus, 30 jours")}
+        valeur={formaterEntier(venus)}
+        detail={traduire("{montant} d’achats rattachés", { montant: formaterMontant(achats) })}
+        icone={Footprints}
+      />
+    </BandeauChiffres>
+  );
+}

@@ -1,0 +1,96 @@
+import { Ellipsis } from "lucide-react";
+import { useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import type { Icone } from "@/ui/theme/classes";
+import { Bouton, BoutonIcone } from "./Bouton";
+import { MenuDeroulant } from "./MenuDeroulant";
+
+export interface ActionMenu {
+  libelle: string;
+  icone: Icone;
+  aide?: string;
+  inactif?: boolean;
+  agir: () => void;
+}
+
+interface Proprietes {
+  libelle: string;
+  icone: Icone;
+  actions: readonly ActionMenu[];
+  className?: string;
+}
+
+/** What is done now and then, under one button. */
+export function MenuActions({ libelle, icone, actions, className }: Proprietes) {
+  const [ouvert, setOuvert] = useState(false);
+  if (!actions.length) return null;
+  return (
+    <MenuDeroulant
+      ouvert={ouvert}
+      onFermer={() => setOuvert(false)}
+      libelle={libelle}
+      largeur="18rem"
+      className={className}
+      bouton={
+        <BoutonIcone
+          icone={icone}
+          libelle={libelle}
+          variante="secondaire"
+          aria-expanded={ouvert}
+          onClick={() => setOuvert(!ouvert)}
+          className="size-11"
+        />
+      }
+    >
+      {actions.map(({ libelle: texte, icone: Symbole, aide, inactif, agir }) => (
+        <button
+          key={texte}
+          type="button"
+          role="menuitem"
+          disabled={inactif}
+          className="flex min-h-11 w-full items-center gap-3 rounded-lg px-2.5 py-2 text-left text-sm hover:bg-surface-2 disabled:opacity-45"
+          onClick={() => {
+            setOuvert(false);
+            agir();
+          }}
+        >
+          <Symbole className="size-4.5 text-encre-3" />
+          <span className="min-w-0">
+            {texte}
+            {aide && <span className="block text-xs text-encre-3">{aide}</span>}
+          </span>
+        </button>
+      ))}
+    </MenuDeroulant>
+  );
+}
+
+/** Buttons that a phone has room for, the main one among them. */
+const TENUES_TELEPHONE = 2;
+
+/** The buttons of a page, for its heading, the main one last. On a phone the first ones fold into a menu. */
+export function ActionsPage({ actions }: { actions: readonly ActionMenu[] }) {
+  const repliees = Math.max(0, actions.length - TENUES_TELEPHONE);
+  return (
+    <>
+      <MenuActions
+        libelle={traduire("Autres actions")}
+        icone={Ellipsis}
+        actions={actions.slice(0, repliees)}
+        className="sm:hidden"
+      />
+      {actions.map(({ libelle, icone, inactif, agir }, rang) => (
+        <Bouton
+          key={libelle}
+          icone={icone}
+          variante={rang === actions.length - 1 ? "principal" : "secondaire"}
+          disabled={inactif}
+          onClick={agir}
+          className={rang < repliees ? "max-sm:hidden" : undefined}
+        >
+          {libelle}
+        </Bouton>
+      ))}
+    </>
+  );
+}
