@@ -7,6 +7,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { type Etape, FilEtapes } from "@/ui/blocks/Etapes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
+import { useEcranAllume } from "@/ui/blocks/useEcranAllume";
 import { GENRES_IMPORT, type GenreImport, titreChamp } from "./genresImport";
 import { LignesFichier } from "./LignesFichier";
 import { PiedImport, SuiviImport } from "./SuiviImport";
@@ -25,6 +26,7 @@ export function FenetreImport({ genre, onFermer }: Proprietes) {
   const { titre, aide, modele, exemples } = GENRES_IMPORT[genre];
   const suite = useImport(genre);
   const { fichier, pretes, importation, occupe, echec } = suite;
+  useEcranAllume(occupe);
   const choix = useRef<HTMLInputElement>(null);
   const choisir = () => choix.current?.click();
 

@@ -1,5 +1,7 @@
 import { CircleCheck } from "lucide-react";
+import { useEffect } from "react";
 import { useStore } from "zustand";
+import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -22,6 +24,8 @@ interface Proprietes {
 /** How far the entry has come, then what is in and what isn't. */
 export function SuiviImport({ importation, occupe }: Proprietes) {
   const { total, faits, refuses } = useStore(importation.etat);
+  // A long entry ends when nobody looks: what it came to is still there to read.
+  useEffect(() => garderSession({ montrer: true }), []);
   if (occupe) {
     const traites = faits + refuses.length;
     const avancement = traduire("Import en cours… {fait} sur {total}", {

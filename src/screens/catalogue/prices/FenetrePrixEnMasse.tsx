@@ -14,6 +14,7 @@ import { dansCategorie } from "@/domain/catalogue/categories";
 import { type ChangementPrix, changementPrixValide } from "@/domain/catalogue/changementPrix";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { useEcranAllume } from "@/ui/blocks/useEcranAllume";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -79,6 +80,7 @@ export function FenetrePrixEnMasse({ onFermer }: { onFermer: () => void }) {
   });
   const sens = useValeurs(formulaire, (valeurs) => valeurs.sens);
   const occupe = useStore(formulaire.etat, (etat) => etat.occupe);
+  useEcranAllume(occupe);
   const changerFiltre = (changement: Partial<FiltrePrix>) => {
     setFiltre({ ...filtre, ...changement });
     setEcartes(new Set());
