@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
+import { melangesCouleurs } from "./scripts/melangesCouleurs";
 
 const empreinte = (script: string) => `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
 
@@ -34,11 +35,14 @@ const scriptsDeLaPage: Plugin = {
 };
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), scriptsDeLaPage],
+  // Styles are fitted to old browsers once: at the end, for `build.target`.
+  plugins: [react(), tailwindcss({ optimize: false }), scriptsDeLaPage],
+  css: { postcss: { plugins: [melangesCouleurs] } },
   resolve: { tsconfigPaths: true },
   define: { global: "globalThis" },
   build: {
-    target: "es2022",
+    // The last web view of Windows 7 and 8, which many shops keep.
+    target: "chrome109",
     manifest: true,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {

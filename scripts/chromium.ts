@@ -1,5 +1,10 @@
-import { accessSync, constants } from "node:fs";
-import { delimiter, join } from "node:path";
+import { accessSync, constants, createReadStream, createWriteStream } from "node:fs";
+import { rename } from "node:fs/promises";
+import { createRequire } from "node:module";
+import { tmpdir } from "node:os";
+import { delimiter, dirname, join } from "node:path";
+import { pipeline } from "node:stream/promises";
+import { createBrotliDecompress } from "node:zlib";
 
 const NOMS = ["chromium", "chromium-browser"];
 
@@ -17,4 +22,19 @@ export function trouverChromium(): string | undefined {
   if (process.env.MAVEK_CHROMIUM) return process.env.MAVEK_CHROMIUM;
   const dossiers = (process.env.PATH ?? "").split(delimiter).filter(Boolean);
   return dossiers.flatMap((dossier) => NOMS.map((nom) => join(dossier, nom))).find(estExecutable);
+}
+
+/** The last browser of Windows 7 and 8, unpacked once for all runs. */
+export async function deballerChromiumAncien(): Promise<string> {
+  const paquet = dirname(createRequire(import.meta.url).resolve("@sparticuz/chromium/package.json"));
+  const chemin = join(tmpdir(), "mavek-chromium-109");
+  if (estExecutable(chemin)) return chemin;
+  const partiel = `${chemin}-${process.pid}`;
+  await pipeline(
+    createReadStream(join(paquet, "bin/chromium.br")),
+    createBrotliDecompress(),
+    createWriteStream(partiel, { mode: 0o755 }),
+  );
+  await rename(partiel, chemin);
+  return chemin;
 }

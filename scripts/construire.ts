@@ -5,7 +5,15 @@ import { build } from "vite";
 const RACINE = join(import.meta.dirname, "..");
 export const DOSSIER_CONSTRUIT = join(RACINE, "dist");
 const INDEX_CONSTRUIT = join(DOSSIER_CONSTRUIT, "index.html");
-const SOURCES = ["src", "public", "index.html", "vite.config.ts", "package.json", "package-lock.json"];
+const SOURCES = [
+  "src",
+  "public",
+  "index.html",
+  "vite.config.ts",
+  "scripts/melangesCouleurs.ts",
+  "package.json",
+  "package-lock.json",
+];
 
 /** Folders count too: their date tells that a file was removed. */
 function derniereModification(chemin: string): number {

@@ -1,7 +1,8 @@
-/** Formatting, types, unused code, circles, the order of the floors and the sizes of text, side by side. */
+/** Formatting, types, unused code, circles, the order of the floors, the sizes of text and old browsers, side by side. */
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import { verifierEtages } from "./etages";
+import { verifierNavigateurAncien } from "./navigateurAncien";
 import { verifierTailles } from "./tailles";
 
 const executer = promisify(execFile);
@@ -23,10 +24,14 @@ const resultats = await Promise.all([
   outil("knip", "--no-progress"),
   fautes.length ? `── floors\n${fautes.join("\n")}` : undefined,
   tailles.length ? `── sizes of text\n${tailles.join("\n")}` : undefined,
+  verifierNavigateurAncien().then(
+    (manques) => manques.length && `── unknown to Chromium 109\n${manques.join("\n")}`,
+    (erreur: Error) => `── build\n${erreur.message}`,
+  ),
 ]);
 const echecs = resultats.filter(Boolean);
 if (echecs.length) {
   console.error(echecs.join("\n\n"));
   process.exit(1);
 }
-console.log("Formatting, types, unused code, floors and sizes of text are in order.");
+console.log("Formatting, types, unused code, floors, sizes of text and old browsers are in order.");

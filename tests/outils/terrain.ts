@@ -17,8 +17,7 @@ export type Terrain = Awaited<ReturnType<typeof ouvrirTerrain>>;
 let navigateur: Promise<Browser> | undefined;
 afterAll(async () => (await navigateur)?.close());
 
-function lancerNavigateur(): Promise<Browser> {
-  const executablePath = trouverChromium();
+function lancerNavigateur(executablePath = trouverChromium()): Promise<Browser> {
   if (!executablePath)
     throw new Error("Chromium is missing: install it, or give its path in MAVEK_CHROMIUM.");
   return chromium.launch({
@@ -34,10 +33,16 @@ function lancerNavigateur(): Promise<Browser> {
 
 /**
  * A server with the built application, and devices that open it: each is a browser profile of its own. Opened for each
- * journey, so that none meets the people and the tills of another; the browser stays for the whole file.
+ * journey, so that none meets the people and the tills of another; the browser stays for the whole file: the one at `executable`, if it isn't the one of this machine.
  */
-export async function ouvrirTerrain({ statique = inject("application") } = {}) {
-  navigateur ??= lancerNavigateur();
+export async function ouvrirTerrain({
+  statique = inject("application"),
+  executable,
+}: {
+  statique?: string;
+  executable?: string;
+} = {}) {
+  navigateur ??= lancerNavigateur(executable);
   const [serveur, lance] = await Promise.all([demarrerServeur({ statique }), navigateur]);
   const contextes: BrowserContext[] = [];
   const [etablissement] = serveur.plateforme.etat.etablissements;

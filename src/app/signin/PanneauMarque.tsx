@@ -2,10 +2,6 @@ import type { ReactNode } from "react";
 import { LogoMarque } from "@/ui/blocks/LogoMarque";
 import type { Icone } from "@/ui/theme/classes";
 
-/** A colour that fades out around one corner of the panel. */
-const halo = (coin: string, couleur: string) =>
-  `radial-gradient(circle at ${coin}, color-mix(in oklab, ${couleur} 20%, transparent), transparent 34rem)`;
-
 /** One letter at the size of the panel, drawn rather than written so that nothing reads it. */
 const Monogramme = () => (
   <svg
@@ -29,10 +25,7 @@ export const PanneauMarque = ({ children, pied }: ProprietesPanneau) => (
     className="relative flex h-dvh flex-col justify-between gap-8 overflow-hidden border-r border-trait bg-surface p-12 text-encre max-lg:hidden lg:sticky lg:top-0 lg:col-span-5"
   >
     <div aria-hidden="true" className="pointer-events-none absolute inset-0">
-      <div
-        className="absolute inset-0"
-        style={{ background: [halo("0 0", "var(--laiton)"), halo("100% 100%", "var(--info)")].join() }}
-      />
+      <div className="absolute inset-0 bg-[radial-gradient(circle_at_0_0,--alpha(var(--laiton)/20%),transparent_34rem),radial-gradient(circle_at_100%_100%,--alpha(var(--info)/20%),transparent_34rem)]" />
       <div className="absolute inset-0 bg-[radial-gradient(var(--trait-fort)_1px,transparent_1px)] mask-b-from-0% mask-b-to-70% bg-size-[24px_24px] opacity-40" />
       <Monogramme />
     </div>

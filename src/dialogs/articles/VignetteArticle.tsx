@@ -5,7 +5,7 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { styleTeinte } from "@/ui/blocks/Avatars";
+import { teinteDeNom } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { photoEnDataUrl } from "@/ui/forms/images";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
@@ -48,8 +48,7 @@ export const VignetteArticle = memo(function VignetteArticle({
   return (
     <span
       aria-hidden="true"
-      style={styleTeinte(teinte)}
-      className={classes("teinte grid shrink-0 place-items-center overflow-hidden", className)}
+      className={classes(teinteDeNom(teinte), "grid shrink-0 place-items-center overflow-hidden", className)}
     >
       <span className="grid aspect-square h-[64%] max-h-14 place-items-center rounded-full bg-white/30 sombre:bg-white/6">
         <Icone className="size-[56%]" />

@@ -13,6 +13,6 @@ test.each([
 });
 
 test("a name has the same hue on every device", () => {
-  expect(teinteDeNom("abc")).toBe(330);
-  expect(teinteDeNom("")).toBe(96);
+  expect(teinteDeNom("abc")).toBe("teinte-330");
+  expect(teinteDeNom("")).toBe("teinte-96");
 });

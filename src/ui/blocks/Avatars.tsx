@@ -1,20 +1,25 @@
-import type { CSSProperties } from "react";
 import { STYLES_ROLES } from "@/core/access/roles";
 import type { Role } from "@/core/data/documents/catalogue";
 import { classes, TAILLES_AVATAR, type TailleAvatar } from "@/ui/theme/classes";
 
-/** Degrees of the colour wheel. */
-export const TEINTES_AVATAR = [212, 152, 28, 330, 262, 96, 188, 46] as const;
+/** Classes that take the two colours of a picture from a hue, in degrees of the colour wheel. */
+const TEINTES = [
+  "teinte-212",
+  "teinte-152",
+  "teinte-28",
+  "teinte-330",
+  "teinte-262",
+  "teinte-96",
+  "teinte-188",
+  "teinte-46",
+] as const;
 
 /** One of the eight hues, the same for the same name on every device (FNV-1a, 32 bits). */
-export function teinteDeNom(nom: string): number {
+export function teinteDeNom(nom: string): string {
   let hachage = 2166136261;
   for (const caractere of nom) hachage = Math.imul(hachage ^ caractere.charCodeAt(0), 16777619) >>> 0;
-  return TEINTES_AVATAR[hachage % TEINTES_AVATAR.length] ?? TEINTES_AVATAR[0];
+  return TEINTES[hachage % TEINTES.length] ?? TEINTES[0];
 }
-
-/** For the class `teinte`, which takes its two colours from the hue. */
-export const styleTeinte = (nom: string) => ({ "--teinte": teinteDeNom(nom) }) as CSSProperties;
 
 /** At most two letters; a nickname in parentheses doesn't count. */
 export function initiales(nom: string): string {
@@ -55,11 +60,7 @@ export const AvatarRole = ({
 );
 
 export const AvatarTeinte = ({ nom, taille = "md", className }: ProprietesAvatar) => (
-  <span
-    aria-hidden="true"
-    style={styleTeinte(nom)}
-    className={classes("avatar teinte", TAILLES_AVATAR[taille], className)}
-  >
+  <span aria-hidden="true" className={classes("avatar", teinteDeNom(nom), TAILLES_AVATAR[taille], className)}>
     {initiales(nom)}
   </span>
 );

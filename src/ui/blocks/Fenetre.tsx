@@ -91,7 +91,7 @@ export function Fenetre({
       <div
         aria-hidden="true"
         onPointerDown={toucherVoile}
-        className={classes("absolute inset-0 animate-fondu", panneau ? "bg-voile/60" : "bg-voile")}
+        className={classes("absolute inset-0 animate-fondu bg-voile", panneau && "opacity-60")}
       />
       <div
         ref={refDialogue}
