@@ -83,9 +83,6 @@ export { formaterTelephone as formaterTelephoneClient };
 /** What is stored of a typed phone: digits, and the plus sign in front. */
 export const nettoyerTelephone = (texte: string): string => texte.trim().replace(/(?!^\+)\D/g, "");
 
-/** A phone is optional. */
-export const telephoneValide = (texte: string): boolean => /^(\+?\d{6,15})?$/.test(texte);
-
 /** The digits that tell two numbers apart whether or not the country code was typed. */
 export const finTelephone = (telephone: string | undefined): string =>
   (telephone ?? "").replace(/\D/g, "").slice(-9);

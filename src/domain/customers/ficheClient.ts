@@ -53,6 +53,9 @@ export function clientMemeTelephone(
       if (chiffres(client.telephone).slice(-9) === numero.slice(-9)) return client;
 }
 
+/** Digits, with a plus sign in front or without; none is right. */
+export const telephoneValide = (texte: string): boolean => /^(\+?\d{6,15})?$/.test(texte);
+
 /** A trimmed address in lower case; an empty one is right. */
 export const emailValide = (email: string): boolean => !email || /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(email);
 

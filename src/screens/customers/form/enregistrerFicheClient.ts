@@ -1,0 +1,20 @@
+import type { IdDe } from "@/core/data/documents/commun";
+import { estResponsable } from "@/core/data/documents/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { accordsDe, type FicheSaisie, ficheDeSaisie } from "@/domain/customers/ficheSaisie";
+import { enregistrerClient } from "@/writers/sales/clients";
+
+/** Writes the sheet of a client, or of a new one under the drawn `id`; returns the client's id. */
+export function enregistrerFicheClient(
+  saisie: FicheSaisie,
+  clientId: string | undefined,
+  id: IdDe<"client">,
+): Promise<string> {
+  const { utilisateur } = sessionUtilisateur.getState();
+  // A limit that a manager changed while the form was open stands.
+  const actuel = comptesClients(donneesLocales.getState()).get(clientId ?? "")?.client;
+  const accords = estResponsable(utilisateur?.role) ? undefined : accordsDe(actuel);
+  return enregistrerClient(ficheDeSaisie(saisie, accords), clientId, utilisateur?._id ?? "", id);
+}
