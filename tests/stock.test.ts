@@ -172,3 +172,56 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await niveaux([port], { "Lait en poudre": "4 pièces" });
   expect(await bouton(port, "Réceptionner").count()).toBe(0);
 });
+
+test("a barman works with the stock and sees nowhere what it costs", async () => {
+  const creeLe = new Date(terrain.serveur.plateforme.maintenant() - 60_000).toISOString();
+  const [articleId, cout] = ["article:yaourt", 7_331];
+  terrain.operations().ecrire(
+    [
+      {
+        _id: "mouvement:1",
+        type: "mouvement",
+        nature: "reception",
+        lignes: [{ articleId, quantite: 8, cout }],
+      },
+      { _id: "inventaire:1", type: "inventaire", lignes: [{ articleId, compte: 6, theorique: 8, cout }] },
+      { _id: "cout_article:1", type: "cout_article", articleId, ancien: 300, cout },
+    ].map((document) => ({ ...document, creeLe, parId: "utilisateur:awa" })) as never[],
+  );
+  const page = await terrain.entrer("carine");
+  await aller(page, "#/stock");
+  await rangee(page, "Yaourt").waitFor();
+
+  const vus: string[] = [];
+  const regarder = async () => {
+    await page.waitForTimeout(300);
+    const valeurs = await page
+      .locator("input")
+      .evaluateAll((champs) => champs.map((c) => (c as HTMLInputElement).value));
+    vus.push(await page.locator("body").innerText(), ...valeurs);
+  };
+  const ouvrir = async (declencheur: Locator) => {
+    await declencheur.click();
+    await page.getByRole("dialog").waitFor();
+    await regarder();
+    await page.getByRole("dialog").getByRole("button", { name: "Fermer" }).click();
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+  };
+  await ouvrir(rangee(page, "Yaourt"));
+  await ouvrir(bouton(page, "Ajuster le stock de Yaourt"));
+  await ouvrir(bouton(page, "Retirer du stock"));
+  await ouvrir(bouton(page, "Réception"));
+  for (const onglet of await page
+    .getByRole("tablist", { name: "Rubriques du stock" })
+    .getByRole("tab")
+    .all()) {
+    await onglet.click();
+    await regarder();
+  }
+  await page.getByRole("tab", { name: /^Mouvements/ }).click();
+  await ouvrir(rangee(page, "Réception").first());
+  await ouvrir(rangee(page, "Comptage").first());
+  const tout = vus.join("\n");
+  expect(tout).toContain("écart −2");
+  expect(tout.match(/.*(7\s?331|Coût|Marge|Bénéfice|Valeur).*/g)).toBeNull();
+});

@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from "react";
-import { useSearchParams } from "react-router";
+import { useLocation } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
@@ -30,11 +30,12 @@ const retourDe = (dialogue: DialogueStock | undefined): DialogueStock | undefine
     ? { genre: "fiche", articleId: dialogue.articleId }
     : undefined;
 
-/** What the address asks to see; it may ask again while the screen is open. */
+/** What is looked at, and what the address asks for each time it leads here, even from the screen itself. */
 function useVue() {
-  const [adresse] = useSearchParams();
-  const [lue, setLue] = useState<URLSearchParams>();
+  const { key, search } = useLocation();
+  const [suivie, setSuivie] = useState("");
   const [vue, setVue] = useState<VueStock>({
+    onglet: ARTICLES,
     filtre: "tous",
     categorie: "toutes",
     recherche: "",
@@ -44,13 +45,12 @@ function useVue() {
     (changements: Partial<VueStock>) => setVue((connue) => ({ ...connue, ...changements })),
     [],
   );
-  if (adresse !== lue) {
-    setLue(adresse);
+  if (key !== suivie) {
+    setSuivie(key);
+    const adresse = new URLSearchParams(search);
     const recherche = adresse.get("q");
-    changer({
-      ...(recherche && { recherche }),
-      ...(adresse.get("filtre") === "alerte" && { filtre: "alerte" }),
-    });
+    if (recherche) changer({ onglet: ARTICLES, recherche });
+    if (adresse.get("filtre") === "alerte") changer({ onglet: ARTICLES, filtre: "alerte" });
   }
   return [vue, changer] as const;
 }
@@ -61,7 +61,6 @@ export function EcranStock() {
   const donnees = useListes();
   const analyse = useAnalyseStock();
   const [vue, changerVue] = useVue();
-  const [onglet, setOnglet] = useState(ARTICLES);
   const [dialogue, ouvrir] = useState<DialogueStock>();
 
   const etats = stockCourant(donnees);
@@ -75,12 +74,11 @@ export function EcranStock() {
   const { suivies, aCommander } = listes;
 
   const filtrer = (filtre: FiltreArticles) => {
-    setOnglet(ARTICLES);
-    changerVue({ filtre, ...(filtre === "alerte" && { tri: { cle: "statut" } }) });
+    changerVue({ onglet: ARTICLES, filtre, ...(filtre === "alerte" && { tri: { cle: "statut" } }) });
   };
   const voirAlertes = () => filtrer("alerte");
   const onglets = ongletsStock(donnees, role, reglages.secteur, analyse);
-  const ouvert = onglets.find(({ id }) => id === onglet);
+  const ouvert = onglets.find(({ id }) => id === vue.onglet);
   const balles = onglets.find(({ id }) => id === "balles");
   const contenu = ({ charger }: Pick<OngletStock, "charger">) => (
     <EcranDiffere charger={charger} avec={{ vue, onVue: changerVue, ouvrir }} />
@@ -107,7 +105,7 @@ export function EcranStock() {
           <Onglets
             libelle={traduire("Rubriques du stock")}
             valeur={ouvert?.id ?? ARTICLES}
-            onChange={setOnglet}
+            onChange={(onglet) => changerVue({ onglet })}
             options={[
               { id: ARTICLES, libelle: traduire("Articles"), compte: suivies.length },
               ...onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte })),

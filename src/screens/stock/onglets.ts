@@ -11,8 +11,9 @@ import type { SuiteDialogue } from "./dialogues";
 import type { VueArticles } from "./list/OngletArticles";
 import type { GenreJournal } from "./log/journalStock";
 
-/** What somebody chose to see; it outlives a look at another tab. */
+/** What somebody chose to see; the lists keep theirs while another tab is looked at. */
 export interface VueStock extends VueArticles {
+  onglet: string;
   journal: GenreJournal;
 }
 

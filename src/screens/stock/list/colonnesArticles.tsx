@@ -72,6 +72,7 @@ export function colonnesArticles({
       tri: ({ cout }) => cout || null,
       droite: true,
       largeur: 8,
+      carte: "absente",
     },
     {
       cle: "prix",
@@ -210,11 +211,11 @@ function prixVente({ produit, utilisations }: LigneValeur) {
 function Statut({ etat }: Pick<LigneValeur, "etat">) {
   const { libelle, ton } = ETATS_STOCK[etat.statut];
   return (
-    <span className="inline-block max-w-full min-w-28 py-1.5">
+    <span className="inline-block max-w-full py-1.5 max-sm:py-0.5 sm:min-w-28">
       <Pastille ton={ton} point>
         {libelle}
       </Pastille>
-      <span className="mt-1 flex items-center gap-2 text-xs leading-4 whitespace-nowrap text-encre-3">
+      <span className="mt-1 flex items-center gap-2 text-xs leading-4 whitespace-nowrap text-encre-3 max-sm:hidden">
         <JaugeStock etat={etat} className="min-w-6 flex-1" />
         {traduire("Seuil : {n}", { n: formaterNombre(etat.article.seuil) })}
       </span>
