@@ -85,7 +85,7 @@ export function RangerProduits({ depuis, onFermer }: Proprietes) {
       description={traduire(
         "Cochez les produits, choisissez où les ranger : la caisse, le stock et les rapports suivent aussitôt.",
       )}
-      onFermer={onFermer}
+      onFermer={occupe ? () => serie?.arreter() : onFermer}
       retenue={occupe}
       pied={
         <PiedFormulaire de={formulaire} onAnnuler={onFermer} retour={traduire("Fermer")}>

@@ -111,7 +111,7 @@ function Fusionner({ categorie: { _id, nom }, onFermer, onRetiree }: Proprietes)
         "Avant de supprimer « {nom} », ses produits{sous} et ses promotions passent dans la catégorie choisie.",
         { nom, sous },
       )}
-      onFermer={onFermer}
+      onFermer={occupe ? () => serie?.arreter() : onFermer}
       retenue={occupe}
       pied={
         <>

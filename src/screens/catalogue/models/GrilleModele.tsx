@@ -142,12 +142,12 @@ function CaseGrilleVariante({ de, vue, taille, couleur, composition }: Propriete
   return (
     <button
       type="button"
-      aria-label={nom}
       aria-pressed={vendue}
       onClick={basculer}
       className="choix flex h-11 w-18 flex-col items-center justify-center leading-4 sm:w-22"
     >
-      {vendue ? <Check className="size-4" /> : "—"}
+      <span className="sr-only">{nom}</span>
+      {vendue ? <Check className="size-4" /> : <span aria-hidden="true">—</span>}
       {pieces !== undefined && (
         <span className="chiffres text-2xs font-normal">{traduire("{n} en stock", { n: pieces })}</span>
       )}

@@ -92,10 +92,7 @@ export function FenetrePrixEnMasse({ onFermer }: { onFermer: () => void }) {
       stable={!serie}
       icone={sens === "hausse" ? TrendingUp : TrendingDown}
       titre={traduire("Modifier les prix en masse")}
-      onFermer={() => {
-        serie?.arreter();
-        onFermer();
-      }}
+      onFermer={occupe ? () => serie?.arreter() : onFermer}
       retenue={occupe}
       pied={
         serie ? (
