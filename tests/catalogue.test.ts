@@ -28,6 +28,7 @@ const FICHIER = {
       "Lait en poudre 400 g;2 650;Épicerie;;2 200;24;6,111E+12",
       "Thé vert;;Épicerie;;300;12;",
       ";;;;;;",
+      "Foulard;1500;Vêtements;;900;10;",
       ...Array.from(
         { length: RAYON },
         (_, n) => `Conserve n° ${n + 1};${500 + n};Épicerie;Conserves;400;${n + 1};`,
@@ -49,6 +50,9 @@ async function corriger(page: Page, nom: string, champ: string, texte: string): 
   await correction.waitFor({ state: "detached" });
 }
 
+const imprime = (page: Page, texte: RegExp) =>
+  expect.poll(() => page.locator("html").getAttribute("data-papier")).toMatch(texte);
+
 test("an owner with a spreadsheet and a phone puts a shop on sale in an evening", async () => {
   const page = await terrain.entrer("awa", TELEPHONE);
   // What the printer would get.
@@ -61,14 +65,14 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
 
   await bouton(page, "Importer").click();
   await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
-  await bouton(page, `Importer ${RAYON + 1} lignes`).waitFor();
+  await bouton(page, `Importer ${RAYON + 2} lignes`).waitFor();
   await corriger(page, "Lait en poudre", "Code-barres", CODES.lait);
   await corriger(page, "Thé vert", "Prix", "500");
-  await bouton(page, `Importer ${RAYON + 3} lignes`).click();
-  await page.getByText(`${RAYON + 3} lignes importées`).waitFor();
-  await page.getByText(`4 catégories créées · stock de départ de ${RAYON + 3} articles`).waitFor();
+  await bouton(page, `Importer ${RAYON + 4} lignes`).click();
+  await page.getByText(`${RAYON + 4} lignes importées`).waitFor();
+  await page.getByText(`5 catégories créées · stock de départ de ${RAYON + 4} articles`).waitFor();
   await bouton(page, "Terminé").click();
-  expect(surLeServeur<Article>("article")).toHaveLength(RAYON + 3);
+  expect(surLeServeur<Article>("article")).toHaveLength(RAYON + 4);
   expect(produit("Lait en poudre 400 g")).toMatchObject({ prix: 2650, codeBarre: CODES.lait });
 
   await bouton(page, "Importer").click();
@@ -86,8 +90,24 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
         .sort((a, b) => a.ordre - b.ordre)
         .map(({ nom }) => nom),
     )
-    .toEqual(["Épicerie", "Hygiène"]);
+    .toEqual(["Épicerie", "Hygiène", "Vêtements"]);
   await bouton(page, "Fermer").click();
+
+  await bouton(page, "Tailles et couleurs").click();
+  await page.getByLabel("Nom du modèle").fill("Robe Ankara");
+  await fenetre(page, /^Nouveau modèle/)
+    .getByLabel("Catégorie", { exact: true })
+    .selectOption("Vêtements");
+  await page.getByLabel("Prix de vente").fill("15000");
+  await page.getByLabel("Ajouter une taille").fill("36, 38, 40, 42, 44");
+  await page.getByLabel("Ajouter une taille").press("Enter");
+  for (const couleur of ["Noir", "Blanc", "Rouge", "Bleu"])
+    await page.getByRole("button", { name: couleur, exact: true }).click();
+  await page.getByRole("tab", { name: "Quantités reçues" }).click();
+  await page.getByLabel("Robe Ankara · 38 · Rouge reçus").fill("3");
+  await bouton(page, "Créer le modèle").click();
+  await bouton(page, "Imprimer 3 étiquettes").click();
+  await imprime(page, /^(Robe Ankara38 · Rouge15 000 F\d{13}){3}$/);
 
   await bouton(page, "Modifier les prix").click();
   await page.getByLabel("Catégorie", { exact: true }).last().selectOption("Épicerie › Conserves");
@@ -105,21 +125,24 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
     .click();
   await etiquettes.getByText("1 étiquette · 1 planche").waitFor();
   await etiquettes.getByRole("button", { name: "Imprimer" }).click();
-  await expect
-    .poll(() => page.locator("html").getAttribute("data-papier"))
-    .toMatch(/Lait en poudre 400 g2 650 F/);
+  await imprime(page, /^Lait en poudre 400 g2 650 F/);
 
   const caisse = await terrain.entrer("mireille");
   await aller(caisse, "/vente");
   await caisse.getByPlaceholder("Scanner ou chercher un article…").waitFor();
   await ouvrirCaisse(caisse, 10_000);
-  await scanner(caisse, CODES.lait);
-  await bouton(caisse, "Encaisser 2 650 F").click();
+  await scanner(caisse, CODES.lait, produit("Robe Ankara · 38 · Rouge")?.codeBarre ?? "");
+  await bouton(caisse, "Encaisser 17 650 F").click();
   await caisse
     .getByRole("dialog")
     .getByRole("button", { name: /^Valider le paiement/ })
     .click();
   await caisse.getByRole("heading", { name: "Vente encaissée" }).waitFor();
-  await expect.poll(() => terrain.recus<Ticket>("ticket").map(({ net }) => net)).toEqual([2650]);
-  expect(terrain.recus<Mouvement>("mouvement").map(({ lignes }) => lignes.length)).toEqual([RAYON + 3]);
+  await expect.poll(() => terrain.recus<Ticket>("ticket").map(({ net }) => net)).toEqual([17_650]);
+  expect(
+    terrain
+      .recus<Mouvement>("mouvement")
+      .map(({ lignes }) => lignes.length)
+      .sort(),
+  ).toEqual([1, RAYON + 4]);
 });
