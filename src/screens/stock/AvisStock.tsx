@@ -8,7 +8,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { VERS_COMMANDES } from "./actions";
-import { type SuiteDialogue, seOuvre } from "./dialogues";
+import type { SuiteDialogue } from "./dialogues";
 
 interface Proprietes extends Pick<SuiteDialogue, "ouvrir"> {
   role: string | undefined;
@@ -23,7 +23,7 @@ export function AvisStock({ role, aCommander, onVoir, ouvrir }: Proprietes) {
   const transferts = useStore(donneesLocales, transfertsAttendus);
   const epuises = aCommander.filter(({ etat }) => etat.statut === "epuise");
   const noms = epuises.slice(0, NOMS_CITES).map(({ article }) => article.nom);
-  const recoit = aDroit(role, "stock.mouvement") && seOuvre("receptionTransfert");
+  const recoit = aDroit(role, "stock.mouvement");
   return (
     <>
       {transferts.map((transfert) => (

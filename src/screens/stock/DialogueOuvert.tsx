@@ -19,6 +19,6 @@ export function DialogueOuvert({ dialogue, onFermer, ouvrir }: SuiteDialogue & {
   }, []);
   if (!dialogue) return null;
   const { genre, ...avec } = dialogue;
-  const charger = DIALOGUES[genre] as ChargeurEcran<SuiteDialogue> | undefined;
-  return charger && <EcranDiffere charger={charger} avec={{ ...avec, onFermer, ouvrir }} />;
+  const charger = DIALOGUES[genre] as ChargeurEcran<SuiteDialogue>;
+  return <EcranDiffere charger={charger} avec={{ ...avec, onFermer, ouvrir }} />;
 }

@@ -4,7 +4,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Icone } from "@/ui/theme/classes";
-import { type DialogueStock, type SuiteDialogue, seOuvre } from "./dialogues";
+import type { DialogueStock, SuiteDialogue } from "./dialogues";
 
 interface Proprietes extends Pick<SuiteDialogue, "ouvrir"> {
   /** May create products. */
@@ -24,7 +24,7 @@ export function StockVide({ gere, carte, ouvrir }: Proprietes) {
     },
     { libelle: traduire("Importer un fichier"), icone: Upload, ouvre: { genre: "importer" } },
   ];
-  const permises = actions.filter(({ ouvre, si = true }) => gere && si && seOuvre(ouvre.genre));
+  const permises = actions.filter(({ si = true }) => gere && si);
   return (
     <CadreCarte>
       <EtatVide

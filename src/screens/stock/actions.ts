@@ -4,7 +4,7 @@ import type { Droit } from "@/core/access/tables/groupesDroits";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "@/ui/theme/classes";
-import { type DialogueStock, seOuvre } from "./dialogues";
+import type { DialogueStock } from "./dialogues";
 
 export const VERS_COMMANDES = "/achats?onglet=commandes";
 
@@ -63,9 +63,5 @@ const ACTIONS: readonly ActionStock[] = [
 
 export const actionsStock = (role: string | undefined, garni: boolean): readonly ActionStock[] =>
   ACTIONS.filter(
-    ({ droit, ouvre, surStock = true, si }) =>
-      (garni || !surStock) &&
-      aDroit(role, droit) &&
-      (typeof ouvre === "string" || seOuvre(ouvre.genre)) &&
-      (si?.() ?? true),
+    ({ droit, surStock = true, si }) => (garni || !surStock) && aDroit(role, droit) && (si?.() ?? true),
   );

@@ -27,7 +27,7 @@ interface Ouvertures {
   comptage: { inventaire: Inventaire };
 }
 
-export type GenreDialogue = keyof Ouvertures;
+type GenreDialogue = keyof Ouvertures;
 export type DialogueStock = { [G in GenreDialogue]: { genre: G } & Ouvertures[G] }[GenreDialogue];
 
 export interface SuiteDialogue {
@@ -36,11 +36,8 @@ export interface SuiteDialogue {
   ouvrir: (dialogue: DialogueStock) => void;
 }
 
-/**
- * The windows that are written, each loaded when it is first opened:
- * `genre: () => import("./…/DialogueX").then((m) => m.DialogueX)`. What leads to one without a line isn't shown.
- */
-export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+/** The windows of the screen, each loaded when it is first opened. */
+export const DIALOGUES: { readonly [G in GenreDialogue]: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterArticles),
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
@@ -62,5 +59,3 @@ export const DIALOGUES: { readonly [G in GenreDialogue]?: ChargeurEcran<Ouvertur
   mouvement: () => import("./log/PanneauxJournal").then((m) => m.PanneauMouvement),
   comptage: () => import("./log/PanneauxJournal").then((m) => m.PanneauComptage),
 };
-
-export const seOuvre = (genre: GenreDialogue): boolean => genre in DIALOGUES;

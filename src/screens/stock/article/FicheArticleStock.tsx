@@ -14,7 +14,7 @@ import { type LigneValeur, valoriserArticle } from "@/domain/stock/valorisation"
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { tauxTva } from "../analyseCourante";
-import { type SuiteDialogue, seOuvre } from "../dialogues";
+import type { SuiteDialogue } from "../dialogues";
 import { CalculStock } from "./CalculStock";
 import { ChiffresArticle } from "./ChiffresArticle";
 import { HistoriqueArticle } from "./HistoriqueArticle";
@@ -94,12 +94,12 @@ function Actions({ ligne: { article, produit }, role, ouvrir }: ProprietesAction
   const ajuste = recoit || (article.actif && aDroit(role, "stock.inventaire"));
   return (
     <>
-      {aDroit(role, "admin") && seOuvre(formulaire) && (
+      {aDroit(role, "admin") && (
         <Bouton icone={Pencil} onClick={() => ouvrir({ genre: formulaire, articleId })}>
           {traduire("Modifier")}
         </Bouton>
       )}
-      {ajuste && seOuvre("ajuster") && (
+      {ajuste && (
         <Bouton
           icone={SlidersHorizontal}
           onClick={() => ouvrir({ genre: "ajuster", articleId, mode: recoit ? "entree" : "comptage" })}
@@ -107,7 +107,7 @@ function Actions({ ligne: { article, produit }, role, ouvrir }: ProprietesAction
           {traduire("Ajuster le stock")}
         </Bouton>
       )}
-      {recoit && seOuvre("reception") && (
+      {recoit && (
         <Bouton
           variante="principal"
           icone={PackagePlus}

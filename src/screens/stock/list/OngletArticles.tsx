@@ -13,8 +13,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import type { Tri } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
-import type { Icone } from "@/ui/theme/classes";
-import { type DialogueStock, seOuvre } from "../dialogues";
+import type { DialogueStock } from "../dialogues";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";
@@ -55,7 +54,7 @@ export function OngletArticles(proprietes: Proprietes) {
   const { articles, categories } = useListes("articles", "categories");
   const gere = aDroit(role, "admin");
   const couts = voitCouts(role);
-  const ajuste = seOuvre("ajuster") && (aDroit(role, "stock.mouvement") || aDroit(role, "stock.inventaire"));
+  const ajuste = aDroit(role, "stock.mouvement") || aDroit(role, "stock.inventaire");
 
   const colonnes = useMemo(
     () =>
@@ -88,7 +87,7 @@ export function OngletArticles(proprietes: Proprietes) {
       id: "nonsuivis",
       libelle: traduire("Non suivis"),
       compte: nonSuivis.length,
-      si: gere && seOuvre("produit") && nonSuivis.length > 0,
+      si: gere && nonSuivis.length > 0,
     },
     { id: "archives", libelle: traduire("Archivés"), compte: archivees.length, si: archivees.length > 0 },
   ];
@@ -137,11 +136,7 @@ export function OngletArticles(proprietes: Proprietes) {
             groupe={groupe}
             tri={tri}
             onTri={(suivant) => onVue({ tri: suivant })}
-            onOuvrir={
-              seOuvre("fiche")
-                ? ({ article }) => ouvrir({ genre: "fiche", articleId: article._id })
-                : undefined
-            }
+            onOuvrir={({ article }) => ouvrir({ genre: "fiche", articleId: article._id })}
             vide={
               filtre === "alerte" && !recherche.trim() && !aCommander.length ? (
                 <EtatVide
@@ -161,17 +156,13 @@ export function OngletArticles(proprietes: Proprietes) {
 }
 
 /** Other ways to fill the stock, for who manages it. */
-function autresAjouts(ouvrir: Proprietes["ouvrir"]): ActionMenu[] {
-  const ajout = (libelle: string, icone: Icone, ouvre: DialogueStock, aide?: string) =>
-    seOuvre(ouvre.genre) ? [{ libelle, icone, aide, agir: () => ouvrir(ouvre) }] : [];
-  return [
-    ...ajout(traduire("Depuis le menu"), ListPlus, { genre: "suivre" }),
-    ...ajout(traduire("Importer"), Upload, { genre: "importer" }),
-    ...ajout(
-      traduire("Article de stock"),
-      PackagePlus,
-      { genre: "nouvelArticle" },
-      traduire("Ingrédient, fourniture, emballage : compté en stock sans être vendu tel quel"),
-    ),
-  ];
-}
+const autresAjouts = (ouvrir: Proprietes["ouvrir"]): ActionMenu[] => [
+  { libelle: traduire("Depuis le menu"), icone: ListPlus, agir: () => ouvrir({ genre: "suivre" }) },
+  { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) },
+  {
+    libelle: traduire("Article de stock"),
+    icone: PackagePlus,
+    aide: traduire("Ingrédient, fourniture, emballage : compté en stock sans être vendu tel quel"),
+    agir: () => ouvrir({ genre: "nouvelArticle" }),
+  },
+];

@@ -3,7 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
-import { type SuiteDialogue, seOuvre } from "../dialogues";
+import type { SuiteDialogue } from "../dialogues";
 import { FormulaireProduitStock } from "./FormulaireProduitStock";
 
 interface Ouverture extends SuiteDialogue {
@@ -17,7 +17,7 @@ export const ProduitStock = ({ ouvrir, ...ouverture }: Ouverture) => (
   <FormulaireProduitStock
     {...ouverture}
     onAutreType={() => ouvrir({ genre: "nouvelArticle" })}
-    onAjuster={seOuvre("ajuster") ? (articleId) => ouvrir({ genre: "ajuster", articleId }) : undefined}
+    onAjuster={(articleId) => ouvrir({ genre: "ajuster", articleId })}
     onReglages={(articleId) => ouvrir({ genre: "modifier", articleId })}
   />
 );

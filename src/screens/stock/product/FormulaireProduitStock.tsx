@@ -56,7 +56,7 @@ interface Proprietes {
   onFermer: () => void;
   /** The person wants an article that isn't sold as it is. */
   onAutreType?: () => void;
-  onAjuster?: (articleId: string) => void;
+  onAjuster: (articleId: string) => void;
   onReglages?: (articleId: string) => void;
 }
 
@@ -227,7 +227,7 @@ const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
 
 interface ProprietesEnStock {
   etat: EtatStockArticle;
-  onAjuster?: (articleId: string) => void;
+  onAjuster: (articleId: string) => void;
 }
 
 const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesEnStock) => (
@@ -239,11 +239,9 @@ const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesE
     <Pastille ton={ETATS_STOCK[statut].ton} point>
       {ETATS_STOCK[statut].libelle}
     </Pastille>
-    {onAjuster && (
-      <Bouton taille="sm" onClick={() => onAjuster(article._id)}>
-        {traduire("Ajuster")}
-      </Bouton>
-    )}
+    <Bouton taille="sm" onClick={() => onAjuster(article._id)}>
+      {traduire("Ajuster")}
+    </Bouton>
   </div>
 );
 

@@ -21,7 +21,6 @@ import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { boissonsDe } from "../article/LiensArticle";
-import { seOuvre } from "../dialogues";
 import type { ProprietesOnglet } from "../onglets";
 
 const cle = ({ article }: EtatStockArticle) => article._id;
@@ -74,7 +73,7 @@ export function OngletEmballages({ ouvrir }: ProprietesOnglet) {
     ],
     [articles, couts],
   );
-  const cree = aDroit(role, "admin") && seOuvre("nouvelEmballage");
+  const cree = aDroit(role, "admin");
   const creer = () => ouvrir({ genre: "nouvelEmballage" });
 
   if (!emballages.length)
