@@ -34,11 +34,11 @@ export function SuiviSerie<T>({ serie, nom, children }: Proprietes<T>) {
           <p className="font-semibold">
             {traduirePluriel(refuses.length, "{n} article refusé", "{n} articles refusés")}
           </p>
-          <ul className="mt-1 flex flex-col gap-1">
-            {refuses.map(({ element, motif }) => (
-              <li key={nom(element)}>{traduire("{nom} : {motif}", { nom: nom(element), motif })}</li>
-            ))}
-          </ul>
+          <p className="mt-1 whitespace-pre-line">
+            {refuses
+              .map(({ element, motif }) => traduire("{nom} : {motif}", { nom: nom(element), motif }))
+              .join("\n")}
+          </p>
         </Encart>
       )}
     </div>

@@ -97,6 +97,9 @@ function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) 
         const soeurs = arbre.filter(
           (autre) => autre.niveau === niveau && (!niveau || autre.categorie.parentId === categorie.parentId),
         );
+        // Not `disabled`: a button pressed up to the end would lose the focus.
+        const premiere = soeurs[0]?.categorie === categorie;
+        const derniere = soeurs.at(-1)?.categorie === categorie;
         const { _id, nom, station } = categorie;
         return (
           <li key={_id} className={classes("flex items-center gap-1 py-1 pr-2", niveau ? "pl-7" : "pl-2")}>
@@ -119,14 +122,14 @@ function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) 
             <BoutonIcone
               icone={ArrowUp}
               libelle={traduire("Monter {nom}", { nom })}
-              disabled={soeurs[0]?.categorie === categorie}
-              onClick={() => void deplacer(_id, -1)}
+              aria-disabled={premiere}
+              onClick={() => premiere || void deplacer(_id, -1)}
             />
             <BoutonIcone
               icone={ArrowDown}
               libelle={traduire("Descendre {nom}", { nom })}
-              disabled={soeurs.at(-1)?.categorie === categorie}
-              onClick={() => void deplacer(_id, 1)}
+              aria-disabled={derniere}
+              onClick={() => derniere || void deplacer(_id, 1)}
             />
           </li>
         );
