@@ -108,15 +108,26 @@ export function surDecalage(prevenir: () => void): () => void {
 /** The offset, followed by the screen that calls it. */
 export const useDecalageHorloge = (): number => useSyncExternalStore(surDecalage, decalageHorloge);
 
-/** The corrected time in ms; the screen that calls it draws again every `pas` ms. */
+/**
+ * The corrected time in ms; the screen that calls it draws again every `pas` ms, on the stroke: what begins with a minute
+ * shows with it.
+ */
 export function useMaintenant(pas = 15_000): number {
   const [instant, definirInstant] = useState(maintenantServeur);
   useEffect(() => {
-    const lire = () => definirInstant(maintenantServeur());
-    const minuterie = setInterval(lire, pas);
+    let minuterie: ReturnType<typeof setTimeout>;
+    const attendre = () => {
+      clearTimeout(minuterie);
+      minuterie = setTimeout(lire, pas - (maintenantServeur() % pas));
+    };
+    const lire = () => {
+      definirInstant(maintenantServeur());
+      attendre();
+    };
+    attendre();
     const arreter = surDecalage(lire);
     return () => {
-      clearInterval(minuterie);
+      clearTimeout(minuterie);
       arreter();
     };
   }, [pas]);

@@ -15,6 +15,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { Compteur } from "@/ui/forms/Compteur";
 import { Saisie } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
+import { usePrixDuMoment } from "./contextePrix";
 
 interface Proprietes {
   produit: Produit;
@@ -41,11 +42,12 @@ export function DialogueOptionsProduit({ produit, onAjouter, onFermer }: Proprie
   const [choix, setChoix] = useState<ChoixFaits>({});
   const [quantite, setQuantite] = useState(1);
   const [note, setNote] = useState("");
-  const montant = (produit.prix + optionsChoisies(produit, choix).supplement) * quantite;
+  const prix = usePrixDuMoment()(produit);
+  const montant = (prix + optionsChoisies(produit, choix).supplement) * quantite;
   return (
     <Fenetre
       titre={produit.nom}
-      description={joindre(formaterMontant(produit.prix), produit.formule && traduire("menu composé"))}
+      description={joindre(formaterMontant(prix), produit.formule && traduire("menu composé"))}
       taille="xl"
       onFermer={onFermer}
       pied={

@@ -127,7 +127,11 @@ export function regrouperParModele<P extends Pick<Produit, "variante">>(
   });
 }
 
-export function fourchettePrix(produits: readonly Pick<Produit, "prix">[]): { min: number; max: number } {
-  const prix = produits.map((produit) => produit.prix);
+/** `prixDe`: what each costs now, where that isn't the price of the list. */
+export function fourchettePrix<P extends Pick<Produit, "prix">>(
+  produits: readonly P[],
+  prixDe = (produit: P): number => produit.prix,
+): { min: number; max: number } {
+  const prix = produits.map(prixDe);
   return { min: Math.min(...prix), max: Math.max(...prix) };
 }

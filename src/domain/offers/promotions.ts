@@ -52,15 +52,23 @@ export const estPromoLot = <P extends Pick<Promotion, "remise">>(
   promotion: P,
 ): promotion is P & { remise: Extract<RemisePromotion, { type: "lot" }> } => promotion.remise.type === "lot";
 
+/** What promotions read of a product. */
+type ProduitPromu = Pick<Produit, "_id" | "categorieId" | "prix" | "parPoids" | "prixLibre">;
+
+/** What is weighed, or priced by the seller, is sold at that price. */
+export const aPrixFixe = ({ parPoids, prixLibre }: Pick<Produit, "parPoids" | "prixLibre">): boolean =>
+  !parPoids && !prixLibre;
+
 /** The one that gives the lowest price below the list price; the first one by name when two give the same. */
 export function meilleurePromotion<P extends Promotion>(
-  produit: Pick<Produit, "_id" | "categorieId" | "prix">,
+  produit: ProduitPromu,
   promotions: readonly P[],
   instant: Instant,
   fuseau: string,
   categories: readonly Pick<Categorie, "_id" | "parentId">[],
 ): { promotion: P; prix: number } | undefined {
   let meilleure: { promotion: P; prix: number } | undefined;
+  if (!aPrixFixe(produit)) return undefined;
   for (const promotion of promotions) {
     if (estPromoLot(promotion)) continue;
     const prix = prixPromotionnel(produit.prix, promotion.remise);
@@ -70,6 +78,17 @@ export function meilleurePromotion<P extends Promotion>(
   }
   return meilleure;
 }
+
+/** What a product costs at a moment, before its options and what the client's tier gives. */
+export const prixDuMoment = (
+  produit: ProduitPromu,
+  {
+    promotions,
+    categories,
+    instant,
+    fuseau,
+  }: { promotions: readonly Promotion[]; categories: readonly Categorie[]; instant: Instant; fuseau: string },
+): number => meilleurePromotion(produit, promotions, instant, fuseau, categories)?.prix ?? produit.prix;
 
 const MOINS = "\u2212";
 

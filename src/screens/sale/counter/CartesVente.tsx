@@ -14,7 +14,7 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { detailMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import { libelleParUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { type EntreeCatalogue, fourchettePrix } from "@/domain/catalogue/variantes";
-import { meilleurePromotion } from "@/domain/offers/promotions";
+import { meilleurePromotion, prixDuMoment } from "@/domain/offers/promotions";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { limiteStock, type StockVendable } from "@/domain/orders/panier";
 import { portionsDisponibles } from "@/domain/stock/niveaux";
@@ -119,7 +119,9 @@ export function CarteModele({
   entree: EntreeModele;
   contexte: ContexteCartes;
 }) {
-  const { min, max } = fourchettePrix(variantes);
+  const moment = { ...contexte, fuseau: fuseauEtablissement() };
+  const { min, max } = fourchettePrix(variantes, (variante) => prixDuMoment(variante, moment));
+  const normal = fourchettePrix(variantes);
   const portions = variantes.map((variante) => portionsDisponibles(variante, contexte.stock)?.portions);
   const pieces = sommeDe(portions, (nombre) => nombre ?? 0);
   return (
@@ -129,6 +131,7 @@ export function CarteModele({
       teinteDe={modele.categorieId}
       categorie={indexerParId(contexte.categories).get(modele.categorieId)?.nom}
       prix={min === max ? min : traduire("dès {prix}", { prix: formaterMontant(min) })}
+      prixNormal={normal.min === normal.max ? normal.min : undefined}
       pastille={
         <PastilleCarte>{traduirePluriel(variantes.length, "{n} variante", "{n} variantes")}</PastilleCarte>
       }

@@ -1,6 +1,7 @@
 import type { Produit, UniteVente } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { usePrixDuMoment } from "@/dialogs/articles/contextePrix";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { ajouterAuPanier } from "./ajouterAuPanier";
@@ -34,33 +35,36 @@ function vendreUnite(produit: Produit, unite: UniteVente): void {
 }
 
 /** By the piece, or by one of the packs that the product is sold in. */
-export const ChoixUniteVente = ({ produit }: { produit: Produit }) => (
-  <Fenetre
-    titre={produit.nom}
-    description={traduire("Vendre à l’unité ou par lot")}
-    onFermer={fermerDialogue}
-  >
-    <div className="flex flex-col gap-2.5">
-      <Choix
-        nom={traduire("À l’unité")}
-        prix={produit.prix}
-        onClick={() => {
-          fermerDialogue();
-          ajouterAuPanier(produit);
-        }}
-      />
-      {produit.unitesVente?.map((unite) => (
+export function ChoixUniteVente({ produit }: { produit: Produit }) {
+  const prix = usePrixDuMoment()(produit);
+  return (
+    <Fenetre
+      titre={produit.nom}
+      description={traduire("Vendre à l’unité ou par lot")}
+      onFermer={fermerDialogue}
+    >
+      <div className="flex flex-col gap-2.5">
         <Choix
-          key={unite.id}
-          nom={unite.nom}
-          detail={traduire("{n} articles · {prix} l’article", {
-            n: unite.quantite,
-            prix: formaterMontant(Math.round(unite.prix / unite.quantite)),
-          })}
-          prix={unite.prix}
-          onClick={() => vendreUnite(produit, unite)}
+          nom={traduire("À l’unité")}
+          prix={prix}
+          onClick={() => {
+            fermerDialogue();
+            ajouterAuPanier(produit);
+          }}
         />
-      ))}
-    </div>
-  </Fenetre>
-);
+        {produit.unitesVente?.map((unite) => (
+          <Choix
+            key={unite.id}
+            nom={unite.nom}
+            detail={traduire("{n} articles · {prix} l’article", {
+              n: unite.quantite,
+              prix: formaterMontant(Math.round(unite.prix / unite.quantite)),
+            })}
+            prix={unite.prix}
+            onClick={() => vendreUnite(produit, unite)}
+          />
+        ))}
+      </div>
+    </Fenetre>
+  );
+}

@@ -5,6 +5,7 @@ import { useShallow } from "zustand/react/shallow";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nomAppareil } from "@/core/data/ecrireDocument";
 import { indexer } from "@/core/data/listes";
+import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
@@ -14,6 +15,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
+import { baisserPrixPanier } from "./actionsPanier";
 import { scanner } from "./ajouterParCode";
 import { DialoguesVente } from "./DialoguesVente";
 import { commandeEnCours, etatVente, reinitialiserVente } from "./etatVente";
@@ -76,9 +78,17 @@ function useCommandeSuivie(): void {
   }, [commandeId]);
 }
 
+function usePromotionsSuivies(): void {
+  const minute = useMaintenant(60_000);
+  const promotions = useStore(donneesLocales, (donnees) => donnees.promotions);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: prices change with the minute, or when another device says so
+  useEffect(baisserPrixPanier, [minute, promotions]);
+}
+
 export function EcranVente() {
   useVenteDeLAdresse();
   useCommandeSuivie();
+  usePromotionsSuivies();
   useRaccourcisVente();
   ecouterScanneurClavier(true, scanner);
   useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);

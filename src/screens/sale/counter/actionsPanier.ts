@@ -44,6 +44,16 @@ export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif"
   if (client && forfaitEnAttente) ajouterForfait(forfaitEnAttente, client._id);
 }
 
+/** A promotion that begins lowers what the cart already holds; by itself, time takes back nothing that was announced. */
+export function baisserPrixPanier(): void {
+  const { panier } = etatVente.getState();
+  const baisses = recalculerPrixPanier(panier).map((ligne, i) => {
+    const annoncee = panier[i] as LignePanier;
+    return ligne.prix < annoncee.prix ? ligne : annoncee;
+  });
+  if (baisses.some((ligne, i) => ligne !== panier[i])) changerPanier(() => baisses);
+}
+
 /** A device may have been scanned again since its line was taken away: it is sold once. */
 function sansSeriesVente(lignes: readonly LignePanier[]): LignePanier[] {
   const presentes = seriesVente();

@@ -8,12 +8,21 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
+import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { repondre } from "@/dialogs/articles/vendre";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
+import { prixDuMoment } from "@/domain/offers/promotions";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { lire, panneEcriture } from "@/writers/baseEssai";
+import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { creerOrdonnance } from "@/writers/sales/services";
-import { appliquerRemise, ouvrirRemise, quantiteMaxLigne, viderPanier } from "./actionsPanier";
+import {
+  appliquerRemise,
+  baisserPrixPanier,
+  ouvrirRemise,
+  quantiteMaxLigne,
+  viderPanier,
+} from "./actionsPanier";
 import { ajouterAuPanier, changerQuantiteLigne, seriesVente } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
 import { encaisserVente, reprendreReglement } from "./encaisserVente";
@@ -93,6 +102,7 @@ beforeEach(async () => {
   vi.stubGlobal("document", { getElementById: () => null });
 });
 afterEach(() => {
+  vi.useRealTimers();
   deconnecter();
 });
 
@@ -168,6 +178,54 @@ describe("what is scanned or typed", () => {
     expect(chiffresVente().nombre).toBe(3);
     expect(seriesVente().sort()).toEqual(["AB1", "AB2"]);
   });
+});
+
+test("a happy hour lowers every price at its minute, and ends by itself", async () => {
+  const rayon = { type: "categorie", station: "bar", ordre: 0, creeLe };
+  await baseCatalogue.bulkDocs([
+    { ...rayon, _id: "categorie:epicerie", nom: "Épicerie" },
+    { ...rayon, _id: "categorie:c", nom: "Céréales", parentId: "categorie:epicerie" },
+  ] as never[]);
+  const happyHour = {
+    nom: "Happy hour",
+    remise: { type: "pourcentage" as const, valeur: 20 },
+    jours: [],
+    debut: "17:00",
+    fin: "19:00",
+    categories: ["categorie:epicerie"],
+    produits: [],
+  };
+  await enregistrerPromotionGestion(happyHour, AWA._id);
+  await charger();
+
+  const affiches = () => [le("riz"), le("tomate")].map((produit) => prixDuMoment(produit, contextePrix()));
+  /** The articles alone, one with its options, and one that is weighed. */
+  const vendus = () => {
+    nouvelleVente();
+    ajouterAuPanier(le("riz"));
+    ajouterAuPanier(le("riz"), { choix: {} });
+    ajouterAuPanier(le("tomate"), { poids: 1 });
+    return etatVente.getState().panier.map(({ prix }) => prix);
+  };
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2027, 2, 12, 16, 59, 59) });
+  expect([affiches(), vendus()]).toEqual([
+    [1000, 2000],
+    [1000, 1000, 2000],
+  ]);
+  vi.setSystemTime(new Date(2027, 2, 12, 17));
+  baisserPrixPanier();
+  expect(panier()[0]).toBe("1 riz 800");
+  expect([affiches(), vendus()]).toEqual([
+    [800, 2000],
+    [800, 800, 2000],
+  ]);
+  vi.setSystemTime(new Date(2027, 2, 12, 19));
+  baisserPrixPanier();
+  expect(panier()[0]).toBe("1 riz 800");
+  expect([affiches(), vendus()]).toEqual([
+    [1000, 2000],
+    [1000, 1000, 2000],
+  ]);
 });
 
 test("every way into the cart asks for the approval that the article wants", () => {

@@ -5,6 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { usePrixDuMoment } from "@/dialogs/articles/contextePrix";
 import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { cleVariante, fourchettePrix, grilleVariantes } from "@/domain/catalogue/variantes";
 import { enRupture } from "@/domain/orders/etatsLignes";
@@ -22,7 +23,8 @@ interface Proprietes {
 /** Sizes down, colours across: one tap on the piece that the customer holds. */
 export function GrilleVariantes({ modele, variantes, onChoisir, onFermer }: Proprietes) {
   const { tailles, couleurs } = modele;
-  const { min, max } = fourchettePrix(variantes);
+  const prixDuMoment = usePrixDuMoment();
+  const { min, max } = fourchettePrix(variantes, prixDuMoment);
   const prix = [...new Set([min, max])].map(formaterMontant).join(" – ");
   const colonnes = [tailles.length && "auto", `repeat(${couleurs.length || 1}, minmax(5.5rem, 1fr))`];
   return (
@@ -57,7 +59,7 @@ export function GrilleVariantes({ modele, variantes, onChoisir, onFermer }: Prop
                   key={cleVariante(taille, couleur)}
                   libelle={joindre(taille, couleur)}
                   variante={produit?.actif ? produit : undefined}
-                  avecPrix={min !== max}
+                  prix={produit && min !== max ? formaterMontant(prixDuMoment(produit)) : undefined}
                   onChoisir={onChoisir}
                 />
               ))}
@@ -72,11 +74,12 @@ export function GrilleVariantes({ modele, variantes, onChoisir, onFermer }: Prop
 interface ProprietesCellule {
   libelle: string;
   variante?: Produit;
-  avecPrix: boolean;
+  /** Where they differ. */
+  prix?: string;
   onChoisir: (variante: Produit) => void;
 }
 
-function CelluleVariante({ libelle, variante, avecPrix, onChoisir }: ProprietesCellule) {
+function CelluleVariante({ libelle, variante, prix, onChoisir }: ProprietesCellule) {
   const stock = useStore(donneesLocales, stockCourant);
   const rupture = useStore(donneesLocales, (donnees) => !!variante && enRupture(donnees, variante._id));
   const portions = variante && portionsDisponibles(variante, stock);
@@ -88,7 +91,6 @@ function CelluleVariante({ libelle, variante, avecPrix, onChoisir }: ProprietesC
       : n > 0
         ? traduirePluriel(n, "{n} pièce", "{n} pièces")
         : traduire("Épuisé¦option");
-  const prix = variante && avecPrix && formaterMontant(variante.prix);
   const fermee = !variante || rupture || (!!portions?.bloquant && n === 0);
   return (
     <button
