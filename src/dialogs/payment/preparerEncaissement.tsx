@@ -4,13 +4,12 @@ import type { Session } from "@/core/data/documents/caisse";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auRepos } from "@/ui/blocks/apresAffichage";
 import { ContenuEncaissement } from "./ContenuEncaissement";
 import { useEncaissement } from "./useEncaissement";
 
 /** Time for a slow device to draw the form between two gestures. */
 const DELAI_MS = 2_000;
-
-const auRepos = (agir: () => void) => (globalThis.requestIdleCallback ?? setTimeout)(agir);
 
 let prepare = false;
 

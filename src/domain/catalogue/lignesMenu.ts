@@ -31,21 +31,18 @@ export const lignesMenu = memoriser(
   ): readonly LigneMenu[] => {
     const produitsRanges = indexer(produits, "categorieId");
     const modelesRanges = indexer(modeles, "categorieId");
-    const variantes = indexer(produits, modeleDe);
-    const modelesConnus = indexerParId(modeles);
-    return arbreCategories(categories).flatMap(({ categorie }): LigneMenu[] => {
+    const connus = indexerParId(modeles);
+    return arbreCategories(categories).flatMap(({ categorie }) => {
       const rayon = cheminCategorie(categories, categorie._id);
-      const placer = ({ _id, nom }: Modele | Produit): Place => ({ cle: _id, nom, categorie, rayon });
-      return [
-        ...(modelesRanges.get(categorie._id) ?? []).map((modele) => ({
-          ...placer(modele),
-          modele,
-          variantes: variantes.get(modele._id) ?? [],
-        })),
-        ...(produitsRanges.get(categorie._id) ?? [])
-          .filter((produit) => !modelesConnus.has(modeleDe(produit) ?? ""))
-          .map((produit) => ({ ...placer(produit), produit })),
-      ];
+      const lignes: LigneMenu[] = [];
+      for (const modele of modelesRanges.get(categorie._id) ?? []) {
+        const variantes = indexer(produits, modeleDe).get(modele._id) ?? [];
+        lignes.push({ cle: modele._id, nom: modele.nom, categorie, rayon, modele, variantes });
+      }
+      for (const produit of produitsRanges.get(categorie._id) ?? [])
+        if (!connus.has(modeleDe(produit) ?? ""))
+          lignes.push({ cle: produit._id, nom: produit.nom, categorie, rayon, produit });
+      return lignes;
     });
   },
 );

@@ -13,12 +13,17 @@ import {
 } from "@/domain/catalogue/lignesMenu";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
-import { type FenetreMenu, FenetreOuverte, OutilsMenu } from "./OutilsMenu";
+import type { OuvertureMenu } from "./FenetreMenu";
+import { OutilsMenu } from "./OutilsMenu";
+
+const chargerFenetre = () => import("./FenetreMenu").then((m) => m.FenetreMenu);
+const FENETRES = [chargerFenetre];
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
@@ -33,9 +38,10 @@ export function OngletMenu({ demarrer }: Proprietes) {
   const { categories, produits, modeles } = useListes("categories", "produits", "modeles");
   const { modules } = useReglagesCourants();
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
-  const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(
+  const [fenetre, setFenetre] = useState<OuvertureMenu | undefined>(
     demarrer === "article" ? { genre: "produit", produit: {} } : undefined,
   );
+  usePrechargement(FENETRES);
   // Keys show at once, however long the list takes to follow.
   const applique = useDeferredValue(filtre);
   const lignes = useMemo(
@@ -93,7 +99,9 @@ export function OngletMenu({ demarrer }: Proprietes) {
           )
         }
       />
-      {fenetre && <FenetreOuverte fenetre={fenetre} onFermer={() => setFenetre(undefined)} />}
+      {fenetre && (
+        <EcranDiffere charger={chargerFenetre} avec={{ fenetre, onFermer: () => setFenetre(undefined) }} />
+      )}
     </CadreCarte>
   );
 }

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from "react";
+import { useLayoutEffect, useMemo, useRef } from "react";
 import { Link, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { secteurParId } from "@/core/access/tables/secteurs";
@@ -9,19 +9,23 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { defilantDe } from "@/ui/blocks/defilement";
-import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
+import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
 import { type GroupeRubriques, type Rubrique, rubriquesGestion } from "./rubriquesGestion";
+
+const chargeursDe = (groupes: readonly GroupeRubriques[]) =>
+  groupes.flatMap(({ rubriques }) => rubriques.map(({ charger }) => charger));
 
 /** Where owners and managers set up their establishment. The address says which tab is open. */
 export function EcranGestion() {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const reglages = useReglagesCourants();
   const [adresse, changerAdresse] = useSearchParams();
-  const groupes = rubriquesGestion(role, reglages);
+  const groupes = useMemo(() => rubriquesGestion(role, reglages), [role, reglages]);
   const rubriques = groupes.flatMap((groupe) => groupe.rubriques);
+  usePrechargement(useMemo(() => chargeursDe(groupes), [groupes]));
   const choisie = rubriques.find(({ id }) => id === adresse.get("onglet")) ?? rubriques[0];
   const aller = (onglet: string, action?: string) =>
     changerAdresse({ onglet, ...(action && { action }) }, { replace: true });

@@ -1,22 +1,11 @@
-import { useEffect } from "react";
-import { type ChargeurEcran, EcranDiffere } from "@/ui/blocks/EcranDiffere";
-import { auRepos } from "./analyseCourante";
+import { type ChargeurEcran, EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { DIALOGUES, type DialogueStock, type SuiteDialogue } from "./dialogues";
 
-/** Brings the windows of the screen one after the other, so that they open without the network later. */
-async function chargerFenetres() {
-  for (const charger of Object.values(DIALOGUES)) {
-    await new Promise<void>(auRepos);
-    await charger().catch(() => undefined);
-  }
-}
+const CHARGEURS = Object.values(DIALOGUES);
 
 /** The one window that is open over the screen. */
 export function DialogueOuvert({ dialogue, onFermer, ouvrir }: SuiteDialogue & { dialogue?: DialogueStock }) {
-  useEffect(() => {
-    const minuterie = setTimeout(chargerFenetres, 2_000);
-    return () => clearTimeout(minuterie);
-  }, []);
+  usePrechargement(CHARGEURS);
   if (!dialogue) return null;
   const { genre, ...avec } = dialogue;
   const charger = DIALOGUES[genre] as ChargeurEcran<SuiteDialogue>;

@@ -11,6 +11,7 @@ import {
 import { type AnalyseStock, analyseStockPeriode } from "@/domain/stock/analyseStock";
 import type { LotEnStock } from "@/domain/stock/lots";
 import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
+import { auRepos } from "@/ui/blocks/apresAffichage";
 
 /** In percent; 0 for who charges no VAT. */
 export const tauxTva = ({ fiscalite }: Pick<Reglages, "fiscalite">): number =>
@@ -24,8 +25,6 @@ const analyser = (jours: number): AnalyseStock =>
     tauxTva(reglagesEtablissement()),
     jours,
   );
-
-export const auRepos: (agir: () => void) => unknown = globalThis.requestIdleCallback ?? setTimeout;
 
 /** In ms. Sales come one after the other, and each changes the analysis by little. */
 const ATTENTE_VENTES = 10_000;

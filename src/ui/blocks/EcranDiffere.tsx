@@ -1,7 +1,8 @@
 import { CloudOff, LoaderCircle, TriangleAlert } from "lucide-react";
-import { Component, type ComponentType, lazy, type ReactNode, Suspense, useState } from "react";
+import { Component, type ComponentType, lazy, type ReactNode, Suspense, useEffect, useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "@/ui/theme/classes";
+import { auRepos } from "./apresAffichage";
 import { Bouton } from "./Bouton";
 import { EtatVide } from "./EtatVide";
 
@@ -51,6 +52,27 @@ export function EcranDiffere<P extends object>({ charger, avec }: ProprietesEcra
       </Suspense>
     </Garde>
   );
+}
+
+const DELAI_PRECHARGEMENT = 2_000;
+
+/** Brings what may follow a screen, one after the other while it is at rest: it then needs no network. Keep the same array. */
+export function usePrechargement(chargeurs: readonly (() => Promise<unknown>)[]): void {
+  useEffect(() => {
+    let quitte = false;
+    const precharger = async () => {
+      for (const charger of chargeurs) {
+        await new Promise<void>(auRepos);
+        if (quitte) return;
+        await charger().catch(() => undefined);
+      }
+    };
+    const minuterie = setTimeout(precharger, DELAI_PRECHARGEMENT);
+    return () => {
+      quitte = true;
+      clearTimeout(minuterie);
+    };
+  }, [chargeurs]);
 }
 
 /** Appears only when the screen takes its time. */

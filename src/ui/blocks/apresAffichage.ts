@@ -10,3 +10,6 @@ export const apresAffichage = (): Promise<void> =>
     requestAnimationFrame(() => setTimeout(suite, REPIT_MS));
     setTimeout(suite, ATTENTE_MAX_MS);
   });
+
+/** When the device has nothing else to do. */
+export const auRepos = (agir: () => void): unknown => (globalThis.requestIdleCallback ?? setTimeout)(agir);
