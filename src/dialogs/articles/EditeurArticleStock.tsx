@@ -50,7 +50,7 @@ export function EditeurArticleStock({ article, initiale, onFermer, onEnregistre 
       saisieDArticle(article, stockCourant(donneesLocales.getState()).get(article?._id ?? ""), initiale),
     verifier: verifierArticle,
     enregistrer: async (saisie, cle, avant) => {
-      const contexte = { article, coutMontre: avant.cout, etapes, cle };
+      const contexte = { article, avant, etapes, cle };
       const { fiche, enStock } = await enregistrerArticleStock(saisie, contexte);
       notifier(article ? traduire("Article de stock modifié") : traduire("Article de stock créé"), {
         detail: joindre(fiche.nom, enStock),

@@ -17,8 +17,9 @@ import { enregistrerArticleStock } from "./enregistrerArticleStock";
 
 appareilNeuf();
 
-const nouveau = () => ({ article: undefined, coutMontre: 0, etapes: new Etapes(), cle: nouvelId() });
-const huile = { ...saisieDArticle(undefined, undefined), nom: "Huile", cout: 100, stock: 10 };
+const vide = saisieDArticle(undefined, undefined);
+const nouveau = () => ({ article: undefined, avant: vide, etapes: new Etapes(), cle: nouvelId() });
+const huile = { ...vide, nom: "Huile", cout: 100, stock: 10 };
 
 test("a first count that fails is made up for, without a second article", async () => {
   const contexte = nouveau();
@@ -49,7 +50,7 @@ test("an article that the server made without its answer getting through is foun
   expect(await lire("inventaire")).toHaveLength(1);
 });
 
-test("only a purchase price that was typed changes the average cost", async () => {
+test("only what was typed changes: the average cost, and what another device has set, stay", async () => {
   await enregistrerArticleStock(huile, nouveau());
   const [{ _id: articleId } = { _id: "" }] = await lireCatalogueParType<Article>("article");
   const lignes = [{ articleId, quantite: 10, cout: 201 }];
@@ -59,7 +60,8 @@ test("only a purchase price that was typed changes the average cost", async () =
   const modifier = async (changement: Partial<SaisieArticle>) => {
     const avant = await etat();
     const montre = saisieDArticle(avant.article, avant);
-    const contexte = { ...nouveau(), article: avant.article, coutMontre: montre.cout };
+    // Another device has set the level to watch since.
+    const contexte = { ...nouveau(), article: { ...avant.article, seuil: 2 }, avant: montre };
     await enregistrerArticleStock({ ...montre, ...changement }, contexte);
     return (await etat()).coutMoyen;
   };
@@ -67,5 +69,5 @@ test("only a purchase price that was typed changes the average cost", async () =
   expect(await modifier({ nom: "Huile rouge" })).toBe(150.5);
   expect(await modifier({ nom: "Huile de palme", cout: 151 })).toBe(150.5);
   expect(await modifier({ cout: 180 })).toBe(180);
-  expect((await etat()).quantite).toBe(20);
+  expect(await etat()).toMatchObject({ quantite: 20, article: { nom: "Huile de palme", seuil: 2 } });
 });

@@ -2,6 +2,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { articleSaisi, type SaisieArticle } from "@/domain/stock/articleSaisi";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import type { Etapes } from "@/writers/catalogue/etapes";
@@ -12,18 +13,20 @@ import { enregistrerStockInitial } from "@/writers/stock/inventaires";
 export interface ContexteArticle {
   /** The one that is changed. */
   article: Article | undefined;
-  /** Purchase price that the form showed first. */
-  coutMontre: number;
+  /** What the form showed first. */
+  avant: SaisieArticle;
   etapes: Etapes;
   /** Of the try: what can be written only once takes its id from it. */
   cle: string;
 }
 
+/** What nobody changed in the form stays as it is stored, though another device may have changed it meanwhile. */
 export async function ecrireArticle(
   saisie: SaisieArticle,
-  { article, coutMontre, etapes }: ContexteArticle,
+  { article, avant, etapes }: ContexteArticle,
 ): Promise<FicheArticle & { _id: string }> {
-  const fiche = articleSaisi(saisie, article, coutMontre);
+  const decrire = (une: SaisieArticle) => articleSaisi(une, article, avant.cout);
+  const fiche = article ? reporter(decrire(avant), decrire(saisie))(article) : decrire(saisie);
   const _id = await etapes.ecrire("articles", fiche, (voulue) =>
     enregistrerArticleGestion(voulue, auteurCourant()),
   );

@@ -102,7 +102,7 @@ export function FormulaireProduitStock(proprietes: Proprietes) {
     verifier: (saisie) =>
       verifierProduitStock(saisie, donneesLocales.getState().produits, produit?._id ?? etapes.id("produits")),
     enregistrer: async (saisie, cle, avant) => {
-      const contexte = { article, produit, secteur, coutMontre: avant.cout, etapes, cle };
+      const contexte = { article, produit, secteur, avant, etapes, cle };
       const { fiche, enStock } = await enregistrerProduitStock(saisie, contexte);
       notifier(fait, { detail: joindre(fiche.nom, formaterMontant(saisie.prix), enStock) });
       onFermer();

@@ -25,7 +25,7 @@ const contexte = (secteur = "restauration") => ({
   article: undefined,
   produit: undefined,
   secteur,
-  coutMontre: 0,
+  avant: vide,
   etapes: new Etapes(),
   cle: nouvelId(),
 });
@@ -80,11 +80,19 @@ test("mixers are set in a bar only, and taken away with their switch", async () 
   expect(produit?.diluant).toEqual({ liqueurs: ["produit:gin"], aPart: 2 });
 
   const modifier = async (secteur: string) => {
-    await enregistrerProduitStock({ ...soda, estDiluant: false }, { ...contexte(secteur), article, produit });
-    return (await catalogue()).produits[0]?.diluant;
+    // Somebody raised the price while the form stood open.
+    const ouvert = {
+      ...contexte(secteur),
+      article,
+      produit: produit && { ...produit, prix: 950 },
+      avant: soda,
+    };
+    await enregistrerProduitStock({ ...soda, estDiluant: false }, ouvert);
+    const [enregistre] = (await catalogue()).produits;
+    return [enregistre?.prix, enregistre?.diluant];
   };
-  expect(await modifier("commerce")).toEqual({ liqueurs: ["produit:gin"], aPart: 2 });
-  expect(await modifier("loisirs")).toBeUndefined();
+  expect(await modifier("commerce")).toEqual([950, { liqueurs: ["produit:gin"], aPart: 2 }]);
+  expect(await modifier("loisirs")).toEqual([950, undefined]);
 });
 
 test("products followed at once keep what was counted, even when the count has to be tried again", async () => {

@@ -9,6 +9,7 @@ import {
 } from "@/dialogs/articles/enregistrerArticleStock";
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { FicheProduit } from "@/domain/catalogue/gestion/produits";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { refusCodeBarre, type SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import {
   type SaisieArticle,
@@ -77,7 +78,18 @@ export const verifierProduitStock = (
 const diluantSaisi = ({ estDiluant, liqueurs, aPart, nombre }: SaisieDiluant): Produit["diluant"] =>
   estDiluant && liqueurs.length ? { liqueurs: [...liqueurs], ...(aPart && { aPart: nombre }) } : undefined;
 
+const produitDecrit = (saisie: SaisieProduitStock, secteur: string) => ({
+  nom: saisie.nom.trim(),
+  prix: saisie.prix,
+  categorieId: saisie.categorieId,
+  photo: saisie.photo,
+  marque: saisie.marque.trim() || undefined,
+  codeBarre: saisie.codeBarre.trim() || undefined,
+  ...(secteurDeBar(secteur) && { diluant: diluantSaisi(saisie), diluantsCompris: saisie.diluantsCompris }),
+});
+
 interface Contexte extends ContexteArticle {
+  avant: SaisieProduitStock;
   /** The one that is changed, or that nothing counted so far. */
   produit: Produit | undefined;
   secteur: string;
@@ -85,25 +97,18 @@ interface Contexte extends ContexteArticle {
 
 /** Saves the stock article, then the product that takes one unit of it, then the first count. */
 export async function enregistrerProduitStock(saisie: SaisieProduitStock, contexte: Contexte) {
-  const { article, produit, secteur, etapes } = contexte;
-  const { categorieId, prix, photo } = saisie;
-  const famille =
-    familleArticle(donneesLocales.getState().categories, categorieId) || article?.famille || "Divers";
+  const { article, produit, secteur, avant, etapes } = contexte;
+  const rayon = familleArticle(donneesLocales.getState().categories, saisie.categorieId);
+  const famille = rayon || article?.famille || "Divers";
   const fiche = await ecrireArticle({ ...saisie, famille }, contexte);
+  const voulu = { ...produitDecrit(saisie, secteur), composition: [{ articleId: fiche._id, quantite: 1 }] };
   const vendu: FicheProduit = {
-    ...(produit ?? { actif: true }),
-    nom: fiche.nom,
-    prix,
-    categorieId,
-    photo,
-    marque: saisie.marque.trim() || undefined,
-    codeBarre: saisie.codeBarre.trim() || undefined,
-    composition: [{ articleId: fiche._id, quantite: 1 }],
-    ...(secteurDeBar(secteur) && {
-      diluant: diluantSaisi(saisie),
-      diluantsCompris: saisie.diluantsCompris,
-    }),
+    // Named even without a value, else the stored ones would stay.
+    ...(secteurDeBar(secteur) && { diluant: undefined, diluantsCompris: undefined }),
+    ...(produit
+      ? reporter<FicheProduit>(produitDecrit(avant, secteur), voulu)(produit)
+      : { ...voulu, actif: true }),
   };
-  await etapes.ecrire("produits", vendu, (voulu) => enregistrerProduitGestion(voulu, auteurCourant()));
+  await etapes.ecrire("produits", vendu, (etape) => enregistrerProduitGestion(etape, auteurCourant()));
   return { fiche, enStock: await compterNouvelArticle(fiche, saisie.stock, contexte) };
 }
