@@ -21,8 +21,6 @@ interface Proprietes {
 export function CorrigerLigne({ ligne: { ligne }, fichier, suite, onFermer }: Proprietes) {
   const { colonnes } = fichier.lecture;
   const champs = [...colonnes.keys()];
-  const relue = (textes: Textes) =>
-    suite.corriger(ligne, textes)?.lecture.lignes.find((autre) => autre.ligne === ligne)?.erreurs ?? [];
   // The first thing that is wrong with a field says it best.
   const messages = (codes: readonly string[]): Erreurs<Textes> =>
     Object.fromEntries([...codes].reverse().map((code) => [champDErreur(code), messageErreurImport(code)]));
@@ -32,9 +30,9 @@ export function CorrigerLigne({ ligne: { ligne }, fichier, suite, onFermer }: Pr
       const cellules = fichier.tableau.lignes[ligne - 1] ?? [];
       return Object.fromEntries(champs.map((champ) => [champ, cellules[colonnes.get(champ) ?? -1] ?? ""]));
     },
-    verifier: (textes) => messages(relue(textes)),
+    verifier: (textes) => messages(suite.relire(ligne, textes)),
     enregistrer: (textes) => {
-      suite.garder(suite.corriger(ligne, textes));
+      suite.corriger(ligne, textes);
       onFermer();
     },
   });

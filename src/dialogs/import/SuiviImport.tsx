@@ -47,7 +47,7 @@ export function SuiviImport({ importation, occupe }: Proprietes) {
   return (
     <>
       <div className="flex items-start gap-3 py-2">
-        <CircleCheck className="size-6 text-succes" />
+        {faits > 0 && <CircleCheck className="size-6 text-succes" />}
         <div>
           <p className="text-lg font-semibold">
             {compter(faits, "{n} ligne importée", "{n} lignes importées")}

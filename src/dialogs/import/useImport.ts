@@ -1,6 +1,6 @@
 import { useMemo, useState } from "react";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { texteEchec } from "@/core/device/notifications";
+import { ActionAnnulee, texteEchec } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { corrigerLigne, decoderTexte, lireCsv, type TableauCsv } from "@/domain/catalogue/import/lireCsv";
@@ -12,6 +12,8 @@ import {
   type GenreImport,
   type Importation,
   type Lecture,
+  type LigneImport,
+  messageErreurImport,
 } from "./genresImport";
 
 export interface FichierLu {
@@ -37,23 +39,20 @@ async function lireFichier(fichier: File): Promise<TableauCsv> {
   return tableau;
 }
 
+const pretesDe = ({ lecture, refus }: FichierLu): readonly LigneImport[] =>
+  lecture.lignes.filter((ligne) => etatLigne(ligne) === "prete" && !refus.has(ligne.ligne));
+
 /** What an import has to go through: a file, its lines, their entry; then back to those that were refused. */
 export function useImport(genre: GenreImport) {
-  const { lire, importer } = GENRES_IMPORT[genre];
+  const { lire, importer, surPoste } = GENRES_IMPORT[genre];
   const [fichier, setFichier] = useState<FichierLu>();
   const [importation, setImportation] = useState<Importation>();
   const [occupe, setOccupe] = useState(false);
   const [echec, setEchec] = useState("");
 
-  const pretes = useMemo(
-    () =>
-      fichier?.lecture.lignes.filter(
-        (ligne) => etatLigne(ligne) === "prete" && !fichier.refus.has(ligne.ligne),
-      ) ?? [],
-    [fichier],
-  );
+  const pretes = useMemo(() => (fichier ? pretesDe(fichier) : []), [fichier]);
 
-  const occuper = async (action: () => Promise<void>) => {
+  const occuper = async (action: () => Promise<unknown>) => {
     setOccupe(true);
     setEchec("");
     try {
@@ -64,30 +63,46 @@ export function useImport(genre: GenreImport) {
     setOccupe(false);
   };
 
-  /** Compared with the latest catalogue: what came in a moment ago is there already. */
+  /** What came in a moment ago, or by a request whose answer was lost, is there already. */
+  const mettreAJour = async () => {
+    if (!surPoste) await rafraichirCatalogue();
+  };
   const verifier = async (nom: string, tableau: TableauCsv, refus: FichierLu["refus"]) => {
-    await rafraichirCatalogue().catch(() => {});
+    // Without network the lines can be looked at; they wait for it to come in.
+    await mettreAJour().catch(() => {});
     setImportation(undefined);
     setFichier({ nom, tableau, lecture: lire(tableau), refus });
   };
 
-  const mener = (de: Importation) =>
-    occuper(async () => {
-      try {
-        await de.mener();
-      } catch (erreur) {
-        const { faits, refuses } = de.etat.getState();
-        if (!faits && !refuses.length) setImportation(undefined);
-        throw erreur;
-      }
-    });
+  const mener = async (de: Importation) => {
+    setImportation(de);
+    try {
+      await de.mener();
+    } catch (erreur) {
+      const { faits, refuses } = de.etat.getState();
+      if (erreur instanceof ActionAnnulee && !faits && !refuses.length) setImportation(undefined);
+      throw erreur;
+    }
+  };
 
-  const corriger = (ligne: number, textes: Textes): FichierLu | undefined => {
-    if (!fichier) return undefined;
-    const tableau = corrigerLigne(fichier.tableau, ligne, fichier.lecture.colonnes, textes);
-    const refus = new Map(fichier.refus);
+  /** What is wrong with a line as it would be with other texts, the other lines left aside: they are many. */
+  const relire = (ligne: number, textes: Textes): readonly string[] => {
+    const { tableau, lecture } = fichier as FichierLu;
+    const [entete = [], cellules = []] = [tableau.lignes[0], tableau.lignes[ligne - 1]];
+    const seule = { ...tableau, lignes: [entete, cellules] };
+    return lire(corrigerLigne(seule, 2, lecture.colonnes, textes)).lignes[0]?.erreurs ?? [];
+  };
+
+  const corriger = (ligne: number, textes: Textes) => {
+    const { tableau: ancien, lecture, ...reste } = fichier as FichierLu;
+    const tableau = corrigerLigne(ancien, ligne, lecture.colonnes, textes);
+    const relue = lire(tableau);
+    // Another line of the file may have the same code.
+    const [erreur] = relue.lignes[ligne - 2]?.erreurs ?? [];
+    if (erreur) throw new Error(messageErreurImport(erreur));
+    const refus = new Map(reste.refus);
     refus.delete(ligne);
-    return { ...fichier, tableau, refus, lecture: lire(tableau) };
+    setFichier({ ...reste, tableau, refus, lecture: relue });
   };
 
   return {
@@ -101,15 +116,18 @@ export function useImport(genre: GenreImport) {
         setFichier(undefined);
         await verifier(choisi.name, await lireFichier(choisi), new Map());
       }),
-    /** The file as it would be with other texts in a line. */
+    relire,
     corriger,
-    garder: setFichier,
-    lancer: () => {
-      const nouvelle = importer(pretes, auteurCourant(), nouvelId());
-      setImportation(nouvelle);
-      return mener(nouvelle);
-    },
-    reprendre: () => importation && mener(importation),
+    lancer: () =>
+      occuper(async () => {
+        if (!fichier) return;
+        await mettreAJour();
+        const relu = { ...fichier, lecture: lire(fichier.tableau) };
+        setFichier(relu);
+        const lignes = pretesDe(relu);
+        if (lignes.length) await mener(importer(lignes, auteurCourant(), nouvelId()));
+      }),
+    reprendre: () => occuper(async () => importation && mener(importation)),
     revoir: () =>
       occuper(async () => {
         if (!fichier || !importation) return;

@@ -1,6 +1,6 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import { memoriserListes } from "@/core/data/listes";
+import { memoriser, memoriserListes } from "@/core/data/listes";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { cleNom } from "@/core/settings/textes";
 import { codesDuProduit } from "../codesBarres";
@@ -130,6 +130,11 @@ const articlesApprovisionnes = memoriserListes(
     ),
 );
 
+const codesPris = memoriser((produits: readonly Produit[]) => new Set(produits.flatMap(codesDuProduit)));
+const produitsParNom = memoriser(
+  (produits: readonly Produit[]) => new Map(produits.map((produit) => [cleNom(produit.nom), produit])),
+);
+
 type Connus = Pick<Collections, "produits" | "mouvements" | "inventaires">;
 
 /** The stock article that a product sells as it is. */
@@ -145,8 +150,9 @@ export function lireArticles(
   const lecture = lireChamps(tableau, COLONNES_ARTICLES);
   const facteur = facteurDevise(devise);
   const virguleDecimale = tableau.separateur === ";";
-  const codes = new Set(connus.produits.flatMap(codesDuProduit));
-  const enVente = new Map(connus.produits.map((produit) => [cleNom(produit.nom), produit]));
+  const pris = codesPris(connus.produits);
+  const enVente = produitsParNom(connus.produits);
+  const lus = new Set<string>();
 
   const articles = lecture.lignes.map(({ ligne, texte }): LigneImportArticle => {
     const erreurs: ErreurArticle[] = [];
@@ -171,7 +177,7 @@ export function lireArticles(
       // What a spreadsheet makes of a long code in a column of numbers.
       if (/^\d[.,]\d+E\+\d+$/i.test(codeBarre)) erreurs.push("codeAbrege");
       else if (!/^[a-z\d-]{4,32}$/i.test(codeBarre)) erreurs.push("code");
-      else if (codes.has(codeBarre)) erreurs.push("codeDouble");
+      else if (pris.has(codeBarre) || lus.has(codeBarre)) erreurs.push("codeDouble");
     }
     const cout = montant("cout");
     const stock = quantite("stock");
@@ -181,7 +187,7 @@ export function lireArticles(
     const articleId = vendu && articleVendu(vendu);
     const attendu =
       stock && articleId && !articlesApprovisionnes(connus).has(articleId) ? articleId : undefined;
-    if (codeBarre) codes.add(codeBarre);
+    if (codeBarre) lus.add(codeBarre);
     return {
       ligne,
       nom,
