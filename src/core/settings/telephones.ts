@@ -83,10 +83,6 @@ export { formaterTelephone as formaterTelephoneClient };
 /** What is stored of a typed phone: digits, and the plus sign in front. */
 export const nettoyerTelephone = (texte: string): string => texte.trim().replace(/(?!^\+)\D/g, "");
 
-/** The digits that tell two numbers apart whether or not the country code was typed. */
-export const finTelephone = (telephone: string | undefined): string =>
-  (telephone ?? "").replace(/\D/g, "").slice(-9);
-
 function adresseWhatsApp(numero: string, texte: string): string {
   // A note cut in the middle of an emoji would make no address at all.
   const entier = texte.replace(/\p{Surrogate}/gu, "");

@@ -167,6 +167,10 @@ export type EcritureCompteClient = Ecriture &
     | { nature: "remboursement"; mouvement: MouvementCaisse }
   );
 
+/** With the sign of what the client owes: above 0 for what was put on the tab or given back. */
+export const montantEcriture = ({ nature, montant }: EcritureCompteClient): number =>
+  nature === "ardoise" || nature === "remboursement" ? montant : -montant;
+
 /** Entries of one client's account, oldest first; the last balance is what the client owes. */
 export function releveClient(donnees: DonneesComptes, clientId: string): EcritureCompteClient[] {
   const duClient = <D extends { clientId?: string }>(liste: readonly D[]) =>
@@ -193,8 +197,7 @@ export function releveClient(donnees: DonneesComptes, clientId: string): Ecritur
   ecritures.sort((a, b) => comparerTextes(a.date, b.date));
   let solde = 0;
   for (const ecriture of ecritures) {
-    const ajoute = ecriture.nature === "ardoise" || ecriture.nature === "remboursement";
-    solde += ajoute ? ecriture.montant : -ecriture.montant;
+    solde += montantEcriture(ecriture);
     ecriture.solde = solde;
   }
   return ecritures;

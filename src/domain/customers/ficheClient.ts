@@ -40,17 +40,22 @@ export function clientCorrespond(client: ClientCherche, recherche: string): bool
   );
 }
 
+/** The digits that tell two numbers apart whether or not the country code was typed; none for too short a number. */
+export function finTelephone(telephone: string | undefined): string {
+  const numero = chiffres(telephone);
+  return numero.length < 6 ? "" : numero.slice(-9);
+}
+
 /** Another active client with the same phone, whatever its country code. */
 export function clientMemeTelephone(
   comptes: ComptesClients,
   telephone: string,
   saufId?: string,
 ): ClientDeCompte | undefined {
-  const numero = chiffres(telephone);
-  if (numero.length < 6) return;
+  const fin = finTelephone(telephone);
+  if (!fin) return;
   for (const { client } of comptes.values())
-    if (client.actif && client._id !== saufId && client.telephone)
-      if (chiffres(client.telephone).slice(-9) === numero.slice(-9)) return client;
+    if (client.actif && client._id !== saufId && finTelephone(client.telephone) === fin) return client;
 }
 
 /** Digits, with a plus sign in front or without; none is right. */

@@ -17,9 +17,15 @@ export function FenetreOuverte({ fenetre, ouvrir }: Proprietes) {
   if (!fenetre) return null;
   const { genre, ...avec } = fenetre;
   const charger = FENETRES[genre] as ChargeurEcran<SuiteFenetre> | undefined;
+  // Each client has a card of their own.
+  const cle = "clientId" in fenetre ? fenetre.clientId : genre;
   return (
     charger && (
-      <EcranDiffere charger={charger} avec={{ ...avec, onFermer: () => ouvrir(retourDe(fenetre)), ouvrir }} />
+      <EcranDiffere
+        key={cle}
+        charger={charger}
+        avec={{ ...avec, onFermer: () => ouvrir(retourDe(fenetre)), ouvrir }}
+      />
     )
   );
 }

@@ -20,6 +20,7 @@ export interface SuiteFenetre {
 
 /** The windows that are written, each loaded when it is first opened. What leads to one without a line isn't shown. */
 export const FENETRES: { readonly [G in GenreFenetre]?: ChargeurEcran<Ouvertures[G] & SuiteFenetre> } = {
+  fiche: () => import("./card/FicheClient").then((m) => m.FicheClient),
   formulaire: () => import("./form/FormulaireClient").then((m) => m.FormulaireClient),
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterClients),
 };

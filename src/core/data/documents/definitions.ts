@@ -88,7 +88,12 @@ export const OPERATIONS = {
     liste: "tickets",
     forme: ventes.ticket,
     ordre: parCreeLe,
-    garde: [depuisZ, { lignes: { $elemMatch: avecSeries } }],
+    garde: [
+      depuisZ,
+      { lignes: { $elemMatch: avecSeries } },
+      // Last month's statements of insurers name them.
+      depuis("mois", { paiements: { $elemMatch: { mode: "ardoise" } } }),
+    ],
   },
   retour: {
     liste: "retours",

@@ -11,7 +11,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { BadgePoints, Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 
-const VignetteClient = ({ client: { nom, genre } }: { client: ClientDeCompte }) =>
+export const VignetteClient = ({ client: { nom, genre } }: { client: ClientDeCompte }) =>
   genre === "entreprise" ? <TuileIcone icone={Building2} className="size-10" /> : <AvatarTeinte nom={nom} />;
 
 interface ProprietesIdentite {

@@ -1,0 +1,87 @@
+import type { Paiement } from "@/core/data/documents/ventes";
+import { indexer, sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { moisDe } from "@/core/settings/jours";
+import { comparerTextes, joindre } from "@/core/settings/textes";
+import { type EtatTravail, normaliserReference } from "./travaux";
+
+export interface VehiculeClient {
+  /** As it was typed last. */
+  plaque: string;
+  objet: string;
+  passages: number;
+  km?: number;
+}
+
+/** Jobs that a client is billed for by the month: car washes are paid at once. */
+export const travauxClient = (travaux: readonly EtatTravail[], clientId: string): readonly EtatTravail[] =>
+  travaux.filter(({ client, lavage }) => client.clientId === clientId && !lavage);
+
+/** Vehicles of a client, from their jobs: the latest brought comes first. */
+export function vehiculesClient(travaux: readonly EtatTravail[]): readonly VehiculeClient[] {
+  const vehicules = new Map<string, VehiculeClient>();
+  for (const { reference, objet, vehicule } of travaux) {
+    if (!reference) continue;
+    const cle = normaliserReference(reference);
+    const connu = vehicules.get(cle);
+    if (connu) connu.passages++;
+    else vehicules.set(cle, { plaque: reference, objet, passages: 1, km: vehicule?.km });
+  }
+  return [...vehicules.values()];
+}
+
+export interface LigneReleve {
+  /** When it was collected. */
+  date: string;
+  numero: string;
+  travail: string;
+  montant: number;
+  /** Part of its sale that this client still has to settle. */
+  surCompte: number;
+}
+
+export interface GroupeReleve {
+  plaque: string;
+  objet: string;
+  lignes: LigneReleve[];
+}
+
+export const totalGroupe = ({ lignes }: GroupeReleve): number => sommeDe(lignes, ({ montant }) => montant);
+
+/** Jobs of a client that were collected in a month `YYYY-MM`, by vehicle or all together. */
+export function releveTravaux(
+  travaux: readonly EtatTravail[],
+  paiements: readonly Paiement[],
+  clientId: string,
+  mois: string,
+  fuseau: string,
+  parVehicule: boolean,
+): readonly GroupeReleve[] {
+  const parCommande = indexer(paiements, "commandeId");
+  const groupes = new Map<string, GroupeReleve>();
+  const retires = travaux
+    .flatMap((travail) => (travail.retireLe ? { ...travail, date: travail.retireLe } : []))
+    .filter(({ date }) => moisDe(jourDansFuseau(date, fuseau)) === mois)
+    .sort((a, b) => comparerTextes(a.date, b.date));
+  for (const { date, numero, reference, objet, probleme, total: montant, commandeId } of retires) {
+    const cle = parVehicule ? normaliserReference(reference ?? "") : "";
+    const groupe = groupes.get(cle) ?? {
+      plaque: parVehicule ? reference || traduire("Sans immatriculation") : traduire("Dépôts et travaux"),
+      objet: parVehicule ? objet : "",
+      lignes: [],
+    };
+    groupes.set(cle, groupe);
+    const portes = ((commandeId && parCommande.get(commandeId)) || []).filter(
+      (paiement) => paiement.mode === "ardoise" && paiement.clientId === clientId && !paiement.prepaye,
+    );
+    groupe.lignes.push({
+      date,
+      numero,
+      travail: parVehicule ? probleme : joindre(objet, probleme),
+      montant,
+      surCompte: sommeDe(portes, (paiement) => paiement.montant),
+    });
+  }
+  return [...groupes.values()];
+}

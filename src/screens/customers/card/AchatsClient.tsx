@@ -1,0 +1,61 @@
+import { ShoppingBag } from "lucide-react";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterDateHeure } from "@/core/settings/dates";
+import { formaterNombre } from "@/core/settings/nombres";
+import { joindre } from "@/core/settings/textes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+
+/** Articles of a ticket that its row names. */
+const ARTICLES_NOMMES = 2;
+
+function Articles({ lignes }: Ticket) {
+  const noms = lignes.map(({ qte, nom }) => `${formaterNombre(qte)} × ${nom}`);
+  const autres = noms.length - ARTICLES_NOMMES;
+  return (
+    <span title={noms.join(", ")}>
+      {joindre(
+        noms.slice(0, ARTICLES_NOMMES).join(", "),
+        autres > 0 && traduirePluriel(autres, "+ {n} autre article", "+ {n} autres articles"),
+      )}
+    </span>
+  );
+}
+
+const COLONNES: readonly Colonne<Ticket>[] = [
+  {
+    cle: "date",
+    titre: traduire("Date"),
+    cellule: ({ creeLe, numero }) => (
+      <>
+        {formaterDateHeure(creeLe)}
+        <span className="block text-xs font-normal text-encre-3">
+          {traduire("Ticket {numero}", { numero })}
+        </span>
+      </>
+    ),
+    largeur: 11,
+  },
+  { cle: "articles", titre: traduire("Articles"), cellule: Articles, carte: "sousTitre" },
+  { cle: "montant", titre: traduire("Montant"), montant: ({ net }) => net, largeur: 8, carte: "valeur" },
+];
+
+const cle = ({ _id }: Ticket) => _id;
+
+export const AchatsClient = ({ tickets }: { tickets: readonly Ticket[] }) => (
+  <Tableau
+    libelle={traduire("Achats")}
+    colonnes={COLONNES}
+    lignes={tickets}
+    cle={cle}
+    vide={
+      <EtatVide
+        icone={ShoppingBag}
+        titre={traduire("Aucun achat rattaché")}
+        description={traduire("À l’encaissement, choisissez ce client : ses achats apparaîtront ici.")}
+      />
+    }
+  />
+);

@@ -1,0 +1,72 @@
+import { CreditCard, HandCoins, Undo2 } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDate } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { lienWhatsAppLibre } from "@/core/settings/telephones";
+import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
+import { RendreCreditClient } from "@/dialogs/customers/RendreCreditClient";
+import { type CompteClient, messageRappelArdoise } from "@/domain/customers/comptesClients";
+import { creditPrepaye } from "@/domain/payments/modesPaiement";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import type { Icone } from "@/ui/theme/classes";
+
+const lienRappel = ({ client, du, depuis }: CompteClient): string =>
+  lienWhatsAppLibre(
+    client.telephone,
+    messageRappelArdoise({
+      nom: client.nom,
+      etablissement: reglagesEtablissement().nom,
+      du: formaterMontant(du),
+      depuis: depuis && formaterDate(depuis, { day: "numeric", month: "long" }),
+    }),
+  );
+
+interface Proprietes {
+  compte: CompteClient;
+  /** The person may take and give money for clients. */
+  gere: boolean;
+}
+
+/** What is done on a client's account, always in sight under their card. */
+export function ActionsCompte({ compte, gere }: Proprietes) {
+  const [dialogue, setDialogue] = useState<"regler" | "charger" | "rendre">();
+  const fermer = () => setDialogue(undefined);
+  const { client, du } = compte;
+  const credit = creditPrepaye(compte);
+  const bouton = (genre: typeof dialogue, icone: Icone, texte: ReactNode, principal = false) => (
+    <Bouton
+      icone={icone}
+      variante={principal ? "principal" : "secondaire"}
+      onClick={() => setDialogue(genre)}
+    >
+      {texte}
+    </Bouton>
+  );
+  return (
+    <>
+      {du > 0 && (
+        <BoutonWhatsApp taille="md" href={lienRappel(compte)}>
+          {traduire("Relancer par WhatsApp")}
+        </BoutonWhatsApp>
+      )}
+      {gere && credit > 0 && bouton("rendre", Undo2, traduire("Rendre au client"))}
+      {gere && du <= 0 && bouton("charger", CreditCard, traduire("Charger la carte"), true)}
+      {gere && du > 0 && bouton("regler", HandCoins, traduire("Encaisser un règlement"), true)}
+      {(dialogue === "regler" || dialogue === "charger") && (
+        <EncaisserCompteClient compte={compte} prepaiement={dialogue === "charger"} onFermer={fermer} />
+      )}
+      {dialogue === "rendre" && (
+        <RendreCreditClient
+          clientId={client._id}
+          nom={client.nom}
+          maximum={credit}
+          titre={traduire("Rendre son argent à {nom}", { nom: client.nom })}
+          motifsRapides={[traduire("Le client reprend le solde de sa carte"), traduire("Carte rendue")]}
+          onFermer={fermer}
+        />
+      )}
+    </>
+  );
+}
