@@ -51,6 +51,7 @@ test("a file reads the same from the spreadsheets of three languages", () => {
     expect({ source, manquantes, articles }).toMatchObject({ source, manquantes: [], articles: attendu });
     expect(articles.flatMap(({ erreurs }) => erreurs)).toEqual([]);
   }
+  expect(lire("Prix (achat);Nom;PV F CFA\n300;Sel;500").articles).toMatchObject([{ nom: "Sel", prix: 500 }]);
   expect(lire("Nom;Stock\nSel;3")).toMatchObject({ articles: [], manquantes: ["prix"] });
 });
 

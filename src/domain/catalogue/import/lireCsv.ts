@@ -1,3 +1,4 @@
+import { DEVISES } from "@/core/settings/devises";
 import { normaliserNom } from "@/core/settings/textes";
 
 /** A spreadsheet saved as text. Rows without any text are left out. */
@@ -86,14 +87,19 @@ export interface ChampImport<Cle extends string = string> {
 
 export type Colonnes<Cle extends string> = ReadonlyMap<Cle, number>;
 
-/** The column that feeds each field: the leftmost whose heading names it. What stands in brackets is a remark. */
+const MONNAIES = ["f cfa", "fcfa", "cfa", ...DEVISES.flatMap(({ code, symbole }) => [code, symbole])]
+  .map(normaliserNom)
+  .filter(Boolean);
+const EN_MONNAIE = new RegExp(` (?:${MONNAIES.join("|")})$`);
+
+/** The column that feeds each field: the leftmost whose heading names it, with or without its currency. */
 export function associerColonnes<Cle extends string>(
   entete: readonly string[],
   champs: readonly ChampImport<Cle>[],
 ): Colonnes<Cle> {
   const colonnes = new Map<Cle, number>();
   entete.forEach((titre, rang) => {
-    const nom = normaliserNom(titre.replace(/\(.*?\)/g, ""));
+    const nom = normaliserNom(titre).replace(EN_MONNAIE, "");
     const champ = champs.find(({ cle, noms }) => !colonnes.has(cle) && noms.includes(nom));
     if (champ) colonnes.set(champ.cle, rang);
   });
