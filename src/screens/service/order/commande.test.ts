@@ -20,7 +20,7 @@ import {
 import type { Precisions } from "@/domain/orders/vendreArticle";
 import { refusFeuille } from "@/domain/service/envoisCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
-import { ouvrirCommande } from "@/writers/sales/commandes";
+import { ouvrirCommande, transfererCommande } from "@/writers/sales/commandes";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
 import {
@@ -359,13 +359,18 @@ describe("a send", () => {
   );
 });
 
-test("an order left unsent is kept for its waiter and its table, for the evening", () => {
+test("an order left unsent is kept for its waiter and its bill, for the evening", async () => {
   ajouter("frites");
   const { brouillon: articles } = etatCommande.getState();
+  const { _id: commandeId } = await ouvrirCommande(T4._id, IDRISS._id, 1, tirerId("commande"));
   const place = { tableId: T4._id, parId: IDRISS._id };
-  garderBrouillon({ ...place, table: "4", articles });
-  expect(brouillonGarde(place)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
-  expect(brouillonGarde({ ...place, parId: "utilisateur:Awa" })).toBeUndefined();
-  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 3_600_000);
+  garderBrouillon({ ...place, table: "4", commandeId, articles });
+  await transfererCommande(commandeId, T4._id, "table:9", IDRISS._id, "", 1, tirerId("transfert"));
+  await charger();
   expect(brouillonGarde(place)).toBeUndefined();
+  const suivie = { ...place, tableId: "table:9" };
+  expect(brouillonGarde(suivie)).toMatchObject({ articles: [{ nom: "frites", qte: 1 }] });
+  expect(brouillonGarde({ ...suivie, parId: "utilisateur:Awa" })).toBeUndefined();
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 13 * 3_600_000);
+  expect(brouillonGarde(suivie)).toBeUndefined();
 });

@@ -1,15 +1,20 @@
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import type { Collections } from "@/core/data/documents/collections";
+import type { DocumentBase } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { nomAppareil } from "@/core/data/ecrireDocument";
+import { indexer, plusRecent } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { tableDeCommande } from "@/domain/orders/commandes";
+import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/orders/commandes";
 import { routeTable, sortAddition } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande, nomCommande } from "@/domain/orders/libellesCommandes";
 import { parametresAddition } from "./brouillonsGardes";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
+
+type Affichee = Pick<AdditionAffichee, "feuille" | "commande">;
 
 /** Bill of the list in hand; nothing while there is none, or while it is being sent. */
 const additionListe = ({ brouillon, enEnvoi, pour = "" }: EtatCommande): string | undefined =>
@@ -25,10 +30,47 @@ export function usePorterListe(): (commandeId: string) => unknown {
   };
 }
 
+/** This device did it: whoever sits before it knows. */
+function deplaceeIci({ transferts, fusions }: Collections, commandeId: string): boolean {
+  const faits: readonly DocumentBase[] = [
+    ...(indexer(transferts, "commandeId").get(commandeId) ?? []),
+    ...(indexer(fusions, "commandeId").get(commandeId) ?? []),
+  ];
+  return plusRecent(faits)?.appareil === nomAppareil();
+}
+
+const annoncerDepart = (donnees: Collections, titre: string, commandeId: string, onOuvrir?: () => void) =>
+  notifier(traduire("Addition déplacée"), {
+    ton: "info",
+    detail: `${titre} → ${libelleTableCommande(donnees, commandeId)}`,
+    action: onOuvrir && { libelle: traduire("Ouvrir"), onClick: onOuvrir },
+  });
+
+/** Says where the bill on the screen went, when another device moved it or joined it to another one. */
+function useDepartAddition({ feuille, commande }: Affichee, donnees: Collections): void {
+  const naviguer = useNavigate();
+  const { tableId, titre } = feuille;
+  const montree = useRef({ tableId, id: commande?._id });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each bill that leaves
+  useEffect(() => {
+    const { tableId: table, id } = montree.current;
+    montree.current = { tableId, id: commande?._id };
+    if (!id || table !== tableId || additionListe(etatCommande.getState()) !== undefined) return;
+    const principale = commandePrincipale(donnees, id);
+    const actuelle = tableDeCommande(donnees, principale);
+    const partie = principale !== id || actuelle !== tableId;
+    if (partie && !estCloturee(donnees, principale) && !deplaceeIci(donnees, id))
+      annoncerDepart(donnees, titre, principale, () =>
+        naviguer(routeTable(actuelle, { addition: principale })),
+      );
+  }, [tableId, commande?._id]);
+}
+
 /** Keeps the list with its bill whatever other devices do to it. True when the waiter has to choose another one. */
-export function useAdditionListe({ feuille, commande }: AdditionAffichee, donnees: Collections): boolean {
+export function useAdditionListe({ feuille, commande }: Affichee, donnees: Collections): boolean {
   const naviguer = useNavigate();
   const porter = usePorterListe();
+  useDepartAddition({ feuille, commande }, donnees);
   const { tableId, table, titre } = feuille;
   const pour = useStore(etatCommande, additionListe);
   const sort =
@@ -39,10 +81,7 @@ export function useAdditionListe({ feuille, commande }: AdditionAffichee, donnee
   useEffect(() => {
     if (!pour) return;
     if (sort === "deplacee") {
-      notifier(traduire("Addition déplacée"), {
-        ton: "info",
-        detail: `${titre} → ${libelleTableCommande(donnees, pour)}`,
-      });
+      if (!deplaceeIci(donnees, pour)) annoncerDepart(donnees, titre, pour);
       porter(pour);
     } else if (sort === "sansObjet") {
       const nom = nomCommande(donnees, pour) ?? "";

@@ -12,6 +12,7 @@ import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { estEmporter } from "@/domain/orders/emporter";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { GroupePret } from "@/domain/service/avancement";
@@ -74,7 +75,11 @@ function useAnnoncerPrets(prets: readonly GroupePret[]): void {
           detail: articles,
           action: {
             libelle: traduire("Ouvrir"),
-            onClick: () => naviguer(routeTable(tableId, { addition: commandeId })),
+            // The board hands over what has no table, paid or not.
+            onClick: () =>
+              naviguer(
+                estEmporter(tableId) ? "/salle?vue=emporter" : routeTable(tableId, { addition: commandeId }),
+              ),
           },
         });
     },
