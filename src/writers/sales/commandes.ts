@@ -12,12 +12,9 @@ import type {
 import { ecrireDocuments, entree, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { RemiseLot } from "@/domain/offers/promosLot";
-import {
-  commandePrincipale,
-  estCloturee,
-  type ListesCommandes,
-  PRODUIT_FRAIS_LIVRAISON,
-} from "@/domain/orders/commandes";
+import { estRouverte } from "@/domain/orders/additionsEnCours";
+import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
+import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";
@@ -103,10 +100,14 @@ export async function cloturerCommande(commandeId: string, parId: string) {
   await ecrireUneFois(preparerCloture(commandeId, parId));
 }
 
-/** Whether the bill of an order is settled: nobody would pay what is added to it. The store may be a moment late. */
-export async function estReglee(donnees: ListesCommandes, commandeId: string): Promise<boolean> {
+/**
+ * Whether the bill of an order is settled: nobody would pay what is added to it, unless it owes money again. The store may
+ * be a moment late.
+ */
+export async function estReglee(donnees: ListesTotaux, commandeId: string): Promise<boolean> {
   const principale = commandePrincipale(donnees, commandeId);
-  return estCloturee(donnees, principale) || !!(await lireOperation(`cloture:${principale}`));
+  if (estCloturee(donnees, principale)) return !estRouverte(donnees, principale);
+  return !!(await lireOperation(`cloture:${principale}`));
 }
 
 /** Closes a bill group with its multi-buy discounts, which stand on the first order, in one write. */

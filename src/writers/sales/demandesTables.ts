@@ -13,7 +13,8 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
-import { type ListesCommandes, prochainNumeroTable } from "@/domain/orders/commandes";
+import { prochainNumeroTable } from "@/domain/orders/commandes";
+import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import {
   idCommandeDemande,
   idEnvoiDemande,
@@ -92,7 +93,7 @@ interface Acceptation {
  * devices accept is cooked and billed once. Gives the lines that this call wrote, none of an order gone to the till.
  */
 export async function accepterDemandeTable(
-  donnees: ListesCommandes & Pick<Collections, "tables"> & Parameters<typeof appliquerPromosLot>[0],
+  donnees: ListesTotaux & Pick<Collections, "tables"> & Parameters<typeof appliquerPromosLot>[0],
   demande: DemandeTable,
   { libelle, parId, parCaisse, nom = "", rangs, ...choix }: Acceptation,
 ): Promise<Ligne[]> {

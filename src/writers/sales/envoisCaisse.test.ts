@@ -23,6 +23,7 @@ import {
   retirerEnvoiCaisse,
   validerEnvoiCaisse,
 } from "./envoisCaisse";
+import { envoyerLignes } from "./lignes";
 
 const [SERVEUSE, CAISSIER] = ["utilisateur:awa", "utilisateur:joel"];
 const DEJA_TRAITE = "La caisse a déjà traité cet envoi.";
@@ -163,6 +164,14 @@ test("articles of a bill settled meanwhile go on a further bill where its table 
     "validee",
     "imprimee",
   ]);
+});
+
+test("articles of a settled bill that owes money again stay on it", async () => {
+  const { commande, envoi } = await commander([article("bière", 650)]);
+  await cloturerCommande(commande._id, CAISSIER);
+  const ids = { prefixe: tirerId("ligne") };
+  await envoyerLignes(commande, [article("jus", 700)], SERVEUSE, {}, ids);
+  expect((await valider(envoi)).map(({ commandeId }) => commandeId)).toEqual([commande._id]);
 });
 
 const SECONDES: [string, (envoi: EnvoiCaisse) => Promise<unknown>][] = [

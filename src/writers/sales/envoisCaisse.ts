@@ -6,12 +6,8 @@ import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument"
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import {
-  commandePrincipale,
-  type ListesCommandes,
-  prochainNumeroTable,
-  tableDeCommande,
-} from "@/domain/orders/commandes";
+import { commandePrincipale, prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
+import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import {
   ARTICLES_MAX_ENVOI,
   articlesDejaPartis,
@@ -126,7 +122,7 @@ async function renoncer(
 }
 
 /** The order that gets the articles: the send's own or, once its bill is settled, a further bill of the table. */
-async function commandeServie(donnees: ListesCommandes, envoi: EnvoiCaisse): Promise<CommandeServie> {
+async function commandeServie(donnees: ListesTotaux, envoi: EnvoiCaisse): Promise<CommandeServie> {
   const { commandeId } = envoi;
   if (!(await estReglee(donnees, commandeId))) return await baseOperations.get<Commande>(commandeId);
   const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}` as const;
@@ -146,7 +142,7 @@ async function commandeServie(donnees: ListesCommandes, envoi: EnvoiCaisse): Pro
  * neither, and one made on two devices gives the same lines.
  */
 export async function validerEnvoiCaisse(
-  donnees: ListesSansObjet & Parameters<typeof articlesDejaPartis>[0],
+  donnees: ListesSansObjet & ListesTotaux,
   envoi: EnvoiCaisse,
   gardes: readonly ArticleCommande[],
   libelle: string,
