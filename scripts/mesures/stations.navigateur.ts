@@ -22,9 +22,9 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
         `${carte}.querySelector("[aria-busy]") || ${carte}.dataset.bon !== window.bon`,
       ),
     );
-    await page.waitForTimeout(1_000);
+    await page.waitForTimeout(1_500);
     avancer.push(await jusquaAffichage(page, appuyer, `${carte}.dataset.bon !== window.bon`));
-    await page.waitForTimeout(1_000);
+    await page.waitForTimeout(1_500);
   }
   await page.close();
   return [
