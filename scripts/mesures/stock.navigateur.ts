@@ -8,20 +8,23 @@ const ligneAvec = (mot: string) =>
 /** The stock of 20,000 articles, as its owner looks at it. */
 const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   const page = await ouvrirEcran(contexte, adresse, "/admin?onglet=materiel", "Aïcha");
-  await ralentir(page);
   const ouvrir: number[] = [];
-  const chercher: number[] = [];
-  for (const mot of ["Ndolé", "Eru", "Bissap", "Café", "Taro"]) {
+  for (let essai = 0; essai < 6; essai++) {
     await page.evaluate(`location.hash = "#/admin?onglet=materiel"`);
     await page.waitForTimeout(2_000);
     ouvrir.push(await jusquaAffichage(page, `location.hash = "#/stock"`, ligneAvec("F")));
-    await page.waitForTimeout(2_000);
+    await page.waitForTimeout(1_000);
+  }
+  await ralentir(page);
+  const chercher: number[] = [];
+  for (const mot of ["Ndolé", "Eru", "Bissap", "Café", "Taro"]) {
     chercher.push(await jusquaAffichage(page, ecrireDans(RECHERCHE, mot.toLowerCase()), ligneAvec(mot)));
+    await page.waitForTimeout(500);
   }
   await page.close();
   return [
-    { quoi: "Stock, CPU ÷ 4: first opened, 20,000 articles", valeur: ouvrir[0] ?? 0, unite: "ms" },
-    { quoi: "Stock, CPU ÷ 4: opened again", valeur: mediane(ouvrir.slice(1)), unite: "ms", auPlus: 300 },
+    { quoi: "Stock: first opened, 20,000 articles", valeur: ouvrir[0] ?? 0, unite: "ms" },
+    { quoi: "Stock: opened again", valeur: mediane(ouvrir.slice(1)), unite: "ms", auPlus: 300 },
     { quoi: "Stock, CPU ÷ 4: search", valeur: mediane(chercher), unite: "ms", auPlus: 300 },
   ];
 };

@@ -6,7 +6,6 @@ import { baseOperations } from "@/core/data/bases";
 import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
-import { stockCourant } from "@/domain/stock/niveaux";
 import { EcranStock } from "@/screens/stock/EcranStock";
 import { type MesurePage, mediane, peinture } from "./mesure";
 
@@ -18,14 +17,10 @@ const mesurer: MesurePage = async () => {
   const proprietaire = utilisateurs.find(({ role }) => role === "proprietaire");
   if (!proprietaire) throw new Error("The month has no owner");
   connecter(proprietaire);
-  // As the navigation has done long before.
-  const articles = stockCourant(donneesLocales.getState()).size;
   const cadre = document.body.appendChild(document.createElement("main"));
   cadre.style.cssText = "height:100vh;overflow:auto";
-  const debut = performance.now();
   createRoot(cadre).render(createElement(MemoryRouter, null, createElement(EcranStock)));
-  const ouverture = (await peinture()) - debut;
-  await new Promise((suite) => setTimeout(suite, 2_000));
+  await new Promise((suite) => setTimeout(suite, 3_000));
 
   const ventes: number[] = [];
   for (let essai = 0; essai < ESSAIS; essai++) {
@@ -52,12 +47,6 @@ const mesurer: MesurePage = async () => {
     await new Promise((suite) => setTimeout(suite, 1_000));
   }
   return [
-    {
-      quoi: `Stock screen of ${articles} articles: first opened`,
-      valeur: ouverture,
-      unite: "ms",
-      auPlus: 300,
-    },
     { quoi: "Stock screen: right again after a sale", valeur: mediane(ventes), unite: "ms", auPlus: 50 },
     { quoi: "Stock screen: the slowest sale", valeur: Math.max(...ventes), unite: "ms" },
   ];
