@@ -1,5 +1,5 @@
 import { CloudOff, LoaderCircle, TriangleAlert } from "lucide-react";
-import { Component, type ComponentType, lazy, type ReactNode, Suspense, useEffect, useState } from "react";
+import { Component, type ComponentType, type ReactNode, useEffect, useLayoutEffect, useReducer } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "@/ui/theme/classes";
 import { auRepos } from "./apresAffichage";
@@ -16,19 +16,36 @@ const serveurRepond = () =>
     () => false,
   );
 
-const creerEcran = (charger: ChargeurEcran, nouvelEssai = false) =>
-  lazy(async () => {
-    try {
-      return { default: await charger() };
-    } catch (cause) {
-      // An update took this page's files off the server: only a new page knows the new ones.
-      if (nouvelEssai && (await serveurRepond())) location.reload();
-      throw new EchecChargement("The screen could not be loaded.", { cause });
-    }
-  });
+interface Chargement {
+  cle: number;
+  ecran?: ComponentType;
+  echec?: EchecChargement;
+  fini: Promise<void>;
+}
+
+let dernier = 0;
+
+function commencer(charger: ChargeurEcran, nouvelEssai = false): Chargement {
+  const chargement: Chargement = {
+    cle: ++dernier,
+    fini: charger().then(
+      (ecran) => {
+        chargement.ecran = ecran;
+      },
+      async (cause) => {
+        // An update took this page's files off the server: only a new page knows the new ones.
+        if (nouvelEssai && (await serveurRepond())) location.reload();
+        chargement.echec = new EchecChargement("The screen could not be loaded.", { cause });
+      },
+    ),
+  };
+  return chargement;
+}
+
+const compter = (n: number) => n + 1;
 
 /** Kept for the run: a screen that was opened once shows at once. */
-const ecrans = new Map<unknown, ReturnType<typeof creerEcran>>();
+const chargements = new Map<unknown, Chargement>();
 
 interface ProprietesEcranDiffere<P extends object> {
   charger: ChargeurEcran<P>;
@@ -36,22 +53,34 @@ interface ProprietesEcranDiffere<P extends object> {
   avec?: P;
 }
 
-/** A screen whose code comes when it is first opened. */
+/**
+ * A screen whose code comes when it is first opened. Not by `Suspense`, which keeps what has come out of sight until
+ * 300 ms after it showed that one waits.
+ */
 export function EcranDiffere<P extends object>({ charger, avec }: ProprietesEcranDiffere<P>) {
-  const [essai, setEssai] = useState(0);
-  const Ecran = ecrans.get(charger) ?? creerEcran(charger as ChargeurEcran);
-  ecrans.set(charger, Ecran);
+  const [, redessiner] = useReducer(compter, 0);
+  const chargement = chargements.get(charger) ?? commencer(charger as ChargeurEcran);
+  chargements.set(charger, chargement);
   const reessayer = () => {
-    ecrans.set(charger, creerEcran(charger as ChargeurEcran, true));
-    setEssai(essai + 1);
+    chargements.set(charger, commencer(charger as ChargeurEcran, true));
+    redessiner();
   };
   return (
-    <Garde key={essai} onReessayer={reessayer}>
-      <Suspense fallback={<Attente />}>
-        <Ecran {...avec} />
-      </Suspense>
+    <Garde key={chargement.cle} onReessayer={reessayer}>
+      <Charge chargement={chargement} avec={avec} />
     </Garde>
   );
+}
+
+function Charge({ chargement, avec }: { chargement: Chargement; avec?: object }) {
+  const [, redessiner] = useReducer(compter, 0);
+  const { ecran: Ecran, echec, fini } = chargement;
+  const attend = !Ecran && !echec;
+  useLayoutEffect(() => {
+    if (attend) void fini.then(redessiner);
+  }, [attend, fini]);
+  if (echec) throw echec;
+  return Ecran ? <Ecran {...avec} /> : <Attente />;
 }
 
 const DELAI_PRECHARGEMENT = 2_000;
