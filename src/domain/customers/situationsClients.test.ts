@@ -75,7 +75,7 @@ test("adds up what active clients owe, beyond their limits, and what they bought
 
 test("names the next birthdays, the nearest first", () => {
   const proches = anniversairesProches(groupes.tous, "2027-03-12", 7);
-  expect(proches.map(({ client, dans }) => [client.nom, dans])).toEqual([
+  expect(proches.map(({ compte: { client }, dans }) => [client.nom, dans])).toEqual([
     ["Awa", 0],
     ["Zoé", 2],
   ]);

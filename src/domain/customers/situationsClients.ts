@@ -97,15 +97,15 @@ export function chiffresClients(
 }
 
 /** Clients whose birthday is at most so many days away, the nearest first. */
-export function anniversairesProches(
+export const anniversairesProches = (
   clients: readonly SituationClient[],
   aujourdhui: string,
   jours: number,
-): { client: CompteClient["client"]; dans: number }[] {
-  return clients
-    .flatMap(({ compte: { client } }) =>
-      client.anniversaire ? { client, dans: joursAvantAnniversaire(client.anniversaire, aujourdhui) } : [],
-    )
+): { compte: CompteClient; dans: number }[] =>
+  clients
+    .flatMap(({ compte }) => {
+      const { anniversaire } = compte.client;
+      return anniversaire ? { compte, dans: joursAvantAnniversaire(anniversaire, aujourdhui) } : [];
+    })
     .filter(({ dans }) => dans <= jours)
     .sort((a, b) => a.dans - b.dans);
-}

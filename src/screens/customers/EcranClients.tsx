@@ -26,7 +26,7 @@ import { ChampRecherche } from "@/ui/forms/Saisie";
 import { type Tri, trier } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
 import { FenetreOuverte } from "./FenetreOuverte";
-import { type FenetreClients, seOuvre } from "./fenetres";
+import type { FenetreClients } from "./fenetres";
 import { AnniversairesSemaine } from "./list/AnniversairesSemaine";
 import { AucunClient } from "./list/AucunClient";
 import { ChiffresClients } from "./list/ChiffresClients";
@@ -87,19 +87,20 @@ export function EcranClients() {
     exporterClients(ordre ? trier(clients, ordre, tri.decroissant) : clients);
   };
   const voir = (clientId: string) => ouvrir({ genre: "fiche", clientId });
-  const creer = gere && seOuvre("formulaire") ? () => ouvrir({ genre: "formulaire" }) : undefined;
+  const creer = gere ? () => ouvrir({ genre: "formulaire" }) : undefined;
   const actions: ActionMenu[] = [
     { libelle: traduire("Exporter"), icone: Download, inactif: !clients.length, agir: exporter },
   ];
-  if (gere)
-    actions.push({ libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) });
-  if (gere && seOuvre("campagne"))
-    actions.push({
-      libelle: traduire("Campagne WhatsApp"),
-      icone: MessageCircle,
-      agir: () => ouvrir({ genre: "campagne" }),
-    });
-  if (creer) actions.push({ libelle: traduire("Nouveau client"), icone: UserPlus, agir: creer });
+  if (creer)
+    actions.push(
+      { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importer" }) },
+      {
+        libelle: traduire("Campagne WhatsApp"),
+        icone: MessageCircle,
+        agir: () => ouvrir({ genre: "campagne" }),
+      },
+      { libelle: traduire("Nouveau client"), icone: UserPlus, agir: creer },
+    );
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
@@ -142,7 +143,7 @@ export function EcranClients() {
           cle={cle}
           tri={tri}
           onTri={setTri}
-          onOuvrir={seOuvre("fiche") ? ({ compte }) => voir(compte.client._id) : undefined}
+          onOuvrir={({ compte }) => voir(compte.client._id)}
           vide={<AucunClient groupe={ouvert} cherche={!!recherche.trim()} onNouveau={creer} />}
         />
       </CadreCarte>

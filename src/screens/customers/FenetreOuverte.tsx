@@ -1,4 +1,4 @@
-import { type ChargeurEcran, EcranDiffere } from "@/ui/blocks/EcranDiffere";
+import { type ChargeurEcran, EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { FENETRES, type FenetreClients, type SuiteFenetre } from "./fenetres";
 
 /** The window that comes back when one is closed: the card of the client who was being changed. */
@@ -12,20 +12,16 @@ interface Proprietes {
   ouvrir: (fenetre: FenetreClients | undefined) => void;
 }
 
+const CHARGEURS = Object.values(FENETRES);
+
 /** The one window that is open over the screen. */
 export function FenetreOuverte({ fenetre, ouvrir }: Proprietes) {
+  usePrechargement(CHARGEURS);
   if (!fenetre) return null;
   const { genre, ...avec } = fenetre;
-  const charger = FENETRES[genre] as ChargeurEcran<SuiteFenetre> | undefined;
+  const charger = FENETRES[genre] as ChargeurEcran<SuiteFenetre>;
   // Each client has a card of their own.
   const cle = "clientId" in fenetre ? fenetre.clientId : genre;
-  return (
-    charger && (
-      <EcranDiffere
-        key={cle}
-        charger={charger}
-        avec={{ ...avec, onFermer: () => ouvrir(retourDe(fenetre)), ouvrir }}
-      />
-    )
-  );
+  const suite = { onFermer: () => ouvrir(retourDe(fenetre)), ouvrir };
+  return <EcranDiffere key={cle} charger={charger} avec={{ ...avec, ...suite }} />;
 }

@@ -18,11 +18,10 @@ export interface SuiteFenetre {
   ouvrir: (fenetre: FenetreClients) => void;
 }
 
-/** The windows that are written, each loaded when it is first opened. What leads to one without a line isn't shown. */
-export const FENETRES: { readonly [G in GenreFenetre]?: ChargeurEcran<Ouvertures[G] & SuiteFenetre> } = {
+/** The windows of the screen, each loaded when it is first opened. */
+export const FENETRES: { readonly [G in GenreFenetre]: ChargeurEcran<Ouvertures[G] & SuiteFenetre> } = {
   fiche: () => import("./card/FicheClient").then((m) => m.FicheClient),
   formulaire: () => import("./form/FormulaireClient").then((m) => m.FormulaireClient),
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterClients),
+  campagne: () => import("./campaign/PreparerCampagne").then((m) => m.PreparerCampagne),
 };
-
-export const seOuvre = (genre: GenreFenetre): boolean => genre in FENETRES;

@@ -113,6 +113,8 @@ interface ProprietesBoutonWhatsApp {
   /** Name of a button without text; tooltip of one that has some. */
   libelle?: string;
   taille?: "sm" | "md";
+  /** The link opens whatever this does. */
+  onClick?: () => void;
   className?: string;
   children?: ReactNode;
 }
@@ -122,11 +124,13 @@ export function BoutonWhatsApp({
   href,
   libelle,
   taille = "sm",
+  onClick,
   className,
   children,
 }: ProprietesBoutonWhatsApp) {
   return (
     <a
+      onClick={onClick}
       href={href}
       aria-disabled={href ? undefined : true}
       target="_blank"

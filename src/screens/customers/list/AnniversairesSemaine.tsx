@@ -23,12 +23,24 @@ export function AnniversairesSemaine({ clients, aujourdhui, onOuvrir }: Propriet
         <span className="max-sm:sr-only">{traduire("Anniversaires de la semaine")}</span>
       </h2>
       <Defileur className="min-w-0 flex-1">
-        {proches.map(({ client: { _id, nom, anniversaire } }) => (
-          <Bouton key={_id} taille="sm" variante="fantome" onClick={() => onOuvrir(_id)} className="shrink-0">
-            {nom}
-            <span className="font-normal text-encre-3">{quandAnniversaire(anniversaire, aujourdhui)}</span>
-          </Bouton>
-        ))}
+        {proches.map(
+          ({
+            compte: {
+              client: { _id, nom, anniversaire },
+            },
+          }) => (
+            <Bouton
+              key={_id}
+              taille="sm"
+              variante="fantome"
+              onClick={() => onOuvrir(_id)}
+              className="shrink-0"
+            >
+              {nom}
+              <span className="font-normal text-encre-3">{quandAnniversaire(anniversaire, aujourdhui)}</span>
+            </Bouton>
+          ),
+        )}
       </Defileur>
     </CadreCarte>
   );
