@@ -173,11 +173,12 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
     const { table } = situe;
     const action = { libelle: traduire("Ouvrir la table"), onClick: () => naviguer(routeTableEnvoi(situe)) };
     const renvoyee = refusIgnores.magasin.getState().ids.includes(envoi._id);
-    const { titre, ...options } =
-      fin.statut === "validee" && (renvoyee || memoire.vues.has(`${fin._id}:refusee`))
-        ? { titre: annonceMaintenue(), ton: "erreur" as const, detail: detailMaintenue(table) }
-        : annonceIssue(fin, table);
-    notifier(titre, { ...options, ...(fin.statut !== "validee" && { action }) });
+    const validee = fin.statut === "validee";
+    const maintenue = validee && (renvoyee || memoire.vues.has(`${fin._id}:refusee`));
+    const { titre, ...options } = maintenue
+      ? { titre: annonceMaintenue(), ton: "erreur" as const, detail: detailMaintenue(table) }
+      : annonceIssue(fin, table);
+    notifier(titre, { ...options, ...((!validee || maintenue) && { action }) });
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of these lists is what is waited for
