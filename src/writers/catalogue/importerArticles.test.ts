@@ -29,6 +29,7 @@ const modules = async () => ({
   ...(await import("@/domain/catalogue/import/lignesArticles")),
   ...(await import("@/domain/catalogue/import/lireCsv")),
   ...(await import("@/domain/stock/niveaux")),
+  ...(await import("./gestionCatalogue")),
   ...(await import("./importerArticles")),
   ...(await import("./rafraichirCatalogue")),
 });
@@ -69,6 +70,11 @@ test("stock that can't be written ends the run, and comes in with the same file"
   await second.mener();
   expect(await stock(m)).toEqual(STOCK);
   expect((await lire(m)).map(({ erreurs }) => erreurs)).toEqual(TOUT_ENTRE);
+
+  const fanta = m.donneesLocales.getState().produits.find(({ nom }) => nom === "Fanta");
+  await m.enregistrerProduitGestion({ ...fanta!, nom: "Fanta 33 cl" }, AWA);
+  await (await importer(m, "renomme")).mener();
+  expect(await stock(m)).toEqual(STOCK);
 });
 
 test("a file comes in once although the network went down in the middle", async () => {

@@ -1,6 +1,6 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { cleNom } from "@/core/settings/textes";
-import type { LigneImportArticle } from "@/domain/catalogue/import/lignesArticles";
+import { articlesApprovisionnes, type LigneImportArticle } from "@/domain/catalogue/import/lignesArticles";
 import { creerSerie, type Serie } from "../serie";
 import { Arrivages } from "../stock/arrivages";
 import {
@@ -56,7 +56,9 @@ export function importerArticles(
   const articles = new FichesNommees();
   const arrivages = new Arrivages(cle, parId);
   const envoyees = new Set<LigneImportArticle>();
-  const connus = new Set(donneesLocales.getState().produits.map(({ _id }) => _id));
+  const depart = donneesLocales.getState();
+  const connus = new Set(depart.produits.map(({ _id }) => _id));
+  const approvisionnes = articlesApprovisionnes(depart);
 
   const categorieDe = async ({ categorie, sousCategorie }: LigneImportArticle) => {
     const enregistrer = (nom: string, parentId?: string) =>
@@ -102,7 +104,9 @@ export function importerArticles(
 
   const serie = creerSerie(lignes, async (ligne) => {
     const articleId = ligne.attendu ?? (await mettreEnVente(ligne));
-    if (articleId && ligne.stock) arrivages.ajouter({ articleId, quantite: ligne.stock, cout: ligne.cout });
+    // What has a level already doesn't start again: its product may only have changed its name since the last import.
+    if (articleId && ligne.stock && !approvisionnes.has(articleId))
+      arrivages.ajouter({ articleId, quantite: ligne.stock, cout: ligne.cout });
   });
 
   return {

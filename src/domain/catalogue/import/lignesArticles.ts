@@ -122,7 +122,7 @@ export interface LigneImportArticle {
 const arrondi6 = (nombre: number) => Math.round(nombre * 1e6) / 1e6;
 
 /** Stock articles that a delivery or a count has already given a level. */
-const articlesApprovisionnes = memoriserListes(
+export const articlesApprovisionnes = memoriserListes(
   ["mouvements", "inventaires"],
   ({ mouvements, inventaires }): ReadonlySet<string> =>
     new Set(
