@@ -1,5 +1,4 @@
-import { useCallback, useMemo, useState } from "react";
-import { useLocation } from "react-router";
+import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
@@ -19,41 +18,15 @@ import type { DialogueStock } from "./dialogues";
 import { EnteteStock } from "./EnteteStock";
 import { produitsNonSuivis, ranger, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
-import { type OngletStock, ongletsStock, type VueStock } from "./onglets";
+import { type OngletStock, ongletsStock } from "./onglets";
 import { StockVide } from "./StockVide";
-
-const ARTICLES = "articles";
+import { ARTICLES, useVue } from "./vueStock";
 
 /** The window that comes back when one is closed: the sheet of the article that was being changed. */
 const retourDe = (dialogue: DialogueStock | undefined): DialogueStock | undefined =>
   (dialogue?.genre === "produit" || dialogue?.genre === "modifier") && dialogue.articleId
     ? { genre: "fiche", articleId: dialogue.articleId }
     : undefined;
-
-/** What is looked at, and what the address asks for each time it leads here, even from the screen itself. */
-function useVue() {
-  const { key, search } = useLocation();
-  const [suivie, setSuivie] = useState("");
-  const [vue, setVue] = useState<VueStock>({
-    onglet: ARTICLES,
-    filtre: "tous",
-    categorie: "toutes",
-    recherche: "",
-    journal: "tous",
-  });
-  const changer = useCallback(
-    (changements: Partial<VueStock>) => setVue((connue) => ({ ...connue, ...changements })),
-    [],
-  );
-  if (key !== suivie) {
-    setSuivie(key);
-    const adresse = new URLSearchParams(search);
-    const recherche = adresse.get("q");
-    if (recherche) changer({ onglet: ARTICLES, recherche });
-    if (adresse.get("filtre") === "alerte") changer({ onglet: ARTICLES, filtre: "alerte" });
-  }
-  return [vue, changer] as const;
-}
 
 export function EcranStock() {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);

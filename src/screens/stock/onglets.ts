@@ -8,14 +8,7 @@ import type { AnalyseStock } from "@/domain/stock/analyseStock";
 import { estConsigne } from "@/domain/stock/emballages";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
 import type { SuiteDialogue } from "./dialogues";
-import type { VueArticles } from "./list/OngletArticles";
-import type { GenreJournal } from "./log/journalStock";
-
-/** What somebody chose to see; the lists keep theirs while another tab is looked at. */
-export interface VueStock extends VueArticles {
-  onglet: string;
-  journal: GenreJournal;
-}
+import type { VueStock } from "./vueStock";
 
 /** What every tab is given besides the lists of the store. */
 export interface ProprietesOnglet extends Pick<SuiteDialogue, "ouvrir"> {

@@ -49,7 +49,8 @@ export function repartir(lignes: readonly LigneValeur[]): ListeStock {
 
 const nomsCherches = new WeakMap<Article, string>();
 
-function nomCherche(article: Article): string {
+/** Folded once for all the keys of a search. */
+export function nomCherche(article: Article): string {
   const connu = nomsCherches.get(article);
   if (connu !== undefined) return connu;
   const nom = sansAccents(article.nom);

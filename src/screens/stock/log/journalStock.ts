@@ -7,6 +7,7 @@ import { comparerTextes, sansAccents } from "@/core/settings/textes";
 import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
 import type { EtatsStock } from "@/domain/stock/niveaux";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
+import { nomCherche } from "../list/listeArticles";
 
 export type EntreeJournal = Mouvement | Inventaire | CoutArticle;
 export type GenreJournal = "tous" | "entrees" | "sorties" | "comptages" | "transferts";
@@ -57,7 +58,7 @@ export function chercherJournal(
   const cherche = sansAccents(recherche);
   if (!cherche) return entrees;
   const trouves = new Set(
-    articles.filter(({ nom }) => sansAccents(nom).includes(cherche)).map(({ _id }) => _id),
+    articles.filter((article) => nomCherche(article).includes(cherche)).map(({ _id }) => _id),
   );
   return entrees.filter((entree) =>
     entree.type === "cout_article"
