@@ -91,6 +91,7 @@ test("the currency record keeps its identity until the settings change, and roun
   reglerEssai({ parametres, nom: "Renommé" });
   expect(deviseEtablissement()).toBe(metical);
   expect(sommesRondes(0, 500)).toEqual([0, 50_000]);
+  expect(reglagesEtablissement().fidelite).toMatchObject({ palier: 100_000, seuil: 100, valeur: 500_000 });
   reglerEssai({ parametres: { devise: "MZN", formatDevise: { decimales: 0 } } });
   expect(deviseEtablissement()).toMatchObject({ code: "MZN", decimales: 0 });
   expect(sommesRondes(0, 500)).toEqual([0, 500]);

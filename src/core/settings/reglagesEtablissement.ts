@@ -83,7 +83,13 @@ export interface Reglages {
 }
 
 const FISCALITE_DEFAUT: Fiscalite = { tva: false, taux: 19.25, niu: "", rccm: "", mention: "" };
-export const FIDELITE_DEFAUT: ProgrammeFidelite = { actif: false, palier: 1000, seuil: 100, valeur: 5000 };
+
+const fideliteDefaut = (monnaie: Devise): ProgrammeFidelite => ({
+  actif: false,
+  palier: 1000 * facteurDevise(monnaie),
+  seuil: 100,
+  valeur: 5000 * facteurDevise(monnaie),
+});
 
 /** Lays the fields that have a value over the defaults. */
 const surDefaut = <T extends object>(defaut: T, groupe: Partial<T> | null | undefined): T => ({
@@ -102,6 +108,7 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
   const fiscalite = surDefaut(FISCALITE_DEFAUT, document?.fiscalite ?? recu?.fiscalite);
   const modules = document?.modules ?? recu?.modules;
   const source = document ?? recu;
+  const monnaie = resoudreDevise(quotidiens?.devise ?? "XAF", quotidiens?.formatDevise);
   return {
     nom: document?.nom ?? recu?.nom ?? "Démonstration",
     ville: document?.ville ?? recu?.ville ?? "",
@@ -109,7 +116,7 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
     fuseau: quotidiens?.fuseau ?? fuseauSysteme(),
     devise: quotidiens?.devise ?? "XAF",
     formatDevise: quotidiens?.formatDevise ?? undefined,
-    monnaie: resoudreDevise(quotidiens?.devise ?? "XAF", quotidiens?.formatDevise),
+    monnaie,
     finJournee: quotidiens?.finJournee ?? 6,
     historique: quotidiens?.historique ?? HISTORIQUE_DEFAUT,
     whatsapp: quotidiens?.whatsapp ?? "",
@@ -122,7 +129,7 @@ const resoudre = memoriser((document?: ParametresEtablissement, etablissement?: 
     modules: modulesValides(modules),
     secteur: secteurResolu(document?.secteur ?? recu?.secteur, modules),
     menuPublic: document?.menuPublic ?? undefined,
-    fidelite: surDefaut(FIDELITE_DEFAUT, document?.fidelite ?? recu?.fidelite),
+    fidelite: surDefaut(fideliteDefaut(monnaie), document?.fidelite ?? recu?.fidelite),
     conditionsEvenement: document?.conditionsEvenement ?? recu?.conditionsEvenement ?? "",
     taxeSejour: source?.taxeSejour ?? undefined,
     tresorerie: source?.tresorerie ?? {},

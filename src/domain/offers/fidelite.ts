@@ -27,16 +27,56 @@ const COMPTE_VIDE: CompteFidelite = {
   depense: 0,
 };
 
+type Regles = Pick<ProgrammeFidelite, "palier" | "seuil" | "valeur">;
+
 export const pointsGagnes = (montant: number, palier: number): number =>
   montant > 0 && palier > 0 ? Math.floor(montant / palier) : 0;
 
 /** Share of what clients spend that the programme gives back, in percent. */
-export const tauxRetourFidelite = ({
-  palier,
-  seuil,
-  valeur,
-}: Pick<ProgrammeFidelite, "palier" | "seuil" | "valeur">): number =>
+export const tauxRetourFidelite = ({ palier, seuil, valeur }: Regles): number =>
   palier > 0 && seuil > 0 ? (valeur / (seuil * palier)) * 100 : 0;
+
+export const texteRegleFidelite = (
+  { palier, seuil, valeur }: Regles,
+  formater: (montant: number) => string,
+): string =>
+  traduire("1 point par tranche de {palier} · {seuil} points = {valeur} de réduction", {
+    palier: formater(palier),
+    seuil,
+    valeur: formater(valeur),
+  });
+
+/** What is wrong with rules as they are typed, by field. */
+export const refusRegles = (
+  { palier, seuil, valeur }: Regles,
+  formater: (montant: number) => string,
+): Partial<Record<keyof Regles, string | false>> => ({
+  palier: !(palier > 0) && traduire("Saisissez un montant."),
+  seuil: !(seuil > 0) && traduire("Indiquez un nombre de points."),
+  valeur:
+    valeur > 0 ? refusReduction({ palier, seuil, valeur }, formater) : traduire("Saisissez un montant."),
+});
+
+const refusReduction = ({ palier, seuil, valeur }: Regles, formater: (montant: number) => string) =>
+  palier > 0 &&
+  seuil > 0 &&
+  valeur > seuil * palier &&
+  traduire("La réduction dépasse le montant des achats qui la donnent ({depense}).", {
+    depense: formater(seuil * palier),
+  });
+
+/** Who takes part in the programme. A balance below 0 is no point in progress. */
+export function chiffresFidelite(
+  comptes: ReadonlyMap<string, Readonly<CompteFidelite>>,
+  { seuil }: Pick<Regles, "seuil">,
+): { clients: number; points: number; servis: number } {
+  const soldes = [...comptes.values()].flatMap(({ achats, solde }) => (achats > 0 ? solde : []));
+  return {
+    clients: soldes.length,
+    points: sommeDe(soldes, (solde) => Math.max(0, solde)),
+    servis: soldes.filter((solde) => solde >= seuil).length,
+  };
+}
 
 export type ListesFidelite = Pick<Collections, "fidelites" | "remises" | "clotures">;
 

@@ -1,16 +1,25 @@
-import type { ReactNode } from "react";
+import type { ComponentProps, ReactNode } from "react";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes, type Icone } from "@/ui/theme/classes";
 
 interface ProprietesEnteteCarte {
   icone?: Icone;
+  /** Of the icon. */
+  ton?: ComponentProps<typeof TuileIcone>["ton"];
   titre: ReactNode;
   sousTitre?: ReactNode;
   actions?: ReactNode;
   className?: string;
 }
 
-export function EnteteCarte({ icone: Symbole, titre, sousTitre, actions, className }: ProprietesEnteteCarte) {
+export function EnteteCarte({
+  icone: Symbole,
+  ton,
+  titre,
+  sousTitre,
+  actions,
+  className,
+}: ProprietesEnteteCarte) {
   return (
     <div
       className={classes(
@@ -18,7 +27,7 @@ export function EnteteCarte({ icone: Symbole, titre, sousTitre, actions, classNa
         className,
       )}
     >
-      {Symbole && <TuileIcone icone={Symbole} className="size-9" />}
+      {Symbole && <TuileIcone icone={Symbole} ton={ton} className="size-9" />}
       <div className="min-w-40 flex-1">
         <h2 className="text-titre leading-5 font-semibold">{titre}</h2>
         {sousTitre && <p className="text-xs text-encre-3">{sousTitre}</p>}

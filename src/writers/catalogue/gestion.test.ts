@@ -129,7 +129,10 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
   await m.enregistrerEtablissementGestion({ nom: "Chez Awa", parametres: { devise: "XOF" } }, AWA);
   await m.enregistrerEtablissementGestion({ parametres: { finJournee: 4 }, fiscalite: { niu: "m12" } }, AWA);
   await m.enregistrerTaxeSejourGestion({ montant: 500, parPersonne: true }, AWA);
-  await m.enregistrerFideliteGestion({ actif: true, palier: 1_000, seuil: 10, valeur: 500 }, AWA);
+  // Suspended right after its rules were changed, which stay.
+  const programme = { actif: true, palier: 1_000, seuil: 10, valeur: 500 };
+  await m.enregistrerFideliteGestion(() => programme, AWA);
+  await m.enregistrerFideliteGestion((regles) => ({ ...regles, actif: false }), AWA);
   await m.enregistrerConditionsEvenementGestion("  ", AWA);
   // Two cards of the same group, one right after the other: the second has not seen the first.
   await Promise.all([
@@ -188,6 +191,9 @@ test("an establishment is managed alike in the demonstration and on a paired dev
     await lire(m.bases.baseOperations),
   ];
 
+  expect(catalogueIci).toContainEqual(
+    expect.objectContaining({ fidelite: { actif: false, palier: 1_000, seuil: 10, valeur: 500 } }),
+  );
   expect(catalogueIci).toContainEqual(
     expect.objectContaining({
       nom: "Marc",

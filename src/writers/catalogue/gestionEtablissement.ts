@@ -1,10 +1,6 @@
 /** Changes of the settings and of the staff, made by the server on a paired device and here in the demonstration. */
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
-import type {
-  ParametresEtablissement,
-  ProgrammeFidelite,
-  TaxeSejour,
-} from "@/core/data/documents/parametres";
+import type { ParametresEtablissement, TaxeSejour } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
@@ -87,8 +83,6 @@ export const enregistrerConditionsEvenementGestion = (conditions: string, parId:
   enregistrerEtablissementGestion({ conditionsEvenement: conditions.trim() }, parId);
 export const enregistrerTaxeSejourGestion = (taxeSejour: TaxeSejour, parId: string) =>
   enregistrerEtablissementGestion({ taxeSejour }, parId);
-export const enregistrerFideliteGestion = (fidelite: ProgrammeFidelite, parId: string) =>
-  enregistrerEtablissementGestion({ fidelite }, parId);
 
 const chacunSonTour = fileAttente();
 
@@ -96,7 +90,7 @@ const chacunSonTour = fileAttente();
  * Changes a group of the settings that several cards and devices change by parts. The card says what it makes of the
  * latest group, often with `reporter`: it never sends back what it saw when it opened.
  */
-function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits">(
+function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | "fidelite">(
   groupe: N,
   vide: NonNullable<ParametresEtablissement[N]>,
 ) {
@@ -129,6 +123,7 @@ export const reglerTresorerieGestion = surGroupe("tresorerie", {});
 export const enregistrerDocumentsGestion = surGroupe("documents", {});
 export const enregistrerPostesPreparationGestion = surGroupe("postes", []);
 export const enregistrerDroitsGestion = surGroupe("droits", {});
+export const enregistrerFideliteGestion = surGroupe("fidelite", {});
 
 /** What exists only on the server. */
 const enLigneSeulement =
