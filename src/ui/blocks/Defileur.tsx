@@ -88,7 +88,7 @@ export function Defileur({ children, classeBande = "gap-2", actif, className }: 
       <div
         ref={refBande}
         onScroll={mesurer}
-        style={{ maskImage: masque(cache.avant, cache.apres) }}
+        style={{ WebkitMaskImage: masque(cache.avant, cache.apres) }}
         className={classes("sans-barre flex overflow-x-auto", classeBande)}
       >
         {children}
