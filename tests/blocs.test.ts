@@ -318,8 +318,13 @@ describe("a table of 20,000 rows", () => {
       await tableau.getByRole("checkbox", { name: "Tout sélectionner" }).click();
       expect(await page.getByRole("toolbar").count()).toBe(0);
 
-      if (ecran === TELEPHONE) await tableau.getByLabel("Trier par").selectOption("Valeur");
-      else await tableau.getByRole("button", { name: "Valeur" }).click();
+      if (ecran === TELEPHONE) {
+        await bouton(page, "Filtrer et trier").click();
+        await page
+          .getByRole("group", { name: "Filtrer et trier" })
+          .getByLabel("Trier par")
+          .selectOption("Valeur");
+      } else await tableau.getByRole("button", { name: "Valeur" }).click();
       await expect.poll(() => tableau.getByRole("row").nth(1).innerText()).toMatch(/536.900/);
     },
   );

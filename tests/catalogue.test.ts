@@ -4,7 +4,7 @@ import type { Article, Categorie, Produit } from "@/core/data/documents/catalogu
 import type { Mouvement } from "@/core/data/documents/stock";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { CODES, ouvrirEpicerie } from "./outils/epicerie";
-import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -63,7 +63,7 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   });
   await page.goto("/#/admin?onglet=menu");
 
-  await bouton(page, "Importer").click();
+  await autreAction(page, "Importer");
   await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
   await bouton(page, `Importer ${RAYON + 2} lignes`).waitFor();
   await corriger(page, "Lait en poudre", "Code-barres", CODES.lait);
@@ -75,13 +75,13 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   expect(surLeServeur<Article>("article")).toHaveLength(RAYON + 4);
   expect(produit("Lait en poudre 400 g")).toMatchObject({ prix: 2650, codeBarre: CODES.lait });
 
-  await bouton(page, "Importer").click();
+  await autreAction(page, "Importer");
   await page.getByLabel("Fichier CSV").setInputFiles(FICHIER);
   await page.getByText("Déjà enregistrées").waitFor();
   expect(await bouton(page, "Importer").last().isDisabled()).toBe(true);
   await bouton(page, "Annuler").click();
 
-  await bouton(page, "Catégories").click();
+  await autreAction(page, "Catégories");
   await bouton(page, "Monter Épicerie").click();
   await expect
     .poll(() =>
@@ -93,7 +93,7 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
     .toEqual(["Épicerie", "Hygiène", "Vêtements"]);
   await bouton(page, "Fermer").click();
 
-  await bouton(page, "Tailles et couleurs").click();
+  await autreAction(page, "Tailles et couleurs");
   await page.getByLabel("Nom du modèle").fill("Robe Ankara");
   await fenetre(page, /^Nouveau modèle/)
     .getByLabel("Catégorie", { exact: true })
@@ -109,14 +109,14 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await bouton(page, "Imprimer 3 étiquettes").click();
   await imprime(page, /^(Robe Ankara38 · Rouge15 000 F\d{13}){3}$/);
 
-  await bouton(page, "Modifier les prix").click();
+  await autreAction(page, "Modifier les prix");
   await page.getByLabel("Catégorie", { exact: true }).last().selectOption("Épicerie › Conserves");
   await page.getByRole("textbox", { name: "Valeur du changement" }).fill("10");
   await bouton(page, `Appliquer à ${RAYON} articles`).click();
   await page.getByText(`${RAYON} prix modifiés`).waitFor();
   expect([produit("Conserve n° 1")?.prix, produit("Savon de ménage")?.prix]).toEqual([550, 350]);
 
-  await bouton(page, "Étiquettes de prix").click();
+  await autreAction(page, "Étiquettes de prix");
   const etiquettes = fenetre(page, "Étiquettes de prix");
   await etiquettes.getByPlaceholder("Rechercher un article").fill("Lait");
   await etiquettes

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { verifierVue } from "./outils/accessibilite";
 import { CODES, garnirEpicerie } from "./outils/epicerie";
-import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { aller, autreAction, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirCaisse, scanner } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
@@ -97,7 +97,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
 
   // Two crates of beer come full and leave empty, less four bottles; yogurts come with their lot.
   await aller(reserve, "#/stock");
-  await bouton(reserve, "Réception").click();
+  await autreAction(reserve, "Réception");
   const livraison = fenetre(reserve, "Réception de marchandise");
   await livraison.getByLabel("Fournisseur").fill("Brasseries du Wouri");
   await choisirArticle(livraison.getByLabel("Article de stock"), "bière");
@@ -120,8 +120,7 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
 
   // The storekeeper's phone has no network in the store room; the shop sells all the while.
   await reserve.context().setOffline(true);
-  await bouton(reserve, "Autres actions").click();
-  await reserve.getByRole("menuitem", { name: "Inventaire" }).click();
+  await autreAction(reserve, "Inventaire");
   const inventaire = fenetre(reserve, "Inventaire");
   await inventaire.getByLabel("Quantité comptée de Savon de ménage").waitFor();
   await vendre(caisse, CODES.savon, CODES.savon, CODES.lait);

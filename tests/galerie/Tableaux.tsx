@@ -1,11 +1,12 @@
-import { Percent, Printer, ReceiptText } from "lucide-react";
-import { useState } from "react";
+import { Percent, Plus, Printer, ReceiptText } from "lucide-react";
+import { useMemo, useState } from "react";
 import { notifier } from "@/core/device/notifications";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { ListeDeroulante } from "@/ui/forms/Champ";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { Groupe } from "./Groupe";
@@ -79,6 +80,13 @@ const famille = (article: Article) => article.famille;
 
 export function Tableaux() {
   const [ouvert, setOuvert] = useState("");
+  const [recherche, setRecherche] = useState("");
+  const [choisie, setChoisie] = useState("");
+  const trouves = useMemo(
+    () =>
+      BEAUCOUP.filter((article) => article.nom.includes(recherche) && article.famille.startsWith(choisie)),
+    [recherche, choisie],
+  );
   return (
     <Groupe titre="Tableaux" className="grid grid-cols-[minmax(0,1fr)] gap-3">
       <CadreCarte className="h-128 overflow-y-auto">
@@ -90,7 +98,26 @@ export function Tableaux() {
         <Tableau
           libelle="Articles"
           colonnes={COLONNES}
-          lignes={BEAUCOUP}
+          lignes={trouves}
+          outils={{
+            recherche: { valeur: recherche, onChange: setRecherche, placeholder: "Rechercher un article" },
+            filtre: !!choisie,
+            filtres: (
+              <ListeDeroulante
+                aria-label="Famille"
+                value={choisie}
+                onChange={({ target }) => setChoisie(target.value)}
+              >
+                <option value="">Toutes les familles</option>
+                {FAMILLES.map((nom) => (
+                  <option key={nom}>{nom}</option>
+                ))}
+              </ListeDeroulante>
+            ),
+            actions: (
+              <BoutonIcone icone={Plus} libelle="Créer un article" variante="principal" className="size-11" />
+            ),
+          }}
           cle={cle}
           onOuvrir={({ nom }) => setOuvert(nom)}
           actions={(choisis, terminer) => (

@@ -9,6 +9,12 @@ export const TELEPHONE: BrowserContextOptions = {
 export const bouton = (page: Page, name: string | RegExp): Locator => page.getByRole("button", { name });
 export const fenetre = (page: Page, name: string | RegExp): Locator => page.getByRole("dialog", { name });
 
+/** What a phone keeps in the menu beside the main action. */
+export async function autreAction(page: Page, name: string): Promise<void> {
+  await bouton(page, "Autres actions").click();
+  await page.getByRole("menuitem", { name }).click();
+}
+
 /** Value of a row of a balance. */
 export const ligneBilan = (page: Page, libelle: string): Locator =>
   page.locator("dl > div", { has: page.getByText(libelle, { exact: true }) }).locator("dd");

@@ -16,7 +16,6 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { ListeDeroulante } from "@/ui/forms/Champ";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
 import type { OuvertureMenu } from "./FenetreMenu";
@@ -57,20 +56,18 @@ export function OngletMenu({ demarrer }: Proprietes) {
 
   return (
     <CadreCarte className="overflow-clip">
-      <div className="flex flex-wrap gap-2 border-b border-trait p-3">
-        <Filtres filtre={filtre} onChange={setFiltre} />
-        <Bouton
-          variante="principal"
-          icone={Plus}
-          onClick={() => setFenetre({ genre: "produit", produit: { categorieId: filtre.categorieId } })}
-          className="grow sm:grow-0"
-        >
-          {traduire("Nouvel article")}
-        </Bouton>
-        <OutilsMenu categorieId={filtre.categorieId} onOuvrir={setFenetre} />
-      </div>
       <Tableau
         libelle={traduire("Articles")}
+        outils={{
+          recherche: {
+            valeur: filtre.recherche,
+            onChange: (recherche) => setFiltre({ ...filtre, recherche }),
+            placeholder: traduire("Rechercher un article"),
+          },
+          filtre: !!(filtre.categorieId || filtre.marque),
+          filtres: <Filtres filtre={filtre} onChange={setFiltre} />,
+          actions: <OutilsMenu categorieId={filtre.categorieId} onOuvrir={setFenetre} />,
+        }}
         colonnes={colonnes}
         lignes={lignes}
         cle={cleLigne}
@@ -116,17 +113,10 @@ function Filtres({ filtre, onChange }: ProprietesFiltres) {
   const marques = marquesProduits(produits);
   return (
     <>
-      <ChampRecherche
-        valeur={filtre.recherche}
-        onChange={(recherche) => onChange({ ...filtre, recherche })}
-        placeholder={traduire("Rechercher un article")}
-        className="grow basis-56"
-      />
       <ListeDeroulante
         aria-label={traduire("Catégorie")}
         value={filtre.categorieId}
         onChange={({ target }) => onChange({ ...filtre, categorieId: target.value })}
-        className="grow basis-40 sm:max-w-64"
       >
         <option value="">{traduire("Toutes les catégories")}</option>
         {arbreCategories(categories).map(({ categorie: { _id } }) => (
@@ -140,7 +130,6 @@ function Filtres({ filtre, onChange }: ProprietesFiltres) {
           aria-label={traduire("Marque")}
           value={filtre.marque}
           onChange={({ target }) => onChange({ ...filtre, marque: target.value })}
-          className="grow basis-40 sm:max-w-56"
         >
           <option value="">{traduire("Toutes les marques")}</option>
           {marques.map((marque) => (

@@ -1,9 +1,9 @@
-import { Percent, Printer, Shirt, Tags, Upload } from "lucide-react";
+import { Ellipsis, Percent, Plus, Printer, Shirt, Tags, Upload } from "lucide-react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { Bouton } from "@/ui/blocks/Bouton";
-import { Defileur } from "@/ui/blocks/Defileur";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import type { OuvertureMenu } from "./FenetreMenu";
 
 interface ProprietesOutils {
@@ -12,32 +12,61 @@ interface ProprietesOutils {
   onOuvrir: (fenetre: OuvertureMenu) => void;
 }
 
-/** What changes more than one article: a line of buttons, which scrolls where it is narrow. */
+/** A new article, and what changes more than one: a line of buttons, or a menu where it would push the list down. */
 export function OutilsMenu({ categorieId, onOuvrir }: ProprietesOutils) {
   const { produits } = useListes("produits");
   const { modules } = useReglagesCourants();
-  const sansProduit = !produits.length;
+  const inactif = !produits.length;
+  const outils: ActionMenu[] = [
+    { libelle: traduire("Catégories"), icone: Tags, agir: () => onOuvrir({ genre: "categories" }) },
+    {
+      libelle: traduire("Modifier les prix"),
+      icone: Percent,
+      inactif,
+      agir: () => onOuvrir({ genre: "prix" }),
+    },
+    { libelle: traduire("Importer"), icone: Upload, agir: () => onOuvrir({ genre: "import" }) },
+  ];
+  if (modules.includes("epicerie"))
+    outils.push(
+      {
+        libelle: traduire("Étiquettes de prix"),
+        icone: Printer,
+        inactif,
+        agir: () => onOuvrir({ genre: "etiquettes" }),
+      },
+      {
+        libelle: traduire("Tailles et couleurs"),
+        icone: Shirt,
+        agir: () => onOuvrir({ genre: "modele", categorieId }),
+      },
+    );
+  const creer = () => onOuvrir({ genre: "produit", produit: { categorieId } });
   return (
-    <Defileur className="basis-full" classeBande="gap-2 *:shrink-0">
-      <Bouton icone={Tags} onClick={() => onOuvrir({ genre: "categories" })}>
-        {traduire("Catégories")}
+    <>
+      <MenuActions
+        libelle={traduire("Autres actions")}
+        icone={Ellipsis}
+        actions={outils}
+        className="hidden serre:block"
+      />
+      <Bouton variante="principal" icone={Plus} onClick={creer} className="max-sm:hidden">
+        {traduire("Nouvel article")}
       </Bouton>
-      <Bouton icone={Percent} disabled={sansProduit} onClick={() => onOuvrir({ genre: "prix" })}>
-        {traduire("Modifier les prix")}
-      </Bouton>
-      <Bouton icone={Upload} onClick={() => onOuvrir({ genre: "import" })}>
-        {traduire("Importer")}
-      </Bouton>
-      {modules.includes("epicerie") && (
-        <>
-          <Bouton icone={Printer} disabled={sansProduit} onClick={() => onOuvrir({ genre: "etiquettes" })}>
-            {traduire("Étiquettes de prix")}
+      <BoutonIcone
+        variante="principal"
+        icone={Plus}
+        libelle={traduire("Nouvel article")}
+        onClick={creer}
+        className="size-11 sm:hidden"
+      />
+      <div className="flex basis-full flex-wrap gap-2 serre:hidden">
+        {outils.map(({ libelle, icone, inactif, agir }) => (
+          <Bouton key={libelle} icone={icone} disabled={inactif} onClick={agir}>
+            {libelle}
           </Bouton>
-          <Bouton icone={Shirt} onClick={() => onOuvrir({ genre: "modele", categorieId })}>
-            {traduire("Tailles et couleurs")}
-          </Bouton>
-        </>
-      )}
-    </Defileur>
+        ))}
+      </div>
+    </>
   );
 }

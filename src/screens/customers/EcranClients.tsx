@@ -22,7 +22,6 @@ import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import { type Tri, trier } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
 import { FenetreOuverte } from "./FenetreOuverte";
@@ -116,28 +115,30 @@ export function EcranClients() {
       />
       <ChiffresClients groupes={groupes} maintenant={maintenant} />
       <AnniversairesSemaine clients={groupes.tous} aujourdhui={aujourdhui} onOuvrir={voir} />
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChampRecherche
-          valeur={saisie}
-          onChange={setSaisie}
-          placeholder={traduire("Nom, téléphone, e-mail, {identifiant}", {
-            identifiant: fiscalite.identifiant,
-          })}
-          className="flex-[1_1_16rem]"
-        />
-        <Onglets
-          libelle={traduire("Clients affichés")}
-          valeur={ouvert}
-          onChange={(choisi) => {
-            setGroupe(choisi);
-            setTri(undefined);
-          }}
-          options={visibles.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length }))}
-        />
-      </div>
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
           libelle={traduire("Clients")}
+          outils={{
+            recherche: {
+              valeur: saisie,
+              onChange: setSaisie,
+              placeholder: traduire("Nom, téléphone, e-mail, {identifiant}", {
+                identifiant: fiscalite.identifiant,
+              }),
+            },
+            filtre: ouvert !== "tous",
+            filtres: (
+              <Onglets
+                libelle={traduire("Clients affichés")}
+                valeur={ouvert}
+                onChange={(choisi) => {
+                  setGroupe(choisi);
+                  setTri(undefined);
+                }}
+                options={visibles.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length }))}
+              />
+            ),
+          }}
           colonnes={colonnes}
           lignes={clients}
           cle={cle}

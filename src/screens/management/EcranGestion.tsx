@@ -70,10 +70,11 @@ function Contenu({ rubrique, children }: { rubrique: Rubrique; children: React.R
       aria-labelledby={idOnglet(rubrique.id)}
       className="flex min-w-0 flex-1 flex-col gap-4"
     >
+      {/* A phone says it in the strip above. */}
       {rubrique.id !== "apercu" && (
-        <div>
+        <div className="max-sm:sr-only">
           <h2 className="text-xl font-semibold">{rubrique.libelle}</h2>
-          <p className="text-petit text-encre-3">{rubrique.description}</p>
+          <p className="text-petit text-encre-3 serre:hidden">{rubrique.description}</p>
         </div>
       )}
       {children}

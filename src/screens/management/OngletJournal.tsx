@@ -12,7 +12,6 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { type EvenementJournal, evenementJournal } from "./evenementsJournal";
@@ -99,32 +98,33 @@ export function OngletJournal() {
   const [filtre, setFiltre] = useState("");
   const lignes = useMemo(() => lignesJournal(listes, filtre), [listes, filtre]);
   return (
-    <>
-      <div className="flex flex-wrap items-center gap-3">
-        <ChampRecherche
-          valeur={filtre}
-          onChange={setFiltre}
-          placeholder={traduire("Filtrer par action, personne, détail")}
-          className="flex-[1_1_16rem] sm:max-w-96"
-        />
-        <span className="ml-auto text-xs text-encre-3">{traduire("Les 300 derniers événements")}</span>
-      </div>
-      <CadreCarte className="overflow-clip">
-        <Tableau
-          libelle={traduire("Journal d'activité")}
-          colonnes={COLONNES}
-          lignes={lignes}
-          cle={cleLigne}
-          vide={
-            <EtatVide
-              icone={ScrollText}
-              titre={
-                filtre ? traduire("Aucun événement correspondant") : traduire("Aucune activité enregistrée")
-              }
-            />
-          }
-        />
-      </CadreCarte>
-    </>
+    <CadreCarte className="overflow-clip">
+      <Tableau
+        libelle={traduire("Journal d'activité")}
+        outils={{
+          recherche: {
+            valeur: filtre,
+            onChange: setFiltre,
+            placeholder: traduire("Filtrer par action, personne, détail"),
+          },
+          actions: (
+            <span className="text-xs text-encre-3 max-sm:hidden">
+              {traduire("Les 300 derniers événements")}
+            </span>
+          ),
+        }}
+        colonnes={COLONNES}
+        lignes={lignes}
+        cle={cleLigne}
+        vide={
+          <EtatVide
+            icone={ScrollText}
+            titre={
+              filtre ? traduire("Aucun événement correspondant") : traduire("Aucune activité enregistrée")
+            }
+          />
+        }
+      />
+    </CadreCarte>
   );
 }

@@ -46,8 +46,8 @@ export function AvisStock({ role, aCommander, onVoir, ouvrir }: Proprietes) {
         </Encart>
       ))}
       {epuises.length > 0 && (
-        // On a phone the list itself is worth the room, and its filter tells the same.
-        <Encart ton="danger" className="max-sm:hidden">
+        // Where there is little height the list itself is worth the room, and the figures tell the same.
+        <Encart ton="danger" className="serre:hidden">
           <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
             <span className="flex-[1_1_16rem]">
               {traduirePluriel(

@@ -65,25 +65,22 @@ export function MenuActions({ libelle, icone, actions, className }: Proprietes) 
   );
 }
 
-/** Buttons that a phone has room for, the main one among them. */
-const TENUES_TELEPHONE = 2;
-
-/** The buttons of a page, for its heading, the main one last. On a phone the first ones fold into a menu. */
+/** The buttons of a page, for its heading, the main one last. On a phone the others fold into a menu. */
 export function ActionsPage({ actions }: { actions: readonly ActionMenu[] }) {
-  const repliees = Math.max(0, actions.length - TENUES_TELEPHONE);
+  const repliees = actions.length - 1;
   return (
     <>
       <MenuActions
         libelle={traduire("Autres actions")}
         icone={Ellipsis}
-        actions={actions.slice(0, repliees)}
+        actions={actions.slice(0, -1)}
         className="sm:hidden"
       />
       {actions.map(({ libelle, icone, inactif, agir }, rang) => (
         <Bouton
           key={libelle}
           icone={icone}
-          variante={rang === actions.length - 1 ? "principal" : "secondaire"}
+          variante={rang === repliees ? "principal" : "secondaire"}
           disabled={inactif}
           onClick={agir}
           className={rang < repliees ? "max-sm:hidden" : undefined}

@@ -49,7 +49,7 @@ interface ProprietesEntetePage {
 export function EntetePage({ titre, sousTitre, avant, actions, className }: ProprietesEntetePage) {
   return (
     <header className={classes("flex flex-wrap items-center gap-x-4 gap-y-3", className)}>
-      <div className="flex min-w-0 flex-[1_1_16rem] items-center gap-3">
+      <div className="flex min-w-0 grow items-center gap-3 sm:flex-[1_1_16rem]">
         {avant}
         <div className="min-w-0">
           <h1 className="titre-page sm:truncate">{titre}</h1>

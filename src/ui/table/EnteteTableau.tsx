@@ -11,6 +11,8 @@ interface Proprietes<T> {
   enCarte: boolean;
   tri: Tri | undefined;
   onTri: (tri: Tri | undefined) => void;
+  /** On a phone the order is chosen among the tools above. */
+  aOutils: boolean;
   /** The box that chooses all rows. */
   toutes?: { cochee: boolean; partielle: boolean; onChange: () => void };
 }
@@ -23,7 +25,7 @@ const premierTri = <T,>(colonne: Colonne<T>): Tri => ({ cle: colonne.cle, decroi
 /** Stays in sight at the top of what scrolls. */
 const FIXE = "sticky top-0 z-10 border-b border-trait bg-surface";
 
-export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, toutes }: Proprietes<T>) {
+export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, aOutils, toutes }: Proprietes<T>) {
   const caseToutes = toutes && (
     <label className="-ml-2 grid size-10 cursor-pointer place-items-center">
       <input
@@ -39,40 +41,19 @@ export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, toutes }: Prop
     </label>
   );
   if (enCarte) {
-    const triables = colonnes.filter(estTriable);
-    const choisie = triables.find(({ cle }) => cle === tri?.cle);
-    if (!caseToutes && triables.length < 2) return null;
+    if (!caseToutes && colonnes.filter(estTriable).length < 2) return null;
     return (
-      <thead>
+      <thead className={classes(!caseToutes && aOutils && "max-sm:hidden")}>
         <tr aria-rowindex={1}>
           <th scope="col" className={classes(FIXE, "px-4 py-1.5 text-left font-normal")}>
             <div className="flex items-center gap-2">
               {caseToutes}
-              {triables.length > 1 && (
-                <ListeDeroulante
-                  aria-label={traduire("Trier par")}
-                  value={choisie?.cle ?? ""}
-                  onChange={({ target }) => {
-                    const colonne = triables.find(({ cle }) => cle === target.value);
-                    onTri(colonne && premierTri(colonne));
-                  }}
-                  className="min-w-0 flex-1"
-                >
-                  <option value="">{traduire("Trier par…")}</option>
-                  {triables.map(({ cle, titre }) => (
-                    <option key={cle} value={cle}>
-                      {titre}
-                    </option>
-                  ))}
-                </ListeDeroulante>
-              )}
-              {tri && choisie && (
-                <BoutonIcone
-                  icone={tri.decroissant ? ArrowDown : ArrowUp}
-                  libelle={traduire("Inverser l’ordre")}
-                  onClick={() => onTri({ ...tri, decroissant: !tri.decroissant })}
-                />
-              )}
+              <ChoixTri
+                colonnes={colonnes}
+                tri={tri}
+                onTri={onTri}
+                className={classes("flex-1", aOutils && "max-sm:hidden")}
+              />
             </div>
           </th>
         </tr>
@@ -105,6 +86,45 @@ export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, toutes }: Prop
         ))}
       </tr>
     </thead>
+  );
+}
+
+/** The order of rows that show as cards. */
+export function ChoixTri<T>({
+  colonnes,
+  tri,
+  onTri,
+  className,
+}: Pick<Proprietes<T>, "colonnes" | "tri" | "onTri"> & { className?: string }) {
+  const triables = colonnes.filter(estTriable);
+  if (triables.length < 2) return null;
+  const choisie = triables.find(({ cle }) => cle === tri?.cle);
+  return (
+    <div className={classes("flex min-w-0 items-center gap-2", className)}>
+      <ListeDeroulante
+        aria-label={traduire("Trier par")}
+        value={choisie?.cle ?? ""}
+        onChange={({ target }) => {
+          const colonne = triables.find(({ cle }) => cle === target.value);
+          onTri(colonne && premierTri(colonne));
+        }}
+        className="min-w-0 flex-1"
+      >
+        <option value="">{traduire("Trier par…")}</option>
+        {triables.map(({ cle, titre }) => (
+          <option key={cle} value={cle}>
+            {titre}
+          </option>
+        ))}
+      </ListeDeroulante>
+      {tri && choisie && (
+        <BoutonIcone
+          icone={tri.decroissant ? ArrowDown : ArrowUp}
+          libelle={traduire("Inverser l’ordre")}
+          onClick={() => onTri({ ...tri, decroissant: !tri.decroissant })}
+        />
+      )}
+    </div>
   );
 }
 

@@ -13,8 +13,9 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { arranger, type Tri, trier } from "./arranger";
 import { type Colonne, colonnesPourLargeur } from "./colonnes";
-import { EnteteTableau, estTriable } from "./EnteteTableau";
+import { ChoixTri, EnteteTableau, estTriable } from "./EnteteTableau";
 import { CellulesTotaux, LigneTableau, TitreGroupe } from "./LigneTableau";
+import { type Outils, OutilsTableau } from "./OutilsTableau";
 import { type ChoixTenu, useChoix } from "./useChoix";
 import { estControle, rangDe, useClavier } from "./useClavier";
 import { taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
@@ -30,6 +31,8 @@ interface Proprietes<T> {
   onOuvrir?: (ligne: T) => void;
   /** Title of the group that a row belongs to. Rows stand in groups in the order in which these first appear. */
   groupe?: (ligne: T) => string;
+  /** Search, filters and actions above the rows; they stay when no row is found. */
+  outils?: Outils;
   /** For an owner that needs the order itself, for an export; else the table keeps it. */
   tri?: Tri | undefined;
   onTri?: (tri: Tri | undefined) => void;
@@ -57,9 +60,23 @@ const hautDans = (element: HTMLElement, defilant: HTMLElement) =>
  * `overflow-clip`: with `overflow-hidden` the heading would scroll away.
  */
 export function Tableau<T>(proprietes: Proprietes<T>) {
-  const { lignes, vide, chargement } = proprietes;
-  if (chargement) return <LignesAttendues />;
-  return lignes.length ? <Lignes {...proprietes} /> : vide;
+  const { colonnes, lignes, vide, chargement, outils, tri: triImpose } = proprietes;
+  const [triPropre, setTriPropre] = useState<Tri>();
+  const { onTri = setTriPropre } = proprietes;
+  const tri = proprietes.onTri ? triImpose : triPropre;
+  const triable = colonnes.filter(estTriable).length > 1;
+  const rangees = lignes.length ? <Lignes {...proprietes} tri={tri} onTri={onTri} /> : vide;
+  return (
+    <>
+      {outils && (
+        <OutilsTableau
+          {...outils}
+          tri={triable && <ChoixTri colonnes={colonnes} tri={tri} onTri={onTri} />}
+        />
+      )}
+      {chargement ? <LignesAttendues /> : rangees}
+    </>
+  );
 }
 
 const LignesAttendues = () => (
@@ -80,22 +97,21 @@ function Lignes<T>({
   cle,
   onOuvrir,
   groupe,
-  tri: triImpose,
+  tri,
   onTri,
+  outils,
   actions,
   choix: choixTenu,
-}: Proprietes<T>) {
+}: Proprietes<T> & Required<Pick<Proprietes<T>, "onTri">>) {
   const aCases = !!(actions || choixTenu);
   const refCadre = useRef<HTMLDivElement>(null);
   const refCorps = useRef<HTMLTableSectionElement>(null);
   const cadre = useCadre(refCadre);
-  const [triPropre, setTriPropre] = useState<Tri>();
 
   const largeur = (cadre?.largeur ?? 0) - (aCases ? LARGEUR_CASES : 0);
   const tenues = useMemo(() => colonnesPourLargeur(toutesColonnes, largeur), [toutesColonnes, largeur]);
   const colonnes = tenues ?? toutesColonnes;
   const enCarte = !tenues;
-  const tri = onTri ? triImpose : triPropre;
 
   const rangees = useMemo(() => {
     const colonne = toutesColonnes.find((c) => c.cle === tri?.cle && estTriable(c));
@@ -168,9 +184,10 @@ function Lignes<T>({
         <EnteteTableau
           colonnes={colonnes}
           enCarte={enCarte}
+          aOutils={!!outils}
           tri={tri}
           onTri={(suivant) => {
-            (onTri ?? setTriPropre)(suivant);
+            onTri(suivant);
             // What now comes first is looked for at the top.
             if (refCadre.current && cadre?.defilant && hautDans(refCadre.current, cadre.defilant) < 0)
               refCadre.current.scrollIntoView({ behavior: "instant" });

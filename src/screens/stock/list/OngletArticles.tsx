@@ -10,8 +10,8 @@ import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import type { Tri } from "@/ui/table/arranger";
+import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
 import type { DialogueStock } from "../dialogues";
 import { AucunArticle } from "./AucunArticle";
@@ -92,21 +92,20 @@ export function OngletArticles(proprietes: Proprietes) {
     { id: "archives", libelle: traduire("Archivés"), compte: archivees.length, si: archivees.length > 0 },
   ];
 
-  return (
-    <>
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChampRecherche
-          valeur={vue.recherche}
-          onChange={(texte) => onVue({ recherche: texte })}
-          placeholder={traduire("Nom, marque ou code-barres")}
-          className="flex-[1_1_10rem] sm:basis-64"
-        />
+  const outils: Outils = {
+    recherche: {
+      valeur: vue.recherche,
+      onChange: (texte) => onVue({ recherche: texte }),
+      placeholder: traduire("Nom, marque ou code-barres"),
+    },
+    filtre: filtre !== "tous" || categorie !== "toutes",
+    filtres: (
+      <>
         {filtre !== "nonsuivis" && (
           <FiltreCategorie
             valeur={categorie}
             onChange={(choisie) => onVue({ categorie: choisie })}
             groupes={groupes}
-            className="flex-[1_1_8rem] sm:max-w-72 sm:basis-48"
           />
         )}
         <Onglets
@@ -115,43 +114,48 @@ export function OngletArticles(proprietes: Proprietes) {
           onChange={onFiltre}
           options={filtres.filter(({ si = true }) => si)}
         />
-        {gere && (
-          <MenuActions libelle={traduire("Autres ajouts")} icone={Plus} actions={autresAjouts(ouvrir)} />
-        )}
-      </div>
-      <CadreCarte className="min-w-0 overflow-clip">
-        {filtre === "nonsuivis" ? (
-          <ProduitsNonSuivis
-            produits={nonSuivis}
-            categories={categories}
-            recherche={recherche}
-            onSuivre={(produitId) => ouvrir({ genre: "produit", produitId })}
-          />
-        ) : (
-          <Tableau
-            libelle={traduire("Articles")}
-            colonnes={colonnes}
-            lignes={lignes}
-            cle={cle}
-            groupe={groupe}
-            tri={tri}
-            onTri={(suivant) => onVue({ tri: suivant })}
-            onOuvrir={({ article }) => ouvrir({ genre: "fiche", articleId: article._id })}
-            vide={
-              filtre === "alerte" && !recherche.trim() && !aCommander.length ? (
-                <EtatVide
-                  icone={PackageCheck}
-                  titre={traduire("Rien à réapprovisionner")}
-                  description={traduire("Tous les articles sont au-dessus de leur seuil d’alerte.")}
-                />
-              ) : (
-                <AucunArticle />
-              )
-            }
-          />
-        )}
-      </CadreCarte>
-    </>
+      </>
+    ),
+    actions: gere && (
+      <MenuActions libelle={traduire("Autres ajouts")} icone={Plus} actions={autresAjouts(ouvrir)} />
+    ),
+  };
+
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      {filtre === "nonsuivis" ? (
+        <ProduitsNonSuivis
+          produits={nonSuivis}
+          categories={categories}
+          recherche={recherche}
+          outils={outils}
+          onSuivre={(produitId) => ouvrir({ genre: "produit", produitId })}
+        />
+      ) : (
+        <Tableau
+          libelle={traduire("Articles")}
+          outils={outils}
+          colonnes={colonnes}
+          lignes={lignes}
+          cle={cle}
+          groupe={groupe}
+          tri={tri}
+          onTri={(suivant) => onVue({ tri: suivant })}
+          onOuvrir={({ article }) => ouvrir({ genre: "fiche", articleId: article._id })}
+          vide={
+            filtre === "alerte" && !recherche.trim() && !aCommander.length ? (
+              <EtatVide
+                icone={PackageCheck}
+                titre={traduire("Rien à réapprovisionner")}
+                description={traduire("Tous les articles sont au-dessus de leur seuil d’alerte.")}
+              />
+            ) : (
+              <AucunArticle />
+            )
+          }
+        />
+      )}
+    </CadreCarte>
   );
 }
 

@@ -6,6 +6,7 @@ import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
 import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { Bouton } from "@/ui/blocks/Bouton";
 import type { Colonne } from "@/ui/table/colonnes";
+import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
 import { AucunArticle } from "./AucunArticle";
 
@@ -13,13 +14,14 @@ interface Proprietes {
   produits: readonly Produit[];
   categories: readonly Categorie[];
   recherche: string;
+  outils: Outils;
   onSuivre: (produitId: string) => void;
 }
 
 const cle = ({ _id }: Produit) => _id;
 
 /** Products of the menu whose sales take nothing from the stock. */
-export function ProduitsNonSuivis({ produits, categories, recherche, onSuivre }: Proprietes) {
+export function ProduitsNonSuivis({ produits, categories, recherche, outils, onSuivre }: Proprietes) {
   const colonnes = useMemo((): readonly Colonne<Produit>[] => {
     const nomCategorie = ({ categorieId }: Produit) => indexerParId(categories).get(categorieId)?.nom;
     return [
@@ -73,6 +75,7 @@ export function ProduitsNonSuivis({ produits, categories, recherche, onSuivre }:
   return (
     <Tableau
       libelle={traduire("Produits non suivis")}
+      outils={outils}
       colonnes={colonnes}
       lignes={trouves}
       cle={cle}

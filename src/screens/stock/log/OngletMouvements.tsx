@@ -10,7 +10,6 @@ import { stockCourant } from "@/domain/stock/niveaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
 import { colonnesJournal } from "./colonnesJournal";
@@ -49,47 +48,49 @@ export function OngletMouvements({ vue, onVue, ouvrir }: ProprietesOnglet) {
   if (mouvements.some(estTransfert)) genres.push({ id: "transferts", libelle: traduire("Transferts") });
 
   return (
-    <>
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChampRecherche
-          valeur={vue.recherche}
-          onChange={(texte) => onVue({ recherche: texte })}
-          placeholder={traduire("Rechercher un article")}
-          className="flex-[1_1_16rem]"
-        />
-        <Onglets
-          libelle={traduire("Mouvements affichés")}
-          valeur={vue.journal}
-          onChange={(journal) => onVue({ journal })}
-          options={genres}
-        />
-        {entrees.length > 0 && (
-          <span className="text-petit text-encre-3">
-            {traduirePluriel(entrees.length, "{n} mouvement", "{n} mouvements")}
-          </span>
-        )}
-      </div>
-      <CadreCarte className="min-w-0 overflow-clip">
-        <Tableau
-          libelle={traduire("Mouvements")}
-          colonnes={colonnes}
-          lignes={entrees}
-          cle={cle}
-          onOuvrir={(entree) => {
-            if (entree.type === "mouvement") ouvrir({ genre: "mouvement", mouvement: entree });
-            if (entree.type === "inventaire") ouvrir({ genre: "comptage", inventaire: entree });
-          }}
-          vide={
-            <EtatVide
-              icone={ArrowDownUp}
-              titre={traduire("Aucun mouvement")}
-              description={traduire(
-                "Entrées, sorties hors vente, transferts et comptages apparaîtront ici, avec qui les a faits et pourquoi.",
+    <CadreCarte className="min-w-0 overflow-clip">
+      <Tableau
+        libelle={traduire("Mouvements")}
+        outils={{
+          recherche: {
+            valeur: vue.recherche,
+            onChange: (texte) => onVue({ recherche: texte }),
+            placeholder: traduire("Rechercher un article"),
+          },
+          filtre: vue.journal !== "tous",
+          filtres: (
+            <>
+              <Onglets
+                libelle={traduire("Mouvements affichés")}
+                valeur={vue.journal}
+                onChange={(journal) => onVue({ journal })}
+                options={genres}
+              />
+              {entrees.length > 0 && (
+                <span className="text-petit text-encre-3">
+                  {traduirePluriel(entrees.length, "{n} mouvement", "{n} mouvements")}
+                </span>
               )}
-            />
-          }
-        />
-      </CadreCarte>
-    </>
+            </>
+          ),
+        }}
+        colonnes={colonnes}
+        lignes={entrees}
+        cle={cle}
+        onOuvrir={(entree) => {
+          if (entree.type === "mouvement") ouvrir({ genre: "mouvement", mouvement: entree });
+          if (entree.type === "inventaire") ouvrir({ genre: "comptage", inventaire: entree });
+        }}
+        vide={
+          <EtatVide
+            icone={ArrowDownUp}
+            titre={traduire("Aucun mouvement")}
+            description={traduire(
+              "Entrées, sorties hors vente, transferts et comptages apparaîtront ici, avec qui les a faits et pourquoi.",
+            )}
+          />
+        }
+      />
+    </CadreCarte>
   );
 }

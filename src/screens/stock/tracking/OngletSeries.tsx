@@ -11,7 +11,6 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ListeDeroulante } from "@/ui/forms/Champ";
-import { ChampRecherche } from "@/ui/forms/Saisie";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { nomArticle } from "../log/journalStock";
@@ -86,41 +85,6 @@ export function OngletSeries({ ouvrir }: ProprietesOnglet) {
 
   return (
     <>
-      <div className="flex flex-wrap items-center gap-2.5">
-        <ChampRecherche
-          valeur={recherche}
-          onChange={setRecherche}
-          placeholder={traduire("IMEI, n° de série ou derniers chiffres")}
-          className="flex-[1_1_16rem]"
-        />
-        {suivis.length > 1 && (
-          <ListeDeroulante
-            aria-label={traduire("Article")}
-            value={choisi}
-            onChange={({ target }) => setChoisi(target.value)}
-            className="flex-[1_1_12rem] sm:max-w-72"
-          >
-            <option value="">{traduire("Tous les articles")}</option>
-            {suivis.map(({ _id, nom }) => (
-              <option key={_id} value={_id}>
-                {nom}
-              </option>
-            ))}
-          </ListeDeroulante>
-        )}
-        {!cherche && (
-          <Onglets
-            libelle={traduire("Statut")}
-            valeur={statut}
-            onChange={setStatut}
-            options={[
-              { id: "stock", libelle: traduire("En stock"), compte: nombres.get("stock") ?? 0 },
-              { id: "vendu", libelle: traduire("Vendus"), compte: nombres.get("vendu") ?? 0 },
-              { id: "sorti", libelle: traduire("Sortis"), compte: nombres.get("sorti") ?? 0 },
-            ]}
-          />
-        )}
-      </div>
       {manques.length > 0 && (
         <Encart>
           {manques.join(" · ")}
@@ -133,6 +97,44 @@ export function OngletSeries({ ouvrir }: ProprietesOnglet) {
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
           libelle={traduire("Numéros de série")}
+          outils={{
+            recherche: {
+              valeur: recherche,
+              onChange: setRecherche,
+              placeholder: traduire("IMEI, n° de série ou derniers chiffres"),
+            },
+            filtre: !cherche && (statut !== "stock" || !!choisi),
+            filtres: (
+              <>
+                {suivis.length > 1 && (
+                  <ListeDeroulante
+                    aria-label={traduire("Article")}
+                    value={choisi}
+                    onChange={({ target }) => setChoisi(target.value)}
+                  >
+                    <option value="">{traduire("Tous les articles")}</option>
+                    {suivis.map(({ _id, nom }) => (
+                      <option key={_id} value={_id}>
+                        {nom}
+                      </option>
+                    ))}
+                  </ListeDeroulante>
+                )}
+                {!cherche && (
+                  <Onglets
+                    libelle={traduire("Statut")}
+                    valeur={statut}
+                    onChange={setStatut}
+                    options={[
+                      { id: "stock", libelle: traduire("En stock"), compte: nombres.get("stock") ?? 0 },
+                      { id: "vendu", libelle: traduire("Vendus"), compte: nombres.get("vendu") ?? 0 },
+                      { id: "sorti", libelle: traduire("Sortis"), compte: nombres.get("sorti") ?? 0 },
+                    ]}
+                  />
+                )}
+              </>
+            ),
+          }}
           colonnes={colonnes}
           lignes={useMemo(() => seriesAffichees(siens, recherche, statut), [siens, recherche, statut])}
           cle={cle}
