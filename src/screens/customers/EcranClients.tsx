@@ -21,11 +21,11 @@ import { comptesFidelite } from "@/domain/offers/fidelite";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EntetePage } from "@/ui/blocks/Entetes";
+import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { type Tri, trier } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
-import { FenetreOuverte } from "./FenetreOuverte";
-import type { FenetreClients } from "./fenetres";
+import { FENETRES, type FenetreClients, retourDe } from "./fenetres";
 import { AnniversairesSemaine } from "./list/AnniversairesSemaine";
 import { AucunClient } from "./list/AucunClient";
 import { ChiffresClients } from "./list/ChiffresClients";
@@ -103,7 +103,7 @@ export function EcranClients() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte fenetre={fenetre} ouvrir={ouvrir} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
       <EntetePage
         titre={traduire("Clients")}
         sousTitre={

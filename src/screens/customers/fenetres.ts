@@ -1,4 +1,4 @@
-import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
 /** What each window of the screen is opened with. */
 interface Ouvertures {
@@ -9,17 +9,16 @@ interface Ouvertures {
   campagne: object;
 }
 
-type GenreFenetre = keyof Ouvertures;
-export type FenetreClients = { [G in GenreFenetre]: { genre: G } & Ouvertures[G] }[GenreFenetre];
+export type FenetreClients = FenetreParmi<Ouvertures>;
+export type SuiteFenetre = Suite<FenetreClients>;
 
-export interface SuiteFenetre {
-  onFermer: () => void;
-  /** Goes on in another window, in place of this one. */
-  ouvrir: (fenetre: FenetreClients) => void;
-}
+/** The card of the client who was being changed. */
+export const retourDe = (fenetre: FenetreClients): FenetreClients | undefined =>
+  fenetre.genre === "formulaire" && fenetre.clientId
+    ? { genre: "fiche", clientId: fenetre.clientId }
+    : undefined;
 
-/** The windows of the screen, each loaded when it is first opened. */
-export const FENETRES: { readonly [G in GenreFenetre]: ChargeurEcran<Ouvertures[G] & SuiteFenetre> } = {
+export const FENETRES: TableFenetres<Ouvertures> = {
   fiche: () => import("./card/FicheClient").then((m) => m.FicheClient),
   formulaire: () => import("./form/FormulaireClient").then((m) => m.FormulaireClient),
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterClients),

@@ -9,24 +9,18 @@ import { classementArticleStock } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { valoriserStock } from "@/domain/stock/valorisation";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
+import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { AvisStock } from "./AvisStock";
 import { FournirAnalyse, tauxTva, useAnalyseStock } from "./analyseCourante";
 import { ChiffresStock } from "./ChiffresStock";
-import { DialogueOuvert } from "./DialogueOuvert";
-import type { DialogueStock } from "./dialogues";
+import { DIALOGUES, type DialogueStock, retourDe } from "./dialogues";
 import { EnteteStock } from "./EnteteStock";
 import { produitsNonSuivis, ranger, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
 import { type OngletStock, ongletsStock } from "./onglets";
 import { StockVide } from "./StockVide";
 import { ARTICLES, useVue } from "./vueStock";
-
-/** The window that comes back when one is closed: the sheet of the article that was being changed. */
-const retourDe = (dialogue: DialogueStock | undefined): DialogueStock | undefined =>
-  (dialogue?.genre === "produit" || dialogue?.genre === "modifier") && dialogue.articleId
-    ? { genre: "fiche", articleId: dialogue.articleId }
-    : undefined;
 
 export function EcranStock() {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
@@ -59,7 +53,7 @@ export function EcranStock() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <DialogueOuvert dialogue={dialogue} onFermer={() => ouvrir(retourDe(dialogue))} ouvrir={ouvrir} />
+      <FenetreOuverte table={DIALOGUES} fenetre={dialogue} ouvrir={ouvrir} retour={retourDe} />
       <EnteteStock
         role={role}
         garni={suivies.length > 0}

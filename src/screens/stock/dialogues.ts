@@ -1,5 +1,5 @@
 import type { Inventaire, Mouvement, TransfertStock } from "@/core/data/documents/stock";
-import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
 /** What each window of the screen is opened with. */
 interface Ouvertures {
@@ -27,17 +27,16 @@ interface Ouvertures {
   comptage: { inventaire: Inventaire };
 }
 
-type GenreDialogue = keyof Ouvertures;
-export type DialogueStock = { [G in GenreDialogue]: { genre: G } & Ouvertures[G] }[GenreDialogue];
+export type DialogueStock = FenetreParmi<Ouvertures>;
+export type SuiteDialogue = Suite<DialogueStock>;
 
-export interface SuiteDialogue {
-  onFermer: () => void;
-  /** Goes on in another window, in place of this one. */
-  ouvrir: (dialogue: DialogueStock) => void;
-}
+/** The sheet of the article that was being changed. */
+export const retourDe = (dialogue: DialogueStock): DialogueStock | undefined =>
+  (dialogue.genre === "produit" || dialogue.genre === "modifier") && dialogue.articleId
+    ? { genre: "fiche", articleId: dialogue.articleId }
+    : undefined;
 
-/** The windows of the screen, each loaded when it is first opened. */
-export const DIALOGUES: { readonly [G in GenreDialogue]: ChargeurEcran<Ouvertures[G] & SuiteDialogue> } = {
+export const DIALOGUES: TableFenetres<Ouvertures> = {
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterArticles),
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
