@@ -12,6 +12,8 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   await page.goto(adresse);
   // Someone of the team, to be chosen before typing the PIN.
   await page.getByText("Blaise").first().waitFor();
+  // What comes later would be read from a page that is gone.
+  page.removeAllListeners("response");
   const total = (await Promise.all(tailles)).reduce((somme, taille) => somme + taille, 0);
   await page.close();
   return [{ quoi: "Script of the first screen, compressed", valeur: total / 1000, unite: "kB", auPlus: 250 }];

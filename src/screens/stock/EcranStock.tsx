@@ -41,7 +41,9 @@ export function EcranStock() {
   const { suivies, aCommander } = listes;
 
   const filtrer = (filtre: FiltreArticles) => {
-    changerVue({ onglet: ARTICLES, filtre, ...(filtre === "alerte" && { tri: { cle: "statut" } }) });
+    const urgences = { cle: "statut" };
+    const tri = vue.tri?.cle === urgences.cle ? undefined : vue.tri;
+    changerVue({ onglet: ARTICLES, filtre, tri: filtre === "alerte" ? urgences : tri });
   };
   const voirAlertes = () => filtrer("alerte");
   const onglets = ongletsStock(donnees, role, reglages.secteur, analyse);
