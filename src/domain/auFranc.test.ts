@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { COLLECTION_PAR_TYPE } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
 import { documentEssai, listesEssai, tirageEssai } from "@/core/data/listesEssai";
 import { calculerEncaissement, etatAddition } from "./orders/calculEncaissement";
 import { contenuTicket, montantLigneTicket } from "./orders/contenuTicket";
@@ -12,6 +12,7 @@ import { remisesCommande, totauxCommande } from "./orders/totauxCommande";
 import { tropPercuRetournable } from "./orders/tropPercu";
 import type { Libelles } from "./reports/libellesRapport";
 import { calculerRapportCloture } from "./reports/rapportCloture";
+import { resumeJournee } from "./reports/resumeJournee";
 import { calculerRapportZ } from "./till/rapportZ";
 
 type TypeDocument = keyof typeof COLLECTION_PAR_TYPE;
@@ -141,6 +142,10 @@ test("every franc stands once in bills, tickets, returns, Z reports and the repo
     expect(donnees.rapportsZ.at(-1)?.cumul).toBe(recu);
     expect(chiffres.ventes).toMatchObject({ ttc: recu, encaisse: recu });
     expect(sommeDe(articles, ({ total }) => total)).toBe(bruts);
+    const journee = resumeJournee(donnees, "2025", "2026");
+    expect(journee.chiffreAffaires).toBe(recu);
+    for (const ventes of [journee.produits, journee.categories, journee.vendeurs])
+      expect(sommeChamp<"total">(ventes, "total")).toBe(bruts);
     const vendu = sommeDe(donnees.tickets, ({ net }) => net) - sommeDe(donnees.retours, renduPourArticles);
     expect(totaux.tropPercus).toBe(recu - vendu);
   }

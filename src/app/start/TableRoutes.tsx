@@ -23,6 +23,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
     import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
   "/clients": () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
   "/stock": () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
+  "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };
 

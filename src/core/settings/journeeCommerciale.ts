@@ -1,8 +1,8 @@
 import { maintenantServeur } from "@/core/device/horloge";
-import type { Instant } from "./fuseaux";
+import { enMs, type Instant, jourDansFuseau } from "./fuseaux";
 import { debutMs, numeroJournee } from "./journees";
-import { decalerJour, jourNumero, numeroJour } from "./jours";
-import { reglagesEtablissement } from "./reglagesEtablissement";
+import { decalerJour, JOUR_MS, jourNumero, numeroJour } from "./jours";
+import { joursHistorique, reglagesEtablissement } from "./reglagesEtablissement";
 
 /** The instant at which the establishment's clock shows a day and a whole hour. */
 export const instantLocal = (jour: string, heure: number): Date =>
@@ -24,4 +24,12 @@ export function debutJourneeCourante(moment: Instant = maintenantServeur()): Dat
 export function jourCommercial(moment: Instant = maintenantServeur()): string {
   const { finJournee, fuseau } = reglagesEtablissement();
   return jourNumero(numeroJournee(moment, finJournee, fuseau));
+}
+
+/** The first day whose operations this device still has; undefined when it keeps them all. */
+export function premierJourGarde(moment: Instant = maintenantServeur()): string | undefined {
+  const jours = joursHistorique();
+  return jours === null
+    ? undefined
+    : jourDansFuseau(enMs(moment) - jours * JOUR_MS, reglagesEtablissement().fuseau);
 }

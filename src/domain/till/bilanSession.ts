@@ -56,6 +56,9 @@ export const fermetureDe = (
   sessionId: string,
 ): Fermeture | undefined => indexer(fermetures, "sessionId").get(sessionId)?.[0];
 
+export const sessionsOuvertes = (donnees: ListesSessions): Session[] =>
+  donnees.sessions.filter(({ _id }) => !fermetureDe(donnees, _id));
+
 /** The open till of a cashier. */
 export const sessionOuverte = (donnees: ListesSessions, caissierId: string): Session | undefined =>
   indexer(donnees.sessions, "caissierId")
@@ -145,3 +148,10 @@ export function bilanSession(
     attendues,
   };
 }
+
+/**
+ * Whether this device still has what a till did: the operations of one that closed before `gardeDepuis` may be gone, and
+ * a gap counted without them would be invented.
+ */
+export const bilanComplet = ({ fermeture }: Pick<BilanSession, "fermeture">, gardeDepuis = ""): boolean =>
+  !fermeture || fermeture.creeLe >= gardeDepuis;

@@ -132,7 +132,7 @@ export function calculerRapportZ(
 }
 
 /** Tourist tax of the bills whose tickets are counted. */
-function taxeSejourDe(
+export function taxeSejourDe(
   tickets: Collections["tickets"],
   { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
 ): number {

@@ -1,7 +1,7 @@
-import type { Fermeture, MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Retour } from "@/core/data/documents/ventes";
-import { entree, estConflit } from "@/core/data/ecrireDocument";
+import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { repartirSoldes } from "@/domain/payments/canaux";
@@ -97,13 +97,21 @@ export async function enregistrerRetour(
   );
 }
 
-export async function enregistrerRapportZ(chiffres: ChiffresZ, jour: string, parId: string) {
+/** A second try finds what the first one recorded; a number that another report took is refused as a conflict. */
+export async function enregistrerRapportZ(
+  chiffres: ChiffresZ,
+  jour: string,
+  parId: string,
+): Promise<RapportZ> {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
   const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
-  return ecrireActe(rapport, entree(parId, "rapport_z", detail)).catch((erreur) => {
+  return ecrireActe(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {
     if (!estConflit(erreur)) throw erreur;
-    throw new Error(
-      traduire("Le rapport Z n° {numero} existe déjà : rechargez la page.", { numero: chiffres.numero }),
-    );
+    const deja = await lireOperation<RapportZ>(rapport._id);
+    if (deja?.appareil === nomAppareil() && `${deja.inclus}` === `${rapport.inclus}`) return deja;
+    const refus = traduire("Le rapport Z n° {numero} existe déjà : rechargez la page.", {
+      numero: chiffres.numero,
+    });
+    throw Object.assign(new Error(refus), { status: 409 });
   });
 }

@@ -6,6 +6,7 @@ import type { ADocument } from "@/core/data/documents/commun";
 import type { ArticleCommande, Ligne, Rupture, Ticket } from "@/core/data/documents/ventes";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import type { RemiseLot } from "@/domain/offers/promosLot";
+import type { ChiffresZ } from "@/domain/till/rapportZ";
 import { journal, lire } from "../baseEssai";
 import { reglerFournisseur } from "../stock/comptesFournisseurs";
 import { mouvementConsigne } from "../stock/mouvements";
@@ -208,12 +209,14 @@ test("a return tried again keeps its credit-note number", async () => {
   expect(await enregistrerRetour(retour, [], tirerId("retour"))).toMatchObject({ numero: "AV-DEMO-000004" });
 });
 
-test("a Z number filed by another device is refused in words", async () => {
-  const chiffres = { numero: 12, ventes: { ttc: 5_000 } } as never;
-  await enregistrerRapportZ(chiffres, "2027-01-01", "utilisateur:awa");
-  await expect(enregistrerRapportZ(chiffres, "2027-01-01", "utilisateur:awa")).rejects.toThrow(
-    "Le rapport Z n° 12 existe déjà : rechargez la page.",
-  );
+test("a Z report tried again is found, and its number is refused in words to any other", async () => {
+  const chiffres = { numero: 12, inclus: ["paiement:1"], ventes: { ttc: 5_000 } } as never as ChiffresZ;
+  const clore = (champs?: Partial<ChiffresZ>) =>
+    enregistrerRapportZ({ ...chiffres, ...champs }, "2027-01-01", "utilisateur:awa");
+  const { creeLe } = await clore();
+  expect(await clore()).toMatchObject({ creeLe, inclus: ["paiement:1"] });
+  expect(await journal()).toHaveLength(1);
+  await expect(clore({ inclus: [] })).rejects.toThrow("Le rapport Z n° 12 existe déjà : rechargez la page.");
 });
 
 test("an out-of-stock mark is cleared by a deletion that says what it deletes", async () => {

@@ -15,7 +15,7 @@ import {
 } from "@/devices/output/envoyerRapportCloture";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCaisse } from "@/devices/tickets/ticketRapportCaisse";
-import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
+import { bilanSession, sessionsOuvertes } from "@/domain/till/bilanSession";
 import { recusFermeture } from "@/domain/till/encaissementsParCompte";
 import { fermerSession } from "@/writers/sales/caisse";
 import { comptesSession } from "./comptesSession";
@@ -34,7 +34,7 @@ export interface Comptage {
 export const autresSessionsOuvertes = (
   donnees: Pick<Collections, "sessions" | "fermetures">,
   sessionId: string,
-): Session[] => donnees.sessions.filter(({ _id }) => _id !== sessionId && !fermetureDe(donnees, _id));
+): Session[] => sessionsOuvertes(donnees).filter(({ _id }) => _id !== sessionId);
 
 /** Somebody waits for it with the drawer: a printer that refuses leaves it to the print window. */
 export const imprimerRapportCaisse = (rapport: Parameters<typeof ticketRapportCaisse>[0]): Promise<void> =>

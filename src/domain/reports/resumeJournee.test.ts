@@ -1,0 +1,126 @@
+import { expect, test } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { resumeJournee } from "./resumeJournee";
+import { fenetreTranches, tranchesHoraires } from "./tranchesHoraires";
+
+const [DEBUT, FIN] = ["2027-03-12T05:00:00.000Z", "2027-03-13T05:00:00.000Z"];
+const le = (heure: number) => new Date(Date.parse(DEBUT) + heure * 3_600_000).toISOString();
+const creeLe = le(4);
+
+test("a day counts what was paid from its first instant to the next day's, tabs included and returns taken off", () => {
+  const { chiffreAffaires, additions, panierMoyen, modes, ardoises, retours } = resumeJournee(
+    listesEssai({
+      paiements: [
+        { creeLe: le(-0.001), commandeId: "veille", montant: 9_999, mode: "especes" },
+        { creeLe: DEBUT, commandeId: "a", montant: 3_000, mode: "especes" },
+        { creeLe, commandeId: "a", montant: 500, mode: "cheque" },
+        { creeLe, commandeId: "b", montant: 2_000, mode: "ardoise" },
+        { creeLe, commandeId: "b", montant: 800, mode: "ardoise", prepaye: true },
+        { creeLe: FIN, commandeId: "lendemain", montant: 9_999, mode: "especes" },
+      ],
+      reglements: [{ creeLe, montant: 1_500, mode: "momo" }],
+      retours: [{ creeLe, montant: 299 }],
+    }),
+    DEBUT,
+    FIN,
+  );
+  expect({ chiffreAffaires, additions, panierMoyen, ardoises, retours }).toEqual({
+    chiffreAffaires: 6_001,
+    additions: 2,
+    panierMoyen: 3_001,
+    ardoises: { accordees: 2_000, reglees: 1_500 },
+    retours: { nombre: 1, montant: 299 },
+  });
+  expect(modes.map(({ mode, montant }) => [mode, montant])).toEqual([
+    ["especes", 3_000],
+    ["momo", 0],
+    ["carte", 0],
+    ["cheque", 500],
+    ["ardoise", 2_800],
+  ]);
+});
+
+test("what was sold is ranked by article, category and author, each line rounded as on its ticket", () => {
+  const ligne = (_id: string, produitId: string, prix: number, qte: number, champs = {}) => ({
+    ...{ _id, creeLe, produitId, nom: produitId, prix, qte, parId: "awa" },
+    ...champs,
+  });
+  const resume = resumeJournee(
+    listesEssai({
+      categories: [
+        { _id: "boissons", nom: "Boissons" },
+        { _id: "bieres", nom: "Bières", parentId: "boissons" },
+      ],
+      produits: [
+        { _id: "33", categorieId: "bieres" },
+        { _id: "coca", categorieId: "boissons" },
+        { _id: "tissu", categorieId: "disparue" },
+      ],
+      lignes: [
+        ligne("l1", "tissu", 333, 1.5),
+        ligne("l2", "tissu", 333, 1.5, { parId: "paul" }),
+        ligne("l3", "33", 600, 4, { promotion: { id: "happy", nom: "Happy hour", prixNormal: 800 } }),
+        ligne("l4", "coca", 500, 3),
+        ligne("l5", "coca", 0, 2, { diluant: true }),
+        ligne("annulee", "33", 800, 9),
+        { ...ligne("hier", "33", 800, 9), creeLe: le(-1) },
+      ],
+      annulations: [{ creeLe: le(6), ligneId: "annulee", motif: "Erreur" }],
+      remises: [
+        { creeLe: le(5), montant: 200, motif: "Geste" },
+        {
+          ...{ creeLe, montant: 300 },
+          lot: { promotionId: "lot", nom: "3 pour 2", lots: 1, lignes: [{ ligneId: "l4", qte: 3 }] },
+        },
+      ],
+    }),
+    DEBUT,
+    FIN,
+  );
+  expect(resume.produits.map(({ cle, qte, total }) => [cle, qte, total])).toEqual([
+    ["33", 4, 2_400],
+    ["coca", 3, 1_500],
+    ["tissu", 3, 1_000],
+    ["coca#", 2, 0],
+  ]);
+  expect(resume.categories).toEqual([
+    {
+      ...{ id: "boissons", nom: "Boissons", total: 3_900 },
+      detail: [
+        { id: "bieres", nom: "Bières", total: 2_400 },
+        { id: "boissons", nom: "Directement dans Boissons", total: 1_500 },
+      ],
+    },
+    { id: "", nom: "Sans catégorie", total: 1_000, detail: [] },
+  ]);
+  expect(resume.vendeurs).toEqual([
+    { id: "awa", total: 4_400 },
+    { id: "paul", total: 500 },
+  ]);
+  expect(resume.promotions).toEqual([
+    { id: "happy", nom: "Happy hour", qte: 4, ventes: 2_400, reduction: 800 },
+    { id: "lot", nom: "3 pour 2", qte: 3, ventes: 1_200, reduction: 300 },
+  ]);
+  expect([resume.remises, resume.operationsSensibles.map(({ motif }) => motif)]).toEqual([
+    200,
+    ["Geste", "Erreur"],
+  ]);
+});
+
+test.each([
+  { heures: [], fenetre: [] },
+  { heures: [0.5], fenetre: [0, 7] },
+  { heures: [23.9], fenetre: [16, 23] },
+  { heures: [10], fenetre: [6, 13] },
+  { heures: [3, 17], fenetre: [2, 18] },
+])("payments at $heures h of the day are drawn over the slots $fenetre", ({ heures, fenetre }) => {
+  const paiements = heures.map((heure) => ({ creeLe: le(heure), montant: 100 }));
+  const tranches = tranchesHoraires(paiements, DEBUT, 6);
+  const dessinees = fenetreTranches(tranches);
+  expect(dessinees.length && [dessinees[0], dessinees.at(-1)]).toEqual(
+    fenetre.length && fenetre.map((rang) => tranches[rang]),
+  );
+  expect(tranches.filter(({ nb }) => nb).map(({ h }) => h)).toEqual(
+    heures.map((heure) => (6 + Math.floor(heure)) % 24),
+  );
+});

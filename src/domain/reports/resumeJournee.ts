@@ -1,0 +1,199 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { ModePaiement } from "@/core/data/documents/commun";
+import type { Ligne, Paiement } from "@/core/data/documents/ventes";
+import {
+  indexer,
+  indexerParId,
+  memoriserListes,
+  sommeDe,
+  sommeMontants,
+  sommesPar,
+  trierParDate,
+} from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { categoriePrincipale } from "@/domain/catalogue/categories";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { estArdoise, modesAffiches } from "@/domain/payments/modesPaiement";
+import { taxeSejourDe } from "@/domain/till/rapportZ";
+
+export interface ProduitVendu {
+  cle: string;
+  nom: string;
+  qte: number;
+  total: number;
+}
+
+interface PartVentes {
+  /** Empty for what has no category. */
+  id: string;
+  nom: string;
+  total: number;
+}
+
+export interface CategorieVendue extends PartVentes {
+  /** Its own categories, when some of them sold. */
+  detail: PartVentes[];
+}
+
+interface PromotionVendue {
+  id: string;
+  nom: string;
+  qte: number;
+  ventes: number;
+  reduction: number;
+}
+
+const parTotal = (a: { total: number }, b: { total: number }) => b.total - a.total;
+
+/** A mixer served with a bottle is counted apart from the same drink sold by itself. */
+function produitsVendus(lignes: readonly Ligne[]): ProduitVendu[] {
+  const vendus = new Map<string, ProduitVendu>();
+  for (const ligne of lignes) {
+    const cle = ligne.diluant ? `${ligne.produitId}#` : ligne.produitId;
+    const produit = vendus.get(cle) ?? { cle, nom: ligne.nom, qte: 0, total: 0 };
+    produit.qte += ligne.qte;
+    produit.total += montantLigne(ligne);
+    vendus.set(cle, produit);
+  }
+  return [...vendus.values()].sort(parTotal);
+}
+
+function categoriesVendues(
+  lignes: readonly Ligne[],
+  { produits, categories }: Pick<Collections, "produits" | "categories">,
+): CategorieVendue[] {
+  const produitsParId = indexerParId(produits);
+  const parId = indexerParId(categories);
+  const totaux = sommesPar(
+    lignes,
+    ({ produitId }) => {
+      const id = produitsParId.get(produitId)?.categorieId ?? "";
+      return parId.has(id) ? id : "";
+    },
+    montantLigne,
+  );
+  const groupes = new Map<string, CategorieVendue>();
+  for (const [id, total] of totaux) {
+    const principale = categoriePrincipale(categories, id);
+    const nom = parId.get(principale)?.nom ?? traduire("Sans catégorie");
+    const groupe = groupes.get(principale) ?? { id: principale, nom, total: 0, detail: [] };
+    groupe.total += total;
+    groupe.detail.push({
+      id,
+      nom:
+        id === principale
+          ? traduire("Directement dans {categorie}", { categorie: nom })
+          : (parId.get(id)?.nom ?? ""),
+      total,
+    });
+    groupes.set(principale, groupe);
+  }
+  return [...groupes.values()]
+    .map((groupe) => ({
+      ...groupe,
+      detail: groupe.detail.some(({ id }) => id !== groupe.id) ? groupe.detail.sort(parTotal) : [],
+    }))
+    .sort(parTotal);
+}
+
+function promotionsVendues(
+  vendues: readonly Ligne[],
+  remises: Collections["remises"],
+  lignes: Collections["lignes"],
+): PromotionVendue[] {
+  const promotions = new Map<string, PromotionVendue>();
+  const compter = (id: string, nom: string, qte: number, ventes: number, reduction: number) => {
+    const promotion = promotions.get(id) ?? { id, nom, qte: 0, ventes: 0, reduction: 0 };
+    promotion.qte += qte;
+    promotion.ventes += ventes;
+    promotion.reduction += reduction;
+    promotions.set(id, promotion);
+  };
+  for (const ligne of vendues) {
+    const { promotion, parentId, qte } = ligne;
+    if (!promotion || parentId) continue;
+    const ventes = montantLigne(ligne);
+    const normal = montantLigne({ prix: promotion.prixNormal, qte });
+    compter(promotion.id, promotion.nom, qte, ventes, normal - ventes);
+  }
+  const parId = indexerParId(lignes);
+  for (const { lot, montant } of remises) {
+    if (!lot) continue;
+    const brut = sommeDe(lot.lignes, ({ ligneId, qte }) =>
+      montantLigne({ prix: parId.get(ligneId)?.prix ?? 0, qte }),
+    );
+    compter(
+      lot.promotionId,
+      lot.nom,
+      sommeDe(lot.lignes, ({ qte }) => qte),
+      brut - montant,
+      montant,
+    );
+  }
+  return [...promotions.values()].sort((a, b) => b.ventes - a.ventes);
+}
+
+/** Modes always told, and the others when they received something. */
+function montantsParMode(paiements: readonly Paiement[]): { mode: ModePaiement; montant: number }[] {
+  const montants = sommesPar(
+    paiements,
+    ({ mode }) => mode,
+    ({ montant }) => montant,
+  );
+  return modesAffiches(MODES_PAIEMENT, Object.fromEntries(montants))
+    .map((mode) => ({ mode, montant: montants.get(mode) ?? 0 }))
+    .filter(({ mode, montant }) => mode !== "ardoise" || montant > 0);
+}
+
+const LISTES = [
+  "paiements",
+  "lignes",
+  "annulations",
+  "remises",
+  "retours",
+  "reglements",
+  "tickets",
+  "produits",
+  "categories",
+] as const;
+
+/** What was sold, paid and taken back in [debut, fin[, whatever the till. */
+export const resumeJournee = memoriserListes(LISTES, (donnees, debut: string, fin: string) => {
+  const duJour = <D extends { creeLe: string }>(liste: readonly D[]): D[] =>
+    liste.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
+  const paiements = duJour(donnees.paiements);
+  const reglements = duJour(donnees.reglements);
+  const retours = duJour(donnees.retours);
+  const remises = duJour(donnees.remises);
+  const annulations = duJour(donnees.annulations);
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const vendues = duJour(donnees.lignes).filter(({ _id }) => !annulees.has(_id));
+  // What a multi-buy offer takes off is told with the promotions.
+  const remisesSimples = remises.filter(({ lot }) => !lot);
+  const rendu = sommeMontants(retours);
+  const chiffreAffaires = sommeMontants(paiements) - rendu;
+  const additions = new Set(paiements.map(({ commandeId }) => commandeId)).size;
+  return {
+    paiements,
+    reglements,
+    chiffreAffaires,
+    additions,
+    panierMoyen: additions ? Math.round(chiffreAffaires / additions) : 0,
+    /** Tourist tax, which bears no VAT. */
+    taxeSejour: taxeSejourDe(duJour(donnees.tickets), donnees),
+    modes: montantsParMode(paiements),
+    ardoises: { accordees: sommeMontants(paiements.filter(estArdoise)), reglees: sommeMontants(reglements) },
+    retours: { nombre: retours.length, montant: rendu },
+    remises: sommeMontants(remisesSimples),
+    /** Cancellations and discounts, oldest first. */
+    operationsSensibles: trierParDate([...annulations, ...remisesSimples]),
+    produits: produitsVendus(vendues),
+    categories: categoriesVendues(vendues, donnees),
+    promotions: promotionsVendues(vendues, remises, donnees.lignes),
+    vendeurs: [...sommesPar(vendues, ({ parId }) => parId ?? "", montantLigne)]
+      .map(([id, total]) => ({ id, total }))
+      .sort(parTotal),
+  };
+});
+export type ResumeJournee = ReturnType<typeof resumeJournee>;

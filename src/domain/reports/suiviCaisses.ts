@@ -1,0 +1,40 @@
+import { sommeDe } from "@/core/data/listes";
+import { type BilanSession, bilanComplet, bilanSession, type ListesCaisse } from "@/domain/till/bilanSession";
+import { sessionsPeriode } from "@/domain/till/clotureJournee";
+
+export interface SuiviCaisses {
+  /** Open tills first, then the newest. */
+  bilans: BilanSession[];
+  ouvertes: number;
+  /** Undefined when this device no longer has what the tills took. */
+  encaisse: number | undefined;
+  /** Cash that the open tills should hold. */
+  tiroirs: number;
+  /** Of the closed tills; undefined without any whose operations are known. */
+  ecart: number | undefined;
+  mouvements: number;
+}
+
+/** How the tills of a business day stand; `enCours` adds those of earlier days that were never closed. */
+export function suiviCaisses(
+  donnees: ListesCaisse,
+  debut: string,
+  fin: string,
+  enCours: boolean,
+  gardeDepuis?: string,
+): SuiviCaisses {
+  const bilans = sessionsPeriode(donnees, debut, fin, enCours).map((session) =>
+    bilanSession(donnees, session),
+  );
+  const connus = bilans.filter((bilan) => bilanComplet(bilan, gardeDepuis));
+  const ouvertes = bilans.filter(({ fermeture }) => !fermeture);
+  const closes = connus.filter(({ fermeture }) => fermeture);
+  return {
+    bilans,
+    ouvertes: ouvertes.length,
+    encaisse: connus.length < bilans.length ? undefined : sommeDe(bilans, ({ encaisse }) => encaisse),
+    tiroirs: sommeDe(ouvertes, ({ attendues }) => attendues),
+    ecart: closes.length ? sommeDe(closes, ({ ecart = 0 }) => ecart) : undefined,
+    mouvements: sommeDe(bilans, ({ mouvements }) => mouvements.length),
+  };
+}

@@ -1,0 +1,98 @@
+import { Receipt, ShoppingBasket, Tag, Undo2 } from "lucide-react";
+import { sommeChamp } from "@/core/data/listes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import {
+  formaterEntier,
+  formaterMontant,
+  formaterPourcentage,
+  montantDansPhrase,
+} from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { partTva } from "@/domain/orders/contenuTicket";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import type { ResumeJournee } from "@/domain/reports/resumeJournee";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { GrandChiffre } from "@/ui/blocks/Montant";
+import { couleurSerie, couleursModes } from "@/ui/charts/echelleAxe";
+import { BarreRepartition } from "@/ui/charts/Repartitions";
+
+export function ChiffresJournee({ resume }: { resume: ResumeJournee }) {
+  const { additions, panierMoyen, produits, operationsSensibles, remises } = resume;
+  return (
+    <>
+      <ChiffreAffaires resume={resume} />
+      <BandeauChiffres libelle={traduire("Chiffres de la journée")}>
+        <Indicateur
+          libelle={traduire("Additions réglées")}
+          valeur={formaterEntier(additions)}
+          detail={traduire("Tables ayant au moins un paiement")}
+          icone={Receipt}
+        />
+        <Indicateur
+          libelle={traduire("Panier moyen")}
+          valeur={formaterMontant(panierMoyen)}
+          detail={traduire("Par addition réglée")}
+          icone={ShoppingBasket}
+        />
+        <Indicateur
+          libelle={traduire("Articles vendus")}
+          valeur={formaterEntier(arrondiQuantite(sommeChamp(produits, "qte")))}
+          detail={traduirePluriel(produits.length, "{n} référence", "{n} références")}
+          icone={Tag}
+        />
+        <Indicateur
+          libelle={traduire("Annulations et remises")}
+          valeur={formaterEntier(operationsSensibles.length)}
+          detail={
+            remises
+              ? traduire("{montant} de remises", { montant: formaterMontant(remises) })
+              : traduire("Aucune remise")
+          }
+          icone={Undo2}
+        />
+      </BandeauChiffres>
+    </>
+  );
+}
+
+function ChiffreAffaires({ resume }: { resume: ResumeJournee }) {
+  const { fiscalite } = useReglagesCourants();
+  const { paiements, additions, chiffreAffaires, taxeSejour, modes, ardoises } = resume;
+  const tva = fiscalite.tva && chiffreAffaires > 0;
+  return (
+    <CadreCarte className="p-4 sm:p-5">
+      <h2 className="text-petit text-encre-2">
+        {ardoises.accordees > 0
+          ? traduire("Chiffre d'affaires, ardoises comprises")
+          : traduire("Chiffre d'affaires encaissé")}
+      </h2>
+      <GrandChiffre valeur={formaterMontant(chiffreAffaires)} taille="4xl" className="mt-1" />
+      <p className="mt-1 mb-4 text-petit text-encre-3">
+        {joindre(
+          `${traduirePluriel(paiements.length, "{n} paiement", "{n} paiements")} ${traduirePluriel(additions, "sur {n} addition", "sur {n} additions")}`,
+          tva &&
+            `${traduire("dont TVA {taux} :", { taux: formaterPourcentage(fiscalite.taux) })} ${montantDansPhrase(partTva(chiffreAffaires, fiscalite.taux, taxeSejour).montant)}`,
+        )}
+      </p>
+      <BarreRepartition
+        segments={modes.map(({ mode, montant }) => ({
+          cle: mode,
+          libelle: LIBELLES_MODES[mode],
+          valeur: montant,
+          couleur: couleursModes[mode] ?? couleurSerie(-1),
+        }))}
+        format={formaterMontant}
+      />
+      {(ardoises.accordees > 0 || ardoises.reglees > 0) && (
+        <p className="mt-3 text-petit text-encre-2">
+          {traduire("Ardoises :")} <strong>{montantDansPhrase(ardoises.accordees)}</strong>{" "}
+          {traduire("accordées ce jour,")} <strong>{montantDansPhrase(ardoises.reglees)}</strong>{" "}
+          {traduire("réglées par les clients.")}
+        </p>
+      )}
+    </CadreCarte>
+  );
+}

@@ -1,0 +1,57 @@
+import { sommeChamp } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { traduirePluriel } from "@/core/i18n/traduire";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { resumeJournee } from "@/domain/reports/resumeJournee";
+import { Encart } from "@/ui/blocks/EtatVide";
+import type { ProprietesOnglet } from "../onglets";
+import { ChiffresJournee } from "./ChiffresJournee";
+import { MeilleuresVentes, VentesParCategorie, VentesParServeur } from "./Classements";
+import { EncaissementsParHeure } from "./EncaissementsParHeure";
+import { OperationsSensibles } from "./OperationsSensibles";
+import { SessionsDuJour } from "./SessionsDuJour";
+
+/** What one business day brought. */
+export function OngletJournee(journee: ProprietesOnglet) {
+  const { jour, debut, fin } = journee;
+  const resume = resumeJournee(useListes(), debut, fin);
+  const { retours, promotions } = resume;
+  return (
+    <>
+      <ChiffresJournee resume={resume} />
+      {retours.nombre > 0 && (
+        <Encart ton="alerte">
+          {traduirePluriel(
+            retours.nombre,
+            "Retour : {n} avoir de {montant}, déduit du chiffre d’affaires.",
+            "Retours : {n} avoirs pour {montant}, déduits du chiffre d’affaires.",
+            { montant: montantDansPhrase(retours.montant) },
+          )}
+        </Encart>
+      )}
+      {promotions.length > 0 && (
+        <Encart>
+          {traduirePluriel(
+            sommeChamp(promotions, "qte"),
+            "Promotions : {n} article vendu pour {ventes}, soit {reduction} de réduction.",
+            "Promotions : {n} articles vendus pour {ventes}, soit {reduction} de réduction.",
+            {
+              ventes: montantDansPhrase(sommeChamp(promotions, "ventes")),
+              reduction: montantDansPhrase(sommeChamp(promotions, "reduction")),
+            },
+          )}{" "}
+          {joindre(...promotions.map(({ nom, qte }) => `${nom} : ${qte}`))}
+        </Encart>
+      )}
+      <EncaissementsParHeure jour={jour} debut={debut} resume={resume} />
+      <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
+        <MeilleuresVentes jour={jour} produits={resume.produits} />
+        <VentesParCategorie categories={resume.categories} />
+        <VentesParServeur vendeurs={resume.vendeurs} />
+        <SessionsDuJour {...journee} />
+        <OperationsSensibles operations={resume.operationsSensibles} />
+      </div>
+    </>
+  );
+}

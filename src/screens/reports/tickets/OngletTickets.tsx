@@ -1,0 +1,72 @@
+import { ReceiptText } from "lucide-react";
+import { useDeferredValue, useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { niveauDroit } from "@/core/access/droits";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { sommeChamp } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { chercherTickets, ticketsDuJour } from "@/domain/reports/ticketsDuJour";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { ChampRecherche } from "@/ui/forms/Saisie";
+import { Tableau } from "@/ui/table/Tableau";
+import type { ProprietesOnglet } from "../onglets";
+import { colonnesTickets } from "./colonnesTickets";
+
+const cle = ({ _id }: Ticket) => _id;
+
+/** The receipts of a business day, to find one again, print it, send it or take articles back. */
+export function OngletTickets({ debut, fin }: ProprietesOnglet) {
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const { tickets, retours, utilisateurs } = useListes("tickets", "retours", "utilisateurs");
+  const [recherche, setRecherche] = useState("");
+  const [rendu, setRendu] = useState<Ticket>();
+  const texte = useDeferredValue(recherche);
+  const duJour = ticketsDuJour(tickets, debut, fin);
+  const lignes = useMemo(() => chercherTickets(duJour, texte), [duJour, texte]);
+  const retourPermis = !!niveauDroit(role, "retour.effectuer");
+  const colonnes = useMemo(
+    () => colonnesTickets({ retours, utilisateurs }, retourPermis ? setRendu : undefined),
+    [retours, utilisateurs, retourPermis],
+  );
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        icone={ReceiptText}
+        titre={traduire("Tickets")}
+        sousTitre={traduirePluriel(
+          duJour.length,
+          "{n} ticket émis ce jour · {total}",
+          "{n} tickets émis ce jour · {total}",
+          { total: montantDansPhrase(sommeChamp(duJour, "net")) },
+        )}
+        actions={
+          <ChampRecherche
+            valeur={recherche}
+            onChange={setRecherche}
+            placeholder={traduire("Numéro ou table")}
+          />
+        }
+      />
+      <Tableau
+        libelle={traduire("Tickets")}
+        colonnes={colonnes}
+        lignes={lignes}
+        cle={cle}
+        vide={
+          <EtatVide
+            icone={ReceiptText}
+            titre={texte.trim() ? traduire("Aucun ticket trouvé") : traduire("Aucun ticket ce jour")}
+            description={traduire("Un ticket numéroté est émis à chaque addition soldée.")}
+          />
+        }
+      />
+      {rendu && <DialogueRetour ticket={rendu} onFermer={() => setRendu(undefined)} />}
+    </CadreCarte>
+  );
+}

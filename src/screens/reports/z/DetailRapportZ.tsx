@@ -1,0 +1,148 @@
+import { Info } from "lucide-react";
+import type { ReactNode } from "react";
+import { nomUtilisateur } from "@/core/access/roles";
+import { sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import {
+  formaterMontant,
+  formaterPourcentage,
+  montantDansPhrase,
+  montantSigne,
+} from "@/core/settings/formats";
+import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import { joindre } from "@/core/settings/textes";
+import { LigneBilan, tonEcart } from "@/dialogs/till/BilanCaisse";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
+import type { ChiffresZ } from "@/domain/till/rapportZ";
+
+const SectionRapportZ = ({ titre, children }: { titre: string; children: ReactNode }) => (
+  <section>
+    <h3 className="mb-1 text-petit font-semibold text-encre-2">{titre}</h3>
+    {children}
+  </section>
+);
+
+/** The figures of a report, recorded or about to be. */
+export function DetailRapportZ({ rapport }: { rapport: ChiffresZ }) {
+  const { ouvertes, cumul } = rapport;
+  return (
+    <div className="flex flex-col gap-5">
+      <Ventes {...rapport} />
+      <Modes {...rapport} />
+      <SectionRapportZ titre={traduire("Tickets")}>
+        {rapport.tickets.length ? (
+          <dl>
+            {rapport.tickets.map(({ code, premier, dernier, nombre }) => (
+              <LigneBilan
+                key={code}
+                libelle={`${premier} → ${dernier.slice(code.length + 1)}`}
+                valeur={nombre}
+              />
+            ))}
+          </dl>
+        ) : (
+          <p className="text-petit text-encre-3">{traduire("Aucun ticket émis.")}</p>
+        )}
+      </SectionRapportZ>
+      <Caisses {...rapport} />
+      <div className="flex items-center justify-between gap-4 rounded-xl bg-surface-2 px-4 py-3">
+        <p>
+          <span className="block font-semibold">{traduire("Grand total")}</span>
+          <span className="text-xs text-encre-3">
+            {traduire("Ventes cumulées depuis le premier rapport Z")}
+          </span>
+        </p>
+        <strong className="chiffres text-lg whitespace-nowrap">{formaterMontant(cumul)}</strong>
+      </div>
+      {ouvertes.nombre > 0 && (
+        <p className="flex items-start gap-2 text-xs leading-4.5 text-encre-3">
+          <Info className="mt-px size-4 shrink-0" />
+          {traduirePluriel(
+            ouvertes.nombre,
+            "{n} addition encore ouverte à la clôture ({montant}).",
+            "{n} additions encore ouvertes à la clôture ({montant}).",
+            { montant: montantDansPhrase(ouvertes.montant) },
+          )}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function Ventes({ ventes, tva }: Pick<ChiffresZ, "ventes" | "tva">) {
+  const { ttc, additions, remises, annulations } = ventes;
+  return (
+    <SectionRapportZ titre={traduire("Ventes")}>
+      <dl>
+        <LigneBilan
+          libelle={
+            <strong className="text-sm text-encre">
+              {tva ? traduire("Chiffre d'affaires TTC") : traduire("Chiffre d'affaires")}
+            </strong>
+          }
+          valeur={<strong className="text-sm">{formaterMontant(ttc)}</strong>}
+        />
+        {tva && (
+          <>
+            <LigneBilan
+              libelle={traduire("TVA {taux}", { taux: formaterPourcentage(tva.taux) })}
+              valeur={formaterMontant(tva.montant)}
+            />
+            <LigneBilan libelle={traduire("Total hors taxes")} valeur={formaterMontant(tva.ht)} />
+          </>
+        )}
+        <LigneBilan libelle={traduire("Additions réglées")} valeur={additions} />
+        <LigneBilan
+          libelle={traduire("Remises ({n})", { n: remises.nombre })}
+          valeur={formaterMontant(remises.montant)}
+        />
+        <LigneBilan
+          libelle={traduire("Annulations ({n})", { n: annulations.nombre })}
+          valeur={formaterMontant(annulations.montant)}
+        />
+      </dl>
+    </SectionRapportZ>
+  );
+}
+
+function Modes({ modes, reglements }: Pick<ChiffresZ, "modes" | "reglements">) {
+  const regle = sommeDe(MODES_ENCAISSEMENT, (mode) => reglements[mode] ?? 0);
+  return (
+    <SectionRapportZ titre={traduire("Modes de paiement")}>
+      <dl>
+        {modesAffiches(MODES_PAIEMENT, modes).map((mode) => (
+          <LigneBilan key={mode} libelle={LIBELLES_MODES[mode]} valeur={formaterMontant(modes[mode] ?? 0)} />
+        ))}
+        {regle > 0 && <LigneBilan libelle={traduire("Ardoises réglées")} valeur={formaterMontant(regle)} />}
+      </dl>
+    </SectionRapportZ>
+  );
+}
+
+function Caisses({ sessions }: Pick<ChiffresZ, "sessions">) {
+  const listes = useListes("utilisateurs");
+  return (
+    <SectionRapportZ titre={traduire("Caisses")}>
+      {sessions.length ? (
+        <dl>
+          {sessions.map(({ caissierId, ouverture, comptees, attendues }) => {
+            const ecart = comptees - attendues;
+            return (
+              <LigneBilan
+                key={`${caissierId} ${ouverture}`}
+                libelle={joindre(nomUtilisateur(listes, caissierId), formaterHeure(ouverture))}
+                valeur={`${formaterMontant(comptees)} (${ecart === 0 ? traduire("juste") : montantSigne(ecart)})`}
+                ton={tonEcart(ecart)}
+              />
+            );
+          })}
+        </dl>
+      ) : (
+        <p className="text-petit text-encre-3">{traduire("Aucune caisse clôturée.")}</p>
+      )}
+    </SectionRapportZ>
+  );
+}

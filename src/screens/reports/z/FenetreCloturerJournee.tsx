@@ -1,0 +1,125 @@
+import { LockKeyhole } from "lucide-react";
+import { useMemo, useState } from "react";
+import { useStore } from "zustand";
+import type { RapportZ } from "@/core/data/documents/caisse";
+import { estConflit, horodatage } from "@/core/data/ecrireDocument";
+import { useListes } from "@/core/data/useListes";
+import { ECART_HORLOGE_BLOQUANT, useDecalageHorloge } from "@/core/device/horloge";
+import { notifier, texteEchec } from "@/core/device/notifications";
+import { lirePoste } from "@/core/device/poste";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDateHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCommerciale";
+import { espacesInsecables } from "@/core/settings/montants";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { type ChiffresZ, calculerRapportZ, numeroZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { enregistrerRapportZ } from "@/writers/sales/caisse";
+import { AvisCloture } from "./AvisCloture";
+import { DetailRapportZ } from "./DetailRapportZ";
+
+interface Proprietes {
+  onFermer: () => void;
+  onCloturee: (rapport: RapportZ) => void;
+}
+
+/** The report as it would be if the day were closed at this instant. */
+function useApercu(maintenant: string): ChiffresZ {
+  const donnees = useListes();
+  const { fiscalite } = useReglagesCourants();
+  return useMemo(
+    () =>
+      calculerRapportZ(donnees, {
+        maintenant,
+        debutService: debutJourneeCourante(maintenant).toISOString(),
+        fiscalite,
+        ouvertes: resumeAdditionsOuvertes(donnees),
+      }),
+    [donnees, maintenant, fiscalite],
+  );
+}
+
+export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { rapportsZ } = useListes("rapportsZ");
+  const [instant] = useState(horodatage);
+  const apercu = useApercu(instant);
+  // A write that failed may have been stored all the same: the next press must find it, not file a second report.
+  const [essaye, setEssaye] = useState<ChiffresZ>();
+  const [erreur, setErreur] = useState("");
+  const { occupe, ecrire } = useEcriture((echec) => setErreur(texteEchec(echec)));
+  const decalage = Math.abs(useDecalageHorloge());
+  const horlogeFausse = !!lirePoste() && decalage > ECART_HORLOGE_BLOQUANT;
+
+  const chiffres = essaye ?? apercu;
+  const numero = numeroZ(chiffres.numero);
+  const date = formaterDateHeure(chiffres.depuis);
+  const cloturer = () =>
+    ecrire(async () => {
+      if (!utilisateur) return;
+      setErreur("");
+      setEssaye(chiffres);
+      const rapport = await enregistrerRapportZ(chiffres, jourCommercial(instant), utilisateur._id).catch(
+        (echec) => {
+          if (estConflit(echec)) setEssaye(undefined);
+          throw echec;
+        },
+      );
+      notifier(traduire("Rapport {numero} enregistré", { numero }), {
+        detail: traduire("{montant} de ventes · impression en cours", {
+          montant: formaterMontant(rapport.ventes.ttc),
+        }),
+      });
+      onCloturee(rapport);
+    });
+
+  return (
+    <Fenetre
+      icone={LockKeyhole}
+      titre={traduire("Clôturer la journée · {numero}", { numero: espacesInsecables(numero) })}
+      description={
+        rapportsZ.length
+          ? traduire(
+              "Opérations enregistrées depuis le rapport précédent, du {date} à maintenant. Le rapport sera figé, numéroté et imprimé.",
+              { date },
+            )
+          : traduire(
+              "Opérations de la journée, du {date} à maintenant. Le rapport sera figé, numéroté et imprimé.",
+              { date },
+            )
+      }
+      onFermer={onFermer}
+      pied={
+        <>
+          <Bouton variante="fantome" onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton
+            variante="principal"
+            icone={LockKeyhole}
+            chargement={occupe}
+            disabled={horlogeFausse}
+            onClick={cloturer}
+          >
+            {traduire("Clôturer et imprimer le {numero}", { numero })}
+          </Bouton>
+        </>
+      }
+    >
+      <div className="flex flex-col gap-4">
+        <AvisCloture chiffres={chiffres} decalage={horlogeFausse ? decalage : undefined} />
+        {erreur && (
+          <Encart ton="danger" role="alert">
+            {erreur}
+          </Encart>
+        )}
+        <DetailRapportZ rapport={chiffres} />
+      </div>
+    </Fenetre>
+  );
+}

@@ -1,0 +1,98 @@
+import { FileCheck2, LockKeyhole } from "lucide-react";
+import { useEffect, useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import type { RapportZ } from "@/core/data/documents/caisse";
+import { useListes } from "@/core/data/useListes";
+import { lireVersionsEcartees } from "@/core/data/versionsEcartees";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { numeroZ } from "@/domain/till/rapportZ";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Tableau } from "@/ui/table/Tableau";
+import { colonnesRapportsZ } from "./colonnesRapportsZ";
+import { FenetreCloturerJournee } from "./FenetreCloturerJournee";
+import { PanneauRapportZ } from "./PanneauRapportZ";
+import { imprimerRapportZ, lienRapportZ } from "./papierRapportZ";
+
+const cle = ({ _id, _rev }: RapportZ) => `${_id} ${_rev}`;
+
+/** Reports whose number another device took too: printed and numbered, they are still shown, and count in no figure. */
+function useRapportsEcartes(rapportsZ: readonly RapportZ[]): readonly RapportZ[] {
+  const [ecartes, setEcartes] = useState<readonly RapportZ[]>([]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a report that arrives may set another one aside
+  useEffect(() => {
+    let quitte = false;
+    lireVersionsEcartees("rapport_z").then(
+      (lus) => quitte || setEcartes(lus),
+      () => {},
+    );
+    return () => {
+      quitte = true;
+    };
+  }, [rapportsZ]);
+  return ecartes;
+}
+
+export function OngletRapportsZ() {
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const { rapportsZ, utilisateurs } = useListes("rapportsZ", "utilisateurs");
+  const ecartes = useRapportsEcartes(rapportsZ);
+  const [ouvert, setOuvert] = useState<RapportZ>();
+  const [cloture, setCloture] = useState(false);
+  const lignes = useMemo(
+    () => [...rapportsZ, ...ecartes].sort((a, b) => b.numero - a.numero),
+    [rapportsZ, ecartes],
+  );
+  const colonnes = useMemo(() => colonnesRapportsZ(utilisateurs, new Set(ecartes)), [utilisateurs, ecartes]);
+
+  const annoncer = (rapport: RapportZ) => {
+    setCloture(false);
+    imprimerRapportZ(rapport, false);
+    notifier(traduire("Journée clôturée"), {
+      detail: numeroZ(rapport.numero),
+      lien: { libelle: traduire("Envoyer le rapport sur WhatsApp"), href: lienRapportZ(rapport) },
+    });
+  };
+
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        icone={FileCheck2}
+        titre={traduire("Rapports Z")}
+        sousTitre={traduire(
+          "Clôtures numérotées : ventes, TVA, modes de paiement, tickets et caisses depuis la clôture précédente",
+        )}
+        actions={
+          aDroit(role, "rapports.cloture") && (
+            <Bouton variante="principal" icone={LockKeyhole} onClick={() => setCloture(true)}>
+              {traduire("Clôturer la journée")}
+            </Bouton>
+          )
+        }
+      />
+      <Tableau
+        libelle={traduire("Rapports Z")}
+        colonnes={colonnes}
+        lignes={lignes}
+        cle={cle}
+        onOuvrir={setOuvert}
+        vide={
+          <EtatVide
+            icone={FileCheck2}
+            titre={traduire("Aucun rapport Z")}
+            description={traduire(
+              "En fin de service, un responsable clôture la journée : le rapport Z numéroté fige les ventes et s'imprime pour la comptabilité.",
+            )}
+          />
+        }
+      />
+      {ouvert && <PanneauRapportZ rapport={ouvert} onFermer={() => setOuvert(undefined)} />}
+      {cloture && <FenetreCloturerJournee onFermer={() => setCloture(false)} onCloturee={annoncer} />}
+    </CadreCarte>
+  );
+}
