@@ -32,7 +32,8 @@ test("the language of the address holds for the page, and stays on a device that
 test("an application that can't load reloads once, then says so and offers to try again", async () => {
   const page = await terrain.appareil();
   let chargements = 0;
-  page.on("load", () => chargements++);
+  // The second may begin before the first has ended.
+  page.on("request", (demande) => demande.isNavigationRequest() && chargements++);
   await page.route("**/assets/principal-*.js", (route) => route.abort());
   await page.goto("/");
   const bouton = page.getByRole("button", { name: "Réessayer" });
