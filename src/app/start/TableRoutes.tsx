@@ -24,6 +24,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/clients": () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
   "/stock": () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
+  "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };
 

@@ -143,3 +143,7 @@ export const ImporterArticles = ({ onFermer }: Pick<Proprietes, "onFermer">) => 
 export const ImporterClients = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
   <FenetreImport genre="clients" onFermer={onFermer} />
 );
+
+export const ImporterFournisseurs = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
+  <FenetreImport genre="fournisseurs" onFermer={onFermer} />
+);

@@ -22,9 +22,10 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerReception } from "@/writers/stock/mouvements";
+import { TitresAchat } from "./ChampsAchat";
 import { EchangeEmballages } from "./EchangeEmballages";
 import { FenetreFactureFournisseur } from "./FenetreFactureFournisseur";
-import { LigneReception, TitresReception } from "./LigneReception";
+import { LigneReception } from "./LigneReception";
 import { LignesArticles } from "./LignesArticles";
 import {
   compterArticles,
@@ -181,7 +182,7 @@ function Lignes({ de }: De) {
     <ChampDe groupe de={de} nom="lignes" libelle={traduire("Articles")}>
       {({ valeur: lignes, onChange }) => (
         <>
-          <TitresReception couts={couts} />
+          <TitresAchat couts={couts} prix={traduire("Prix d'achat")} />
           <LignesArticles
             lignes={lignes}
             onChange={onChange}

@@ -4,7 +4,7 @@ import { indexerParId } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { type EtatBonCommande, etatsBonsCommande, quantitesEnCommande } from "./commandesEnCours";
+import { bonsCommande, type EtatBonCommande, quantitesEnCommande } from "./commandesEnCours";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "./couts";
 import type { LotEnStock } from "./lots";
 import { lotsEnStock } from "./lotsEnStock";
@@ -184,11 +184,11 @@ function analyser(
   jours: number,
 ): AnalyseStock {
   const { lignes, annulations, retours, mouvements, inventaires, produits, fournisseurs } = donnees;
-  const { cloturesBons, modifsBons, envoisBons, rappelsLots: rappels } = donnees;
+  const { rappelsLots: rappels } = donnees;
   const aujourdhui = jourDansFuseau(maintenant, fuseau);
   const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
   const articles = analyseRotation(etats, agregat, mouvements, inventaires, maintenant);
-  const bons = etatsBonsCommande(donnees.bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);
+  const bons = bonsCommande(donnees, aujourdhui);
   const commandes = quantitesEnCommande(bons);
   const lots = lotsEnStock(etats, mouvements, { aujourdhui, fuseau, rappels, lignes, annulations, retours });
   const synthese = syntheseCoutsPertes(articles, agregat, mouvements);

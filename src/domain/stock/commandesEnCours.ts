@@ -1,5 +1,5 @@
 import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data/documents/stock";
-import { parCreation, sommeDe } from "@/core/data/listes";
+import { memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 
@@ -82,6 +82,13 @@ export function etatsBonsCommande(
     }),
   );
 }
+
+/** The same for the lists of the store, until one of them or the day changes. */
+export const bonsCommande = memoriserListes(
+  ["bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
+  ({ bons, cloturesBons, mouvements, modifsBons, envoisBons }, aujourdhui: string) =>
+    etatsBonsCommande(bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons),
+);
 
 function appliquerModif(bon: Bon, modif: ModifBon | undefined): Bon {
   if (!modif) return bon;

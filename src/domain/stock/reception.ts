@@ -6,9 +6,9 @@ import type { EmballageRecu } from "./emballages";
 import { cleLot } from "./lots";
 import { listeSeries, type RegistreSeries, verifierSerieReception } from "./series";
 
-/** One article of a delivery, as somebody enters it. */
-export interface LigneSaisie {
-  /** Tells the lines of one delivery apart. */
+/** One article that is ordered or received, as somebody enters it. */
+export interface LigneAchat {
+  /** Tells the lines of one form apart. */
   cle: string;
   /** Empty until one is chosen. */
   articleId: string;
@@ -17,6 +17,10 @@ export interface LigneSaisie {
   parLot: boolean;
   /** Of one unit. It keeps its decimals, so that the price of a pack comes back whole. */
   cout: number | undefined;
+}
+
+/** One article of a delivery. */
+export interface LigneSaisie extends LigneAchat {
   peremption: string;
   lot: string;
   series: readonly string[];
@@ -26,30 +30,41 @@ export interface LigneSaisie {
 
 const tailleLot = (article: Article | undefined): number => article?.conditionnement?.quantite || 0;
 
-export const unitesParPrix = (
-  { parLot }: Pick<LigneSaisie, "parLot">,
-  article: Article | undefined,
-): number => (parLot && tailleLot(article)) || 1;
+export const unitesParPrix = ({ parLot }: Pick<LigneAchat, "parLot">, article: Article | undefined): number =>
+  (parLot && tailleLot(article)) || 1;
 
-/** `quantite`: what is still due, in units. Without a planned cost, the article is worth what it cost last time. */
-export function ligneReceptionInitiale(
+/** `quantite`: in units. Without a cost of its own, the article is worth `coutConnu`. Devices are counted one by one. */
+export function ligneAchatInitiale(
   cle: string,
   article: Article | undefined,
-  dernierCout: number | undefined,
+  coutConnu: number | undefined,
   { quantite, cout }: { quantite?: number; cout?: number } = {},
-): LigneSaisie {
+): LigneAchat {
   const taille = tailleLot(article);
   const parLot = taille > 0 && !article?.serie && (quantite === undefined || quantite % taille === 0);
   return {
     cle,
     articleId: article?._id ?? "",
-    quantite: article?.serie || quantite === undefined ? undefined : quantite / (parLot ? taille : 1),
+    quantite: quantite && quantite / (parLot ? taille : 1),
     parLot,
-    cout: cout || dernierCout || undefined,
+    cout: cout || coutConnu || undefined,
+  };
+}
+
+/** `commande`: what is still due, at its planned cost. */
+export function ligneReceptionInitiale(
+  cle: string,
+  article: Article | undefined,
+  dernierCout: number | undefined,
+  commande: { quantite?: number; cout?: number } = {},
+): LigneSaisie {
+  const ligne = ligneAchatInitiale(cle, article, dernierCout, commande);
+  return {
+    ...ligne,
     peremption: "",
     lot: "",
     series: [],
-    ...(article?.serie && quantite !== undefined && { attendu: quantite }),
+    ...(article?.serie && ligne.quantite !== undefined && { quantite: undefined, attendu: ligne.quantite }),
   };
 }
 
@@ -61,7 +76,7 @@ export interface LigneRecue {
 }
 
 /** Rounded to the hundredth, unless the goods would no longer come to their price. */
-function coutStocke(cout: number, quantite: number): number {
+export function coutStocke(cout: number, quantite: number): number {
   const arrondi = Math.round(cout * 100) / 100;
   return Math.round(arrondi * quantite) === Math.round(cout * quantite) ? arrondi : cout;
 }

@@ -2,6 +2,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { Bon, ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
 import { entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import { coutStocke } from "@/domain/stock/reception";
 import { ecrireUneFois, sansVides } from "../ecriture";
 import { creerFiche, modifierFiche } from "../fiches";
 
@@ -16,9 +17,6 @@ export function numeroBonCommande(): string {
   return `BC-${jour}-${nouvelId().replaceAll("-", "").slice(0, 4).toUpperCase()}`;
 }
 
-const arrondirCout = (cout: number | undefined) =>
-  cout === undefined ? undefined : Math.round(cout * 100) / 100;
-
 function champsStockes({
   fournisseurId,
   fournisseur,
@@ -31,7 +29,9 @@ function champsStockes({
     fournisseurId: fournisseurId || undefined,
     fournisseur,
     telephone: telephone || undefined,
-    lignes: lignes.map((ligne) => sansVides({ ...ligne, cout: arrondirCout(ligne.cout) })),
+    lignes: lignes.map(({ articleId, quantite, cout }) =>
+      sansVides({ articleId, quantite, cout: cout && coutStocke(cout, quantite) }),
+    ),
     livraison: livraison || undefined,
     note: note?.trim() || undefined,
   });

@@ -15,6 +15,7 @@ import { derniereVisite } from "@/domain/customers/situationsClients";
 import { compteFidelite } from "@/domain/offers/fidelite";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { LiensContact } from "@/ui/blocks/Coordonnees";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Onglets } from "@/ui/blocks/Onglets";
 import type { SuiteFenetre } from "../fenetres";
@@ -23,7 +24,7 @@ import { AchatsClient } from "./AchatsClient";
 import { ActionsCompte } from "./ActionsCompte";
 import { ArdoiseClient } from "./ArdoiseClient";
 import { ChiffresClient } from "./ChiffresClient";
-import { ContacterClient, CoordonneesClient, PastillesClient } from "./CoordonneesClient";
+import { CoordonneesClient, PastillesClient } from "./CoordonneesClient";
 import { DepotsTravauxClient } from "./DepotsTravauxClient";
 import { HistoriquePoints } from "./HistoriquePoints";
 import { imprimerReleve } from "./imprimerReleve";
@@ -66,7 +67,7 @@ export function FicheClient({ clientId, onFermer, ouvrir }: SuiteFenetre & { cli
     >
       <div className="flex flex-col gap-5">
         <div className="flex flex-wrap gap-2">
-          <ContacterClient client={client} />
+          <LiensContact {...client} />
           {gere && (
             <Bouton
               icone={Pencil}

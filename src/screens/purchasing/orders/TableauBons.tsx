@@ -1,0 +1,100 @@
+import { type ReactNode, useMemo } from "react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
+import { joindre } from "@/core/settings/textes";
+import { compterArticles } from "@/dialogs/purchasing/livraison";
+import { type EtatBonCommande, STATUTS_BON } from "@/domain/stock/commandesEnCours";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+
+export const StatutBon = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "retard">) => (
+  <span className="inline-flex flex-wrap gap-1.5">
+    <Pastille point ton={STATUTS_BON[statut].ton}>
+      {STATUTS_BON[statut].libelle}
+    </Pastille>
+    {retard && <Pastille ton="danger">{traduire("En retard")}</Pastille>}
+  </span>
+);
+
+const FOURNISSEUR: Colonne<EtatBonCommande> = {
+  cle: "fournisseur",
+  titre: traduire("Fournisseur"),
+  cellule: ({ bon }) => bon.fournisseur,
+  tri: ({ bon }) => bon.fournisseur,
+  carte: "titre",
+};
+
+const MONTANT: Colonne<EtatBonCommande> = {
+  cle: "montant",
+  titre: traduire("Montant"),
+  montant: ({ montant }) => montant || null,
+  largeur: 8,
+  carte: "valeur",
+};
+
+const colonnesBons = (avecFournisseur: boolean, couts: boolean): readonly Colonne<EtatBonCommande>[] => [
+  {
+    cle: "numero",
+    titre: traduire("Bon de commande"),
+    cellule: ({ bon }) => (
+      <span className="chiffres block py-1">
+        {bon.numero}
+        <span className="block text-xs font-normal text-encre-3">
+          {joindre(dateCourte(jourLocal(bon.creeLe)), compterArticles(bon.lignes))}
+        </span>
+      </span>
+    ),
+    tri: ({ bon }) => bon.creeLe,
+    largeur: 12,
+    carte: avecFournisseur ? "sousTitre" : "titre",
+  },
+  ...(avecFournisseur ? [FOURNISSEUR] : []),
+  {
+    cle: "livraison",
+    titre: traduire("Livraison"),
+    cellule: ({ bon }) => bon.livraison && dateCourteCloture(bon.livraison),
+    tri: ({ bon }) => bon.livraison,
+    largeur: 8,
+  },
+  ...(couts ? [MONTANT] : []),
+  {
+    cle: "statut",
+    titre: traduire("Statut"),
+    cellule: (etat) => <StatutBon {...etat} />,
+    tri: ({ statut }) => STATUTS_BON[statut].libelle,
+    largeur: 13,
+  },
+];
+
+const cle = ({ bon }: EtatBonCommande) => bon._id;
+
+interface Proprietes {
+  bons: readonly EtatBonCommande[];
+  /** They are all of one supplier, whose name is known. */
+  duFournisseur?: boolean;
+  onOuvrir: (bonId: string) => void;
+  vide: ReactNode;
+}
+
+export function TableauBons({ bons, duFournisseur = false, onOuvrir, vide }: Proprietes) {
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const colonnes = useMemo(() => {
+    const toutes = colonnesBons(!duFournisseur, couts);
+    // A few rows, newest first, need no choice of order.
+    return duFournisseur ? toutes.map(({ tri, ...colonne }) => colonne) : toutes;
+  }, [duFournisseur, couts]);
+  return (
+    <Tableau
+      libelle={traduire("Bons de commande")}
+      colonnes={colonnes}
+      lignes={bons}
+      cle={cle}
+      onOuvrir={({ bon }) => onOuvrir(bon._id)}
+      vide={vide}
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import type { Bon } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
+import { type BonSaisi, livraisonProposee } from "@/domain/purchasing/bonSaisi";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { type LigneAchat, ligneAchatInitiale } from "@/domain/stock/reception";
+
+/** `couts`: whether the person plans prices; without it, those that an order holds stay with it. */
+export function ligneDeBon(
+  couts: boolean,
+  articleId = "",
+  commande?: { quantite: number; cout?: number },
+): LigneAchat {
+  const donnees = donneesLocales.getState();
+  const moyen = couts ? stockCourant(donnees).get(articleId)?.coutMoyen : undefined;
+  const article = indexerParId(donnees.articles).get(articleId);
+  return { ...ligneAchatInitiale(nouvelId(), article, moyen, commande), articleId };
+}
+
+/** What the form starts with: the order that it changes, or a new one for this supplier. */
+export function valeursBon(
+  bon: Bon | undefined,
+  fournisseurId: string | undefined,
+  couts: boolean,
+  aujourdhui: string,
+): BonSaisi {
+  const connu = indexerParId(donneesLocales.getState().fournisseurs).get(
+    bon?.fournisseurId ?? fournisseurId ?? "",
+  );
+  const fournisseur = connu?.actif ? connu : undefined;
+  return {
+    fournisseur: fournisseur?.nom ?? bon?.fournisseur ?? "",
+    livraison: bon ? (bon.livraison ?? "") : livraisonProposee(aujourdhui, fournisseur),
+    note: bon?.note ?? "",
+    lignes: bon?.lignes.length
+      ? bon.lignes.map((ligne) => ligneDeBon(couts, ligne.articleId, ligne))
+      : [ligneDeBon(couts)],
+  };
+}

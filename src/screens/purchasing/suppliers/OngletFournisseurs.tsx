@@ -1,0 +1,109 @@
+import { Plus, SearchX, Truck, Upload } from "lucide-react";
+import { useDeferredValue, useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { useListes } from "@/core/data/useListes";
+import { maintenantServeur } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { clientCorrespond } from "@/domain/customers/ficheClient";
+import { type SuiviFournisseur, suiviFournisseurs } from "@/domain/purchasing/suiviFournisseurs";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { ChampRecherche } from "@/ui/forms/Saisie";
+import { Tableau } from "@/ui/table/Tableau";
+import type { ProprietesOnglet } from "../onglets";
+import { colonnesFournisseurs } from "./colonnesFournisseurs";
+
+type Filtre = "tous" | "enCours" | "inactifs";
+
+const FILTRES: Readonly<Record<Filtre, (suivi: SuiviFournisseur) => boolean>> = {
+  tous: () => true,
+  enCours: ({ enCours }) => enCours.length > 0,
+  inactifs: ({ fournisseur }) => !fournisseur.actif,
+};
+
+const cle = ({ fournisseur }: SuiviFournisseur) => fournisseur._id;
+
+export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
+  const gere = useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, "admin"));
+  const suivis = suiviFournisseurs(useListes(), aujourdhui);
+  const [choisi, setFiltre] = useState<Filtre>("tous");
+  const [saisie, setSaisie] = useState("");
+  const recherche = useDeferredValue(saisie);
+
+  const tous = useMemo(() => [...suivis.values()], [suivis]);
+  const comptes = (filtre: Filtre) => tous.filter(FILTRES[filtre]).length;
+  const options: { id: Filtre; libelle: string; compte: number }[] = [
+    { id: "tous", libelle: traduire("Tous"), compte: tous.length },
+    { id: "enCours", libelle: traduire("Commandes en cours"), compte: comptes("enCours") },
+  ];
+  const inactifs = comptes("inactifs");
+  if (inactifs > 0) options.push({ id: "inactifs", libelle: traduire("Inactifs"), compte: inactifs });
+  // The last inactive supplier takes their filter along.
+  const filtre = options.some(({ id }) => id === choisi) ? choisi : "tous";
+  const montres = useMemo(
+    () => tous.filter(FILTRES[filtre]).filter((suivi) => clientCorrespond(suivi.fournisseur, recherche)),
+    [tous, filtre, recherche],
+  );
+  const [colonnes] = useState(() => colonnesFournisseurs(maintenantServeur()));
+  const nouveau = gere && (
+    <Bouton icone={Plus} onClick={() => ouvrir({ genre: "ficheFournisseur" })}>
+      {traduire("Nouveau fournisseur")}
+    </Bouton>
+  );
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2.5">
+        <ChampRecherche
+          valeur={saisie}
+          onChange={setSaisie}
+          placeholder={traduire("Nom, contact, téléphone…")}
+          className="flex-[1_1_14rem]"
+        />
+        <Onglets
+          libelle={traduire("Fournisseurs affichés")}
+          valeur={filtre}
+          onChange={setFiltre}
+          options={options}
+        />
+        {gere && (
+          <Bouton icone={Upload} onClick={() => ouvrir({ genre: "importerFournisseurs" })}>
+            {traduire("Importer")}
+          </Bouton>
+        )}
+        {tous.length > 0 && nouveau}
+      </div>
+      <CadreCarte className="min-w-0 overflow-clip">
+        <Tableau
+          libelle={traduire("Fournisseurs")}
+          colonnes={colonnes}
+          lignes={montres}
+          cle={cle}
+          onOuvrir={({ fournisseur }) => ouvrir({ genre: "fournisseur", fournisseurId: fournisseur._id })}
+          vide={
+            tous.length > 0 ? (
+              <EtatVide
+                icone={SearchX}
+                titre={traduire("Aucun fournisseur ne correspond")}
+                description={traduire("Changez la recherche ou le filtre.")}
+              />
+            ) : (
+              <EtatVide
+                icone={Truck}
+                titre={traduire("Aucun fournisseur")}
+                description={traduire(
+                  "Ajoutez vos fournisseurs : les suggestions de commande se regroupent par fournisseur, et les bons partent à leur numéro WhatsApp.",
+                )}
+                action={nouveau}
+              />
+            )
+          }
+        />
+      </CadreCarte>
+    </>
+  );
+}

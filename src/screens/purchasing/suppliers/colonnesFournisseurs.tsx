@@ -1,0 +1,86 @@
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { ilYA } from "@/core/settings/dates";
+import { formaterTelephone } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import { texteDelaiLivraison } from "@/domain/purchasing/ficheFournisseur";
+import type { SuiviFournisseur } from "@/domain/purchasing/suiviFournisseurs";
+import { AvatarTeinte } from "@/ui/blocks/Avatars";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+
+const Identite = ({ fournisseur: { nom, contact, actif }, articles }: SuiviFournisseur) => (
+  <span className="flex min-w-0 items-center gap-3 py-1.5">
+    <AvatarTeinte nom={nom} />
+    <span className="min-w-0">
+      <span className="flex flex-wrap items-center gap-x-2 gap-y-0.5 wrap-anywhere">
+        {nom}
+        {!actif && <Pastille>{traduire("Inactif")}</Pastille>}
+      </span>
+      <span className="line-clamp-1 text-xs font-normal text-encre-3">
+        {contact || traduirePluriel(articles.length, "{n} article fourni", "{n} articles fournis")}
+      </span>
+    </span>
+  </span>
+);
+
+/** `maintenant`: what the last delivery is told from. */
+export const colonnesFournisseurs = (maintenant: number): readonly Colonne<SuiviFournisseur>[] => [
+  {
+    cle: "nom",
+    titre: traduire("Fournisseur"),
+    cellule: (suivi) => <Identite {...suivi} />,
+    tri: ({ fournisseur }) => fournisseur.nom,
+  },
+  {
+    cle: "contact",
+    titre: traduire("Contact"),
+    cellule: ({ fournisseur: { telephone, email } }) =>
+      (telephone || email) && (
+        <span className="block py-1 wrap-anywhere">
+          {formaterTelephone(telephone)}
+          {email && <span className="block text-xs text-encre-3">{email}</span>}
+        </span>
+      ),
+    largeur: 13,
+    carte: "sousTitre",
+  },
+  {
+    cle: "conditions",
+    titre: traduire("Conditions"),
+    cellule: ({ fournisseur }) => (
+      <span className="block py-1">
+        {texteDelaiLivraison(fournisseur)}
+        <span className="block text-xs text-encre-3">
+          {fournisseur.delaiPaiement
+            ? traduire("Paiement {n} j", { n: fournisseur.delaiPaiement })
+            : traduire("Comptant")}
+        </span>
+      </span>
+    ),
+    tri: ({ fournisseur }) => fournisseur.delai,
+    largeur: 11,
+    carte: "absente",
+  },
+  {
+    cle: "livraison",
+    titre: traduire("Dernière livraison"),
+    cellule: ({ livraison }) => livraison && ilYA(livraison, maintenant),
+    tri: ({ livraison }) => livraison && Date.parse(livraison),
+    largeur: 11,
+  },
+  {
+    cle: "bons",
+    titre: traduire("Bons en cours"),
+    cellule: ({ enCours, retard }) =>
+      enCours.length > 0 && (
+        <Pastille point ton={retard ? "danger" : "info"}>
+          {joindre(
+            traduirePluriel(enCours.length, "{n} bon en cours", "{n} bons en cours"),
+            retard && traduire("en retard"),
+          )}
+        </Pastille>
+      ),
+    tri: ({ enCours }) => enCours.length,
+    largeur: 13,
+  },
+];
