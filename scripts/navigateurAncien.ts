@@ -36,7 +36,8 @@ const MANQUANTS = new Set(NOMS.map(({ nom }) => nom).filter((nom) => !CONNUS.has
 const COULEURS = entrees(donnees.css.types?.color)
   .filter(([nom, fiche]) => nom.length > 3 && manque(fiche))
   .map(([nom]) => nom);
-const APPEL = new RegExp(`(?:\\.|\\bnew )(\\w+)\\(|(?<![\\w.-])(?:${COULEURS.join("|")})\\(`, "g");
+/** A spread function, as in `...ic()`, isn't a member. */
+const APPEL = new RegExp(`(?:(?<!\\.)\\.|\\bnew )(\\w+)\\(|(?<![\\w.-])(?:${COULEURS.join("|")})\\(`, "g");
 
 const fautesScript = (code: string): string[] =>
   [...code.matchAll(APPEL)]
