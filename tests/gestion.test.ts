@@ -160,6 +160,27 @@ test("somebody hired on a phone works at once, and holds no right a moment longe
   await ailleurs.fermer();
 });
 
+test("a happy hour started on a phone lowers the prices at the tables, until it is suspended", async () => {
+  const bar = await ouvrirTerrain();
+  const serveur = await bar.entrer("idriss");
+  await aller(serveur, "#/table/table:t1");
+  const soda = bouton(serveur, /Soda 33 cl.*Ajouter/);
+  const telephone = await bar.entrer("awa", TELEPHONE);
+  await aller(telephone, "#/admin?onglet=promotions&action=promotion");
+  for (const jour of ["Sam", "Dim"]) await bouton(telephone, jour).click();
+  await telephone.getByRole("switch", { name: "Plage horaire" }).click();
+  await bouton(telephone, "Créer la promotion").click();
+  await avis(telephone, "Promotion créée");
+
+  await serveur.getByRole("tab", { name: /Boissons/ }).click();
+  await soda.filter({ hasText: "560 F" }).click();
+  await bouton(serveur, "Envoyer en préparation · 560 F").waitFor();
+  await telephone.getByRole("switch", { name: "Happy hour active" }).click();
+  await avis(telephone, "Promotion suspendue");
+  await soda.filter({ hasNotText: "560 F" }).waitFor();
+  await bar.fermer();
+});
+
 test("what the owner typed isn't lost on the way to another tab", async () => {
   const page = await terrain.entrer("awa");
   await aller(page, "#/admin?onglet=etablissement");

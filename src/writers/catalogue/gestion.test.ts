@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Base } from "@/core/data/bases";
-import type { Table, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Promotion, Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { demarrerServeur, type Serveur } from "../../../server/serveur";
 
@@ -228,6 +228,17 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   expect(journal(serveur.plateforme.operations(id).documents())).toEqual(journal(operationsIci));
   expect(m.lirePoste()?.etablissement).toMatchObject({ nom: "Chez Awa", parametres: { finJournee: 4 } });
   expect((await m.bases.baseCatalogue.info()).doc_count).toBe(0);
+
+  // A promotion as the device last saw it: suspended, it keeps what was changed a moment before.
+  const promotions = () => serveur.plateforme.catalogue(id).documents<Promotion>("promotion");
+  const [vue] = promotions();
+  m.donneesLocales.setState({ promotions: promotions() });
+  const { categories, produits } = vue!;
+  const changee = { _id: vue!._id, nom: "Fin de soirée", remise: { type: "montant" as const, valeur: 500 } };
+  await m.enregistrerPromotionGestion({ ...changee, jours: [6], categories, produits }, AWA);
+  await m.activerPromotionGestion(vue!, true, AWA);
+  await m.activerPromotionGestion(vue!, false, AWA);
+  expect(promotions()).toMatchObject([{ ...changee, jours: [6], categories, actif: false }]);
 
   // The tables as the device last saw them: each press builds on the order that the one before it sent.
   for (const nom of ["3", "4"]) await m.enregistrerTableGestion({ nom, zone: "Terrasse", places: 2 }, AWA);

@@ -5,6 +5,7 @@
  */
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
 import { apiGestion } from "@/core/device/apiGestion";
 import { ErreurApi } from "@/core/device/appelServeur";
 import { sousCodeGestion } from "@/core/device/codeGestion";
@@ -83,8 +84,6 @@ export const enregistrerModeleGestion = gestion<FicheModele, ReturnType<typeof e
   apiGestion.enregistrerModele,
   enregistrerModele,
 );
-export const enregistrerPromotionGestion = gestion(apiGestion.enregistrerPromotion, enregistrerPromotion);
-export const enregistrerForfaitGestion = gestion(apiGestion.enregistrerForfait, enregistrerForfait);
 export const enregistrerRessourceGestion = gestion<FicheRessource, { id: string }>(
   apiGestion.enregistrerRessource,
   enregistrerRessource,
@@ -92,6 +91,45 @@ export const enregistrerRessourceGestion = gestion<FicheRessource, { id: string 
 export const enregistrerTableGestion = gestion<FicheTable, { id: string }>(
   apiGestion.enregistrerTable,
   enregistrerTable,
+);
+
+/**
+ * The save of an offer, and its switch, which sends the whole record as it was last saved: the store may still hold the
+ * one before.
+ */
+function gestionOffre<F extends { _id?: string; actif?: boolean }>(
+  liste: "promotions" | "forfaits",
+  enregistrer: (fiche: F, parId: string) => Promise<{ id: string }>,
+) {
+  const enRoute = new Map<string, EnRoute<F>>();
+  const stockee = (id = "") => {
+    const fiches: readonly DocumentBase[] = donneesLocales.getState()[liste];
+    return indexerParId(fiches).get(id) as F | undefined;
+  };
+  const sauver = async (fiche: F, parId: string) => {
+    const lue = stockee(fiche._id);
+    const reponse = await enregistrer(fiche, parId);
+    if (lue) {
+      const envois = enRoute.get(reponse.id) ?? new EnRoute();
+      enRoute.set(reponse.id, envois);
+      envois.noter(lue, { actif: lue.actif, ...fiche });
+    }
+    return reponse;
+  };
+  const activer = (fiche: F & { _id: string }, actif: boolean, parId: string) => {
+    const lue = stockee(fiche._id) ?? fiche;
+    return sauver({ ...(enRoute.get(fiche._id)?.actuelle(lue) ?? lue), actif }, parId);
+  };
+  return [sauver, activer] as const;
+}
+
+export const [enregistrerPromotionGestion, activerPromotionGestion] = gestionOffre(
+  "promotions",
+  gestion(apiGestion.enregistrerPromotion, enregistrerPromotion),
+);
+export const [enregistrerForfaitGestion, activerForfaitGestion] = gestionOffre(
+  "forfaits",
+  gestion(apiGestion.enregistrerForfait, enregistrerForfait),
 );
 
 export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: string) =>

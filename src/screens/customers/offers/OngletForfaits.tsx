@@ -13,7 +13,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { enregistrerForfaitGestion, supprimerForfaitGestion } from "@/writers/catalogue/gestionCatalogue";
+import { activerForfaitGestion, supprimerForfaitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { EditeurForfait } from "./EditeurForfait";
 import { LigneOffre } from "./LigneOffre";
 
@@ -90,7 +90,7 @@ function LigneForfait({ forfait, produits, onModifier }: ProprietesLigne) {
       basculee={(propose) =>
         propose ? traduire("Forfait proposé à la vente") : traduire("Forfait retiré de la vente")
       }
-      basculer={(propose) => enregistrerForfaitGestion({ ...forfait, actif: propose }, auteurCourant())}
+      basculer={(propose) => activerForfaitGestion(forfait, propose, auteurCourant())}
       onModifier={onModifier}
       suppression={{
         reste: traduire("Les forfaits déjà vendus restent valables : leurs clients gardent leurs séances."),

@@ -16,7 +16,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { enregistrerPromotionGestion, supprimerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
+import { activerPromotionGestion, supprimerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { CarteFidelite } from "./CarteFidelite";
 import { EditeurPromotion } from "./EditeurPromotion";
 import { LigneOffre } from "./LigneOffre";
@@ -117,7 +117,7 @@ function LignePromotion({ promotion, etat, categories, onModifier }: ProprietesL
       )}
       libelleInterrupteur={traduire("{nom} active", { nom })}
       basculee={(active) => (active ? traduire("Promotion activée") : traduire("Promotion suspendue"))}
-      basculer={(active) => enregistrerPromotionGestion({ ...promotion, actif: active }, auteurCourant())}
+      basculer={(active) => activerPromotionGestion(promotion, active, auteurCourant())}
       onModifier={onModifier}
       suppression={{
         reste: traduire("Les ventes déjà faites gardent leur prix réduit et le nom de la promotion."),
