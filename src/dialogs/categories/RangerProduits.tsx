@@ -8,8 +8,8 @@ import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { sansAccents } from "@/core/settings/textes";
-import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories";
+import { cheminCategorie } from "@/domain/catalogue/categories";
+import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -21,6 +21,7 @@ import { Tableau } from "@/ui/table/Tableau";
 import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { creerSerie, type Serie } from "@/writers/serie";
 import { SuiviSerie } from "../articles/SuiviSerie";
+import { OptionsCategories } from "./OptionsCategories";
 
 const COLONNES: readonly Colonne<Produit>[] = [
   { cle: "nom", titre: traduire("Article"), cellule: ({ nom }) => nom },
@@ -104,14 +105,7 @@ export function RangerProduits({ depuis, onFermer }: Proprietes) {
               {({ valeur, onChange }) => (
                 <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
                   {!valeur && <option value="">{traduire("Choisir…")}</option>}
-                  {arbreCategories(categories).map(
-                    ({ categorie: { _id } }) =>
-                      _id !== depuis._id && (
-                        <option key={_id} value={_id}>
-                          {cheminCategorie(categories, _id)}
-                        </option>
-                      ),
-                  )}
+                  <OptionsCategories sauf={depuis._id} />
                 </ListeDeroulante>
               )}
             </ChampDe>
@@ -134,10 +128,10 @@ interface ProprietesProduits {
 function ProduitsACocher({ produits, coches, onCocher }: ProprietesProduits) {
   const [recherche, setRecherche] = useState("");
   const appliquee = useDeferredValue(recherche);
-  const trouves = useMemo(() => {
-    const cherche = sansAccents(appliquee);
-    return produits.filter(({ nom, marque = "" }) => sansAccents(`${nom} ${marque}`).includes(cherche));
-  }, [produits, appliquee]);
+  const trouves = useMemo(
+    () => produits.filter((produit) => rechercheMedicament(produit, appliquee)),
+    [produits, appliquee],
+  );
   return (
     <div>
       <ChampRecherche

@@ -3,7 +3,7 @@ import { useCallback, useDeferredValue, useMemo, useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories";
+import { OptionsCategories } from "@/dialogs/categories/OptionsCategories";
 import {
   type FiltreMenu,
   filtrerMenu,
@@ -13,16 +13,13 @@ import {
 } from "@/domain/catalogue/lignesMenu";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
-import type { OuvertureMenu } from "./FenetreMenu";
+import { FENETRES, type FenetreMenu } from "./fenetres";
 import { OutilsMenu } from "./OutilsMenu";
-
-const chargerFenetre = () => import("./FenetreMenu").then((m) => m.FenetreMenu);
-const FENETRES = [chargerFenetre];
 
 const cleLigne = ({ cle }: LigneMenu) => cle;
 const rayonLigne = ({ rayon }: LigneMenu) => rayon;
@@ -37,10 +34,9 @@ export function OngletMenu({ demarrer }: Proprietes) {
   const { categories, produits, modeles } = useListes("categories", "produits", "modeles");
   const { modules } = useReglagesCourants();
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
-  const [fenetre, setFenetre] = useState<OuvertureMenu | undefined>(
+  const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(
     demarrer === "article" ? { genre: "produit", produit: {} } : undefined,
   );
-  usePrechargement(FENETRES);
   // Keys show at once, however long the list takes to follow.
   const applique = useDeferredValue(filtre);
   const lignes = useMemo(
@@ -96,9 +92,7 @@ export function OngletMenu({ demarrer }: Proprietes) {
           )
         }
       />
-      {fenetre && (
-        <EcranDiffere charger={chargerFenetre} avec={{ fenetre, onFermer: () => setFenetre(undefined) }} />
-      )}
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={setFenetre} />
     </CadreCarte>
   );
 }
@@ -109,8 +103,7 @@ interface ProprietesFiltres {
 }
 
 function Filtres({ filtre, onChange }: ProprietesFiltres) {
-  const { categories, produits } = useListes("categories", "produits");
-  const marques = marquesProduits(produits);
+  const marques = marquesProduits(useListes("produits").produits);
   return (
     <>
       <ListeDeroulante
@@ -119,11 +112,7 @@ function Filtres({ filtre, onChange }: ProprietesFiltres) {
         onChange={({ target }) => onChange({ ...filtre, categorieId: target.value })}
       >
         <option value="">{traduire("Toutes les catégories")}</option>
-        {arbreCategories(categories).map(({ categorie: { _id } }) => (
-          <option key={_id} value={_id}>
-            {cheminCategorie(categories, _id)}
-          </option>
-        ))}
+        <OptionsCategories />
       </ListeDeroulante>
       {marques.length > 0 && (
         <ListeDeroulante

@@ -4,12 +4,12 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import type { OuvertureMenu } from "./FenetreMenu";
+import type { FenetreMenu } from "./fenetres";
 
 interface ProprietesOutils {
   /** Where new articles go; empty for none. */
   categorieId: string;
-  onOuvrir: (fenetre: OuvertureMenu) => void;
+  onOuvrir: (fenetre: FenetreMenu) => void;
 }
 
 /** A new article, and what changes more than one: a line of buttons, or a menu where it would push the list down. */
@@ -25,7 +25,7 @@ export function OutilsMenu({ categorieId, onOuvrir }: ProprietesOutils) {
       inactif,
       agir: () => onOuvrir({ genre: "prix" }),
     },
-    { libelle: traduire("Importer"), icone: Upload, agir: () => onOuvrir({ genre: "import" }) },
+    { libelle: traduire("Importer"), icone: Upload, agir: () => onOuvrir({ genre: "importer" }) },
   ];
   if (modules.includes("epicerie"))
     outils.push(

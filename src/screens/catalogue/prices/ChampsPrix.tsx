@@ -1,9 +1,8 @@
 import { TrendingDown, TrendingUp } from "lucide-react";
-import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, symboleDevise } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
-import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories";
+import { OptionsCategories } from "@/dialogs/categories/OptionsCategories";
 import type { ChangementPrix } from "@/domain/catalogue/changementPrix";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
@@ -33,7 +32,6 @@ export function FiltresPrix({
   filtre: FiltrePrix;
   onChange: (changement: Partial<FiltrePrix>) => void;
 }) {
-  const { categories } = useListes("categories");
   return (
     <div className="grid grid-cols-2 gap-4">
       <Champ libelle={traduire("Catégorie")}>
@@ -42,11 +40,7 @@ export function FiltresPrix({
           onChange={({ target }) => onChange({ categorieId: target.value })}
         >
           <option value="">{traduire("Toutes les catégories")}</option>
-          {arbreCategories(categories).map(({ categorie: { _id } }) => (
-            <option key={_id} value={_id}>
-              {cheminCategorie(categories, _id)}
-            </option>
-          ))}
+          <OptionsCategories />
         </ListeDeroulante>
       </Champ>
       <Champ libelle={traduire("Nom contenant")} aide={traduire("Facultatif : « ciment », « fer ».")}>

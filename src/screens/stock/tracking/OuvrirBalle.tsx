@@ -1,13 +1,12 @@
 import { Shirt } from "lucide-react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories";
+import { OptionsCategories } from "@/dialogs/categories/OptionsCategories";
 import { balleOuverte, bilanBalles, numeroBalle } from "@/domain/stock/balles";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -42,7 +41,6 @@ function categorieDepart(): string {
 }
 
 export function OuvrirBalle({ onFermer }: { onFermer: () => void }) {
-  const { categories } = useListes("categories");
   const formulaire = useFormulaire<Ouverture>({
     depart: () => ({
       nom: "",
@@ -108,11 +106,7 @@ export function OuvrirBalle({ onFermer }: { onFermer: () => void }) {
         >
           {({ valeur, onChange }) => (
             <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
-              {arbreCategories(categories).map(({ categorie: { _id } }) => (
-                <option key={_id} value={_id}>
-                  {cheminCategorie(categories, _id)}
-                </option>
-              ))}
+              <OptionsCategories />
             </ListeDeroulante>
           )}
         </ChampDe>
