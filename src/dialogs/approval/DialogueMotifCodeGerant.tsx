@@ -1,9 +1,10 @@
-import { ArrowLeft, Check, ShieldCheck } from "lucide-react";
-import { Fragment, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
+import { ArrowLeft, ShieldCheck } from "lucide-react";
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliser } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { FilEtapes } from "@/ui/blocks/Etapes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
@@ -11,7 +12,7 @@ import { arreterSur } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
-import { classes, type Icone } from "@/ui/theme/classes";
+import type { Icone } from "@/ui/theme/classes";
 import { essayerCode } from "./limiteCodesIncorrects";
 import { trouverApprobateur } from "./trouverApprobateur";
 
@@ -37,7 +38,10 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-type Etape = "motif" | "pin";
+const ETAPES = [
+  { cle: "motif", titre: traduire("Motif") },
+  { cle: "pin", titre: traduire("Validation du gérant") },
+];
 
 /** Asks why a sensitive action is done and, when it takes a responsible's approval, for the code of one. */
 export function DialogueMotifCodeGerant({
@@ -54,7 +58,7 @@ export function DialogueMotifCodeGerant({
   onValide,
   onFermer,
 }: Proprietes) {
-  const [etape, setEtape] = useState<Etape>("motif");
+  const [etape, setEtape] = useState<"motif" | "pin">("motif");
   const [motifSaisi, setMotifSaisi] = useState("");
   const [code, setCode] = useState("");
   const [erreur, setErreur] = useState("");
@@ -168,7 +172,9 @@ export function DialogueMotifCodeGerant({
         )
       }
     >
-      {besoinPinGerant && <Etapes etape={etape} />}
+      {besoinPinGerant && (
+        <FilEtapes de={{ etapes: ETAPES, rang: etape === "pin" ? 1 : 0 }} className="mb-5" />
+      )}
       {etape === "motif" ? (
         <div className="flex flex-col gap-4">
           {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the keys of its fields */}
@@ -232,46 +238,5 @@ export function DialogueMotifCodeGerant({
         </>
       )}
     </Fenetre>
-  );
-}
-
-function Etapes({ etape }: { etape: Etape }) {
-  const etapes = [
-    { id: "motif", libelle: traduire("Motif") },
-    { id: "pin", libelle: traduire("Validation du gérant") },
-  ] as const;
-  return (
-    <ol className="mb-5 flex items-center gap-2.5 text-petit">
-      {etapes.map(({ id, libelle }, rang) => {
-        const courante = id === etape;
-        const faite = !courante && etape === "pin";
-        return (
-          <Fragment key={id}>
-            {rang > 0 && <li aria-hidden="true" className="h-px w-8 bg-trait-fort" />}
-            <li
-              aria-current={courante ? "step" : undefined}
-              className={classes(
-                "flex items-center gap-2 font-medium",
-                courante ? "text-laiton" : faite ? "text-succes" : "text-encre-3",
-              )}
-            >
-              <span
-                className={classes(
-                  "grid size-6 place-items-center rounded-full text-xs font-semibold",
-                  courante
-                    ? "bg-laiton text-laiton-encre"
-                    : faite
-                      ? "bg-succes/12"
-                      : "bg-surface-2 ring-1 ring-trait ring-inset",
-                )}
-              >
-                {faite ? <Check className="size-3.5" /> : rang + 1}
-              </span>
-              {libelle}
-            </li>
-          </Fragment>
-        );
-      })}
-    </ol>
   );
 }

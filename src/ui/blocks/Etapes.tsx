@@ -11,7 +11,7 @@ export interface Etape {
   manque?: string | false;
   /** What came before is written: nobody goes back from here. */
   sansRetour?: boolean;
-  contenu: ReactNode;
+  contenu?: ReactNode;
 }
 
 export interface Parcours {

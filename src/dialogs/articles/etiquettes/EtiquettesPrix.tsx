@@ -3,10 +3,10 @@ import { useDeferredValue, useMemo, useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { sansAccents } from "@/core/settings/textes";
 import { formatEtiquettesChoisi } from "@/devices/pages/etiquettes";
 import { etiquetteProduit, imprimerEtiquettesPrix } from "@/devices/pages/etiquettesPrix";
 import { ean13Valide } from "@/domain/catalogue/codesBarres";
+import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { libelleParUnite, uniteMesure } from "@/domain/catalogue/mesures";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -63,13 +63,11 @@ export function EtiquettesPrix({ onFermer }: { onFermer: () => void }) {
   const [recherche, setRecherche] = useState("");
 
   const etiquetables = useMemo(() => produits.filter(({ actif, formule }) => actif && !formule), [produits]);
-  const cherche = useDeferredValue(recherche.trim());
-  const trouves = useMemo(() => {
-    const mots = sansAccents(cherche);
-    return cherche
-      ? etiquetables.filter(({ nom, codeBarre }) => codeBarre === cherche || sansAccents(nom).includes(mots))
-      : etiquetables;
-  }, [etiquetables, cherche]);
+  const cherche = useDeferredValue(recherche);
+  const trouves = useMemo(
+    () => etiquetables.filter((produit) => rechercheMedicament(produit, cherche)),
+    [etiquetables, cherche],
+  );
   const choisis = useMemo(() => etiquetables.filter(({ _id }) => cles.has(_id)), [etiquetables, cles]);
   const nombre = choisis.length * copies;
 
