@@ -22,7 +22,7 @@ interface Proprietes {
 const TYPES_CSV = ".csv,text/csv,text/comma-separated-values";
 
 /** Brings in articles, clients or suppliers from a spreadsheet: the file, its lines with what is wrong, their entry. */
-export function FenetreImport({ genre, onFermer }: Proprietes) {
+function FenetreImport({ genre, onFermer }: Proprietes) {
   const { titre, aide, modele, exemples } = GENRES_IMPORT[genre];
   const suite = useImport(genre);
   const { fichier, pretes, importation, occupe, echec } = suite;
