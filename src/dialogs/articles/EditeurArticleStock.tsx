@@ -20,7 +20,7 @@ import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import {
   ChampBloquer,
   ChampCout,
@@ -44,13 +44,13 @@ interface Proprietes {
 
 /** What the establishment buys and counts. A new article can be counted at once. */
 export function EditeurArticleStock({ article, initiale, onFermer, onEnregistre }: Proprietes) {
-  const [etapes] = useState(() => new Etapes());
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () =>
       saisieDArticle(article, stockCourant(donneesLocales.getState()).get(article?._id ?? ""), initiale),
     verifier: verifierArticle,
     enregistrer: async (saisie, cle, avant) => {
-      const contexte = { article, avant, etapes, cle };
+      const contexte = { article, avant, ecrites, cle };
       const { fiche, enStock } = await enregistrerArticleStock(saisie, contexte);
       notifier(article ? traduire("Article de stock modifié") : traduire("Article de stock créé"), {
         detail: joindre(fiche.nom, enStock),

@@ -9,7 +9,7 @@ import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
 import { articleSaisi, type SaisieArticle, saisieDArticle } from "@/domain/stock/articleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { lire, panneEcriture } from "@/writers/baseEssai";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerArticleGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
@@ -18,7 +18,7 @@ import { enregistrerArticleStock } from "./enregistrerArticleStock";
 appareilNeuf();
 
 const vide = saisieDArticle(undefined, undefined);
-const nouveau = () => ({ article: undefined, avant: vide, etapes: new Etapes(), cle: nouvelId() });
+const nouveau = () => ({ article: undefined, avant: vide, ecrites: new FichesEcrites(), cle: nouvelId() });
 const huile = { ...vide, nom: "Huile", cout: 100, stock: 10 };
 
 test("a first count that fails is made up for, without a second article", async () => {
@@ -43,7 +43,7 @@ test("an article that the server made without its answer getting through is foun
     throw new Error("Serveur injoignable");
   };
   const fiche = articleSaisi(huile, undefined, 0);
-  await expect(contexte.etapes.ecrire("articles", fiche, perdre)).rejects.toThrow("injoignable");
+  await expect(contexte.ecrites.ecrire("articles", fiche, perdre)).rejects.toThrow("injoignable");
   await charger();
   await enregistrerArticleStock(huile, contexte);
   expect(await lireCatalogueParType<Article>("article")).toHaveLength(1);

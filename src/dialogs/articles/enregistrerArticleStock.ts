@@ -5,7 +5,7 @@ import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { articleSaisi, type SaisieArticle } from "@/domain/stock/articleSaisi";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
-import type { Etapes } from "@/writers/catalogue/etapes";
+import type { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerArticleGestion } from "@/writers/catalogue/gestionCatalogue";
 import { enregistrerStockInitial } from "@/writers/stock/inventaires";
 
@@ -15,7 +15,7 @@ export interface ContexteArticle {
   article: Article | undefined;
   /** What the form showed first. */
   avant: SaisieArticle;
-  etapes: Etapes;
+  ecrites: FichesEcrites;
   /** Of the try: what can be written only once takes its id from it. */
   cle: string;
 }
@@ -23,11 +23,11 @@ export interface ContexteArticle {
 /** What nobody changed in the form stays as it is stored, though another device may have changed it meanwhile. */
 export async function ecrireArticle(
   saisie: SaisieArticle,
-  { article, avant, etapes }: ContexteArticle,
+  { article, avant, ecrites }: ContexteArticle,
 ): Promise<FicheArticle & { _id: string }> {
   const decrire = (une: SaisieArticle) => articleSaisi(une, article, avant.cout);
   const fiche = article ? reporter(decrire(avant), decrire(saisie))(article) : decrire(saisie);
-  const _id = await etapes.ecrire("articles", fiche, (voulue) =>
+  const _id = await ecrites.ecrire("articles", fiche, (voulue) =>
     enregistrerArticleGestion(voulue, auteurCourant()),
   );
   return { ...fiche, _id };

@@ -19,7 +19,7 @@ import type { LectureImport, TableauCsv } from "@/domain/catalogue/import/lireCs
 import { comptesClients } from "@/domain/customers/comptesClients";
 import type { Colonne } from "@/ui/table/colonnes";
 import { type BilanImport, importerArticles } from "@/writers/catalogue/importerArticles";
-import { importerClients, importerFournisseurs } from "@/writers/importerContacts";
+import { importerClients, importerFournisseurs } from "@/writers/catalogue/importerContacts";
 import type { Serie } from "@/writers/serie";
 
 export type GenreImport = "articles" | "clients" | "fournisseurs";

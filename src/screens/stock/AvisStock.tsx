@@ -8,9 +8,9 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { VERS_COMMANDES } from "./actions";
-import type { SuiteDialogue } from "./dialogues";
+import type { SuiteFenetre } from "./fenetres";
 
-interface Proprietes extends Pick<SuiteDialogue, "ouvrir"> {
+interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   role: string | undefined;
   aCommander: readonly LigneValeur[];
   onVoir: () => void;

@@ -14,8 +14,8 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { AvisStock } from "./AvisStock";
 import { FournirAnalyse, tauxTva, useAnalyseStock } from "./analyseCourante";
 import { ChiffresStock } from "./ChiffresStock";
-import { DIALOGUES, type DialogueStock, retourDe } from "./dialogues";
 import { EnteteStock } from "./EnteteStock";
+import { FENETRES, type FenetreStock, retourDe } from "./fenetres";
 import { produitsNonSuivis, ranger, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
 import { type OngletStock, ongletsStock } from "./onglets";
@@ -28,7 +28,7 @@ export function EcranStock() {
   const donnees = useListes();
   const analyse = useAnalyseStock();
   const [vue, changerVue] = useVue();
-  const [dialogue, ouvrir] = useState<DialogueStock>();
+  const [fenetre, ouvrir] = useState<FenetreStock>();
 
   const etats = stockCourant(donnees);
   const { articles, produits } = donnees;
@@ -55,7 +55,7 @@ export function EcranStock() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={DIALOGUES} fenetre={dialogue} ouvrir={ouvrir} retour={retourDe} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
       <EnteteStock
         role={role}
         garni={suivies.length > 0}

@@ -3,9 +3,9 @@ import { traduire } from "@/core/i18n/traduire";
 import { ActionsPage } from "@/ui/blocks/ActionsPage";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { actionsStock } from "./actions";
-import type { SuiteDialogue } from "./dialogues";
+import type { SuiteFenetre } from "./fenetres";
 
-interface Proprietes extends Pick<SuiteDialogue, "ouvrir"> {
+interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   role: string | undefined;
   /** There are articles to receive, count or take out. */
   garni: boolean;

@@ -4,9 +4,9 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Icone } from "@/ui/theme/classes";
-import type { DialogueStock, SuiteDialogue } from "./dialogues";
+import type { FenetreStock, SuiteFenetre } from "./fenetres";
 
-interface Proprietes extends Pick<SuiteDialogue, "ouvrir"> {
+interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   /** May create products. */
   gere: boolean;
   /** There are products to follow. */
@@ -14,7 +14,7 @@ interface Proprietes extends Pick<SuiteDialogue, "ouvrir"> {
 }
 
 export function StockVide({ gere, carte, ouvrir }: Proprietes) {
-  const actions: { libelle: string; icone: Icone; ouvre: DialogueStock; si?: boolean }[] = [
+  const actions: { libelle: string; icone: Icone; ouvre: FenetreStock; si?: boolean }[] = [
     { libelle: traduire("Nouveau produit"), icone: Plus, ouvre: { genre: "produit" } },
     {
       libelle: traduire("Suivre des produits existants"),

@@ -4,7 +4,7 @@ import type { Droit } from "@/core/access/tables/groupesDroits";
 import { estRelieServeur } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "@/ui/theme/classes";
-import type { DialogueStock } from "./dialogues";
+import type { FenetreStock } from "./fenetres";
 
 export const VERS_COMMANDES = "/achats?onglet=commandes";
 
@@ -13,7 +13,7 @@ interface ActionStock {
   icone: Icone;
   droit: Droit;
   /** A window of the screen, or the address of another one. */
-  ouvre: DialogueStock | string;
+  ouvre: FenetreStock | string;
   /** Only once there is stock. */
   surStock?: false;
   si?: () => boolean;

@@ -7,11 +7,11 @@ import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
 import { estConsigne } from "@/domain/stock/emballages";
 import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
-import type { SuiteDialogue } from "./dialogues";
+import type { SuiteFenetre } from "./fenetres";
 import type { VueStock } from "./vueStock";
 
 /** What every tab is given besides the lists of the store. */
-export interface ProprietesOnglet extends Pick<SuiteDialogue, "ouvrir"> {
+export interface ProprietesOnglet extends Pick<SuiteFenetre, "ouvrir"> {
   vue: VueStock;
   onVue: (changements: Partial<VueStock>) => void;
 }

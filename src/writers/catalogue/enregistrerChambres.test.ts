@@ -5,7 +5,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { erreurHorsLigne } from "@/core/device/appelServeur";
 import { type ChambreSaisie, chambreSaisie } from "@/domain/bookings/chambres";
 import { enregistrerChambres } from "./enregistrerChambres";
-import { Etapes } from "./etapes";
+import { FichesEcrites } from "./fichesEcrites";
 
 /** A server that some answers of get lost. */
 const serveur = vi.hoisted(() => ({ chambres: [] as Ressource[], demandes: [] as string[], pannes: "" }));
@@ -39,20 +39,20 @@ beforeEach(() => {
 
 test("a series that stopped half-way goes on from there, and makes no room twice", async () => {
   const serie = { ...depart, serie: true, jusqua: "112" };
-  const etapes = new Etapes();
+  const ecrites = new FichesEcrites();
   serveur.pannes = "106";
-  await expect(enregistrerChambres(serie, undefined, etapes, "awa")).rejects.toMatchObject({ status: 0 });
+  await expect(enregistrerChambres(serie, undefined, ecrites, "awa")).rejects.toMatchObject({ status: 0 });
   const creees = noms();
   expect(creees).toContain("106");
   expect(creees.length).toBeLessThan(12);
 
   repliquer();
   Object.assign(serveur, { demandes: [], pannes: "" });
-  await enregistrerChambres(serie, undefined, etapes, "awa");
+  await enregistrerChambres(serie, undefined, ecrites, "awa");
   expect(noms()).toEqual(Array.from({ length: 12 }, (_, rang) => String(101 + rang)));
   expect(serveur.demandes).not.toContain("101");
 
-  await enregistrerChambres({ ...serie, nuit: 9_500 }, undefined, etapes, "awa");
+  await enregistrerChambres({ ...serie, nuit: 9_500 }, undefined, ecrites, "awa");
   expect(serveur.chambres.map(({ tarifs }) => tarifs?.nuit)).toEqual(Array(12).fill(9_500));
 });
 
@@ -62,9 +62,9 @@ test("hour passes reach the category only with the save that was asked to", asyn
   serveur.chambres = ["1", "2", "3"].map(suite);
   repliquer();
   const saisie = { ...chambreSaisie(suite("1")), passages: [{ heures: 3, prix: 2 }] };
-  await enregistrerChambres(saisie, "1", new Etapes(), "awa");
+  await enregistrerChambres(saisie, "1", new FichesEcrites(), "awa");
   expect(serveur.demandes).toEqual(["1"]);
-  await enregistrerChambres({ ...saisie, memesPassages: true }, "1", new Etapes(), "awa");
+  await enregistrerChambres({ ...saisie, memesPassages: true }, "1", new FichesEcrites(), "awa");
   expect(serveur.chambres.map(({ tarifs }) => tarifs)).toEqual(
     Array(3).fill({ nuit: 5, passages: saisie.passages }),
   );

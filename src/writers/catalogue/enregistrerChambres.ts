@@ -8,7 +8,7 @@ import {
 } from "@/domain/bookings/chambres";
 import type { FicheRessource } from "@/domain/catalogue/gestion/lieux";
 import { creerSerie } from "../serie";
-import type { Etapes } from "./etapes";
+import type { FichesEcrites } from "./fichesEcrites";
 import { enregistrerRessourceGestion } from "./gestionCatalogue";
 
 /**
@@ -18,12 +18,12 @@ import { enregistrerRessourceGestion } from "./gestionCatalogue";
 export async function enregistrerChambres(
   saisie: ChambreSaisie,
   _id: string | undefined,
-  etapes: Etapes,
+  ecrites: FichesEcrites,
   parId: string,
 ): Promise<string[]> {
   const enregistrer = async (fiches: readonly FicheRessource[]) => {
     const serie = creerSerie(fiches, (fiche) =>
-      etapes.ecrire("ressources", fiche, (voulue) => enregistrerRessourceGestion(voulue, parId), fiche.nom),
+      ecrites.ecrire("ressources", fiche, (voulue) => enregistrerRessourceGestion(voulue, parId), fiche.nom),
     );
     await serie.mener();
     const [refus] = serie.etat.getState().refuses;

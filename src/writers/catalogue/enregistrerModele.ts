@@ -7,7 +7,7 @@ import { lignesRecues, modeleSaisi, type SaisieModele, saisieDeModele } from "@/
 import { stockCourant } from "@/domain/stock/niveaux";
 import { apresCreation } from "../stock/arrivages";
 import { importerReception } from "../stock/mouvements";
-import { Etapes } from "./etapes";
+import { FichesEcrites } from "./fichesEcrites";
 import { enregistrerModeleGestion } from "./gestionCatalogue";
 
 /**
@@ -15,7 +15,7 @@ import { enregistrerModeleGestion } from "./gestionCatalogue";
  * try after a failure goes on with what is missing.
  */
 export function enregistreurModele(modele: Modele | undefined) {
-  const etapes = new Etapes();
+  const ecrites = new FichesEcrites();
   let variantes: readonly VarianteEnregistree[] = [];
   return async (saisie: SaisieModele, avant: SaisieModele, cle: string, parId: string) => {
     const donnees = donneesLocales.getState();
@@ -24,7 +24,7 @@ export function enregistreurModele(modele: Modele | undefined) {
     const presente = actuel && saisieDeModele(actuel, undefined, donnees, stockCourant(donnees));
     const voulue = presente ? reporter(avant, saisie)(presente) : saisie;
     const fiche = { _id: modele?._id, ...modeleSaisi(voulue, presente) };
-    await etapes.ecrire("modeles", fiche, async (demande) => {
+    await ecrites.ecrire("modeles", fiche, async (demande) => {
       const reponse = await enregistrerModeleGestion(demande, parId);
       variantes = reponse.variantes;
       return reponse;

@@ -23,7 +23,7 @@ import { CorpsIndexe } from "@/ui/forms/PageFormulaire";
 import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
 import { ChampsVente, libellePrix } from "./ChampsVente";
 import { enregistrerProduitSaisi } from "./enregistrerProduitSaisi";
@@ -46,16 +46,16 @@ interface Proprietes {
 
 export function EditeurProduit({ produit, onFermer }: Proprietes) {
   const { modules, secteur } = useReglagesCourants();
-  const [etapes] = useState(() => new Etapes());
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => saisieDeProduit(produit),
     verifier: (saisie) =>
       verifierProduit(
-        { ...saisie, _id: saisie._id ?? etapes.id("produits") },
+        { ...saisie, _id: saisie._id ?? ecrites.id("produits") },
         donneesLocales.getState().produits,
       ),
     enregistrer: async (saisie, _, avant) => {
-      const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, etapes);
+      const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, ecrites);
       notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {
         detail: joindre(
           nom,

@@ -4,7 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { charger } from "@/core/data/magasin";
 import { saisieDeProduit } from "@/domain/catalogue/produitSaisi";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import { enregistrerProduitSaisi } from "./enregistrerProduitSaisi";
@@ -22,7 +22,7 @@ test("a form that stood open changes what was changed in it, and empties what wa
   await enregistrerProduitSaisi(
     { ...avant, nom: "Gin 70 cl", marque: " ", garantieMois: 0 },
     avant,
-    new Etapes(),
+    new FichesEcrites(),
   );
 
   const [produit] = await lireCatalogueParType<Produit>("produit");

@@ -22,7 +22,7 @@ import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerChambres } from "@/writers/catalogue/enregistrerChambres";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { LONGUEUR_NOM } from "./FicheRessource";
 import { SaisiePassages } from "./SaisiePassages";
 
@@ -41,13 +41,13 @@ export function FicheChambre({ chambre, onFermer }: Proprietes) {
   const { _id } = chambre;
   const { ressources } = useListes("ressources");
   const actuelle = indexerParId(ressources).get(_id ?? "");
-  const [etapes] = useState(() => new Etapes());
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => chambreSaisie(actuelle ?? chambre),
     suivi: actuelle,
-    verifier: (saisie) => refusChambre(saisie, ressources, { _id, tentee: (nom) => etapes.tentee(nom) }),
+    verifier: (saisie) => refusChambre(saisie, ressources, { _id, tentee: (nom) => ecrites.tentee(nom) }),
     enregistrer: async (saisie) => {
-      const noms = await enregistrerChambres(saisie, _id, etapes, auteurCourant());
+      const noms = await enregistrerChambres(saisie, _id, ecrites, auteurCourant());
       const titre = _id
         ? traduire("Chambre modifiée")
         : traduirePluriel(noms.length, "{n} chambre ajoutée", "{n} chambres ajoutées");

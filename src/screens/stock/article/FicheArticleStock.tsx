@@ -14,14 +14,14 @@ import { type LigneValeur, valoriserArticle } from "@/domain/stock/valorisation"
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { tauxTva } from "../analyseCourante";
-import type { SuiteDialogue } from "../dialogues";
+import type { SuiteFenetre } from "../fenetres";
 import { CalculStock } from "./CalculStock";
 import { ChiffresArticle } from "./ChiffresArticle";
 import { HistoriqueArticle } from "./HistoriqueArticle";
 import { EmballagesArticle, UtilisationsArticle } from "./LiensArticle";
 
 /** Everything about one article: how much there is and why, what it earns, and what happened to it. */
-export function FicheArticleStock({ articleId, onFermer, ouvrir }: SuiteDialogue & { articleId: string }) {
+export function FicheArticleStock({ articleId, onFermer, ouvrir }: SuiteFenetre & { articleId: string }) {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(articleId));
   const produits = useStore(donneesLocales, (donnees) => donnees.produits);
@@ -82,7 +82,7 @@ const Section = ({ titre, children }: { titre: string; children: ReactNode }) =>
   </section>
 );
 
-interface ProprietesActions extends Pick<SuiteDialogue, "ouvrir"> {
+interface ProprietesActions extends Pick<SuiteFenetre, "ouvrir"> {
   ligne: LigneValeur;
   role: string | undefined;
 }

@@ -13,7 +13,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import type { Tri } from "@/ui/table/arranger";
 import type { Outils } from "@/ui/table/OutilsTableau";
 import { Tableau } from "@/ui/table/Tableau";
-import type { DialogueStock } from "../dialogues";
+import type { FenetreStock } from "../fenetres";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";
@@ -42,7 +42,7 @@ interface Proprietes {
   vue: VueArticles;
   onVue: (vue: Partial<VueArticles>) => void;
   onFiltre: (filtre: FiltreArticles) => void;
-  ouvrir: (dialogue: DialogueStock) => void;
+  ouvrir: (fenetre: FenetreStock) => void;
 }
 
 const cle = ({ article }: LigneValeur) => article._id;

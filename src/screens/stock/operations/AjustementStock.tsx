@@ -18,7 +18,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import type { SuiteDialogue } from "../dialogues";
+import type { SuiteFenetre } from "../fenetres";
 import { quantiteSignee } from "../log/journalStock";
 import { ApercuAjustement } from "./ApercuAjustement";
 import {
@@ -57,7 +57,7 @@ function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockAr
   };
 }
 
-interface Proprietes extends SuiteDialogue {
+interface Proprietes extends SuiteFenetre {
   articleId?: string;
   mode?: GenreAjustement;
 }

@@ -36,7 +36,7 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import {
   enregistrerProduitStock,
   type SaisieProduitStock,
@@ -95,14 +95,18 @@ export function FormulaireProduitStock(proprietes: Proprietes) {
   const { article, produit } = useFiches(proprietes);
   const { secteur } = useReglagesCourants();
   const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(article?._id ?? ""));
-  const [etapes] = useState(() => new Etapes());
+  const [ecrites] = useState(() => new FichesEcrites());
   const { titre, bouton, fait } = TEXTES[article ? "modification" : produit ? "suivi" : "nouveau"];
   const formulaire = useFormulaire({
     depart: () => saisieDeProduitStock(article, etat, produit ?? { categorieId }, secteur),
     verifier: (saisie) =>
-      verifierProduitStock(saisie, donneesLocales.getState().produits, produit?._id ?? etapes.id("produits")),
+      verifierProduitStock(
+        saisie,
+        donneesLocales.getState().produits,
+        produit?._id ?? ecrites.id("produits"),
+      ),
     enregistrer: async (saisie, cle, avant) => {
-      const contexte = { article, produit, secteur, avant, etapes, cle };
+      const contexte = { article, produit, secteur, avant, ecrites, cle };
       const { fiche, enStock } = await enregistrerProduitStock(saisie, contexte);
       notifier(fait, { detail: joindre(fiche.nom, formaterMontant(saisie.prix), enStock) });
       onFermer();

@@ -7,7 +7,7 @@ import type { Inventaire } from "@/core/data/documents/stock";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
 import { lire, panneEcriture } from "@/writers/baseEssai";
-import { Etapes } from "@/writers/catalogue/etapes";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import {
@@ -26,7 +26,7 @@ const contexte = (secteur = "restauration") => ({
   produit: undefined,
   secteur,
   avant: vide,
-  etapes: new Etapes(),
+  ecrites: new FichesEcrites(),
   cle: nouvelId(),
 });
 const vide = saisieDeProduitStock(undefined, undefined, {}, "restauration");
@@ -60,7 +60,7 @@ test("a save that fails at the product, then at the count, ends with one of each
 
   const { produits, articles } = await catalogue();
   // Its own barcode doesn't stand in the way of the next press.
-  const refus = verifierProduitStock(biere, produits, ici.etapes.id("produits"));
+  const refus = verifierProduitStock(biere, produits, ici.ecrites.id("produits"));
   expect(Object.values(refus).filter(Boolean)).toEqual([]);
   await enregistrerProduitStock({ ...biere, prix: 900 }, ici);
 

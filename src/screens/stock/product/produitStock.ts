@@ -97,7 +97,7 @@ interface Contexte extends ContexteArticle {
 
 /** Saves the stock article, then the product that takes one unit of it, then the first count. */
 export async function enregistrerProduitStock(saisie: SaisieProduitStock, contexte: Contexte) {
-  const { article, produit, secteur, avant, etapes } = contexte;
+  const { article, produit, secteur, avant, ecrites } = contexte;
   const rayon = familleArticle(donneesLocales.getState().categories, saisie.categorieId);
   const famille = rayon || article?.famille || "Divers";
   const fiche = await ecrireArticle({ ...saisie, famille }, contexte);
@@ -109,6 +109,6 @@ export async function enregistrerProduitStock(saisie: SaisieProduitStock, contex
       ? reporter<FicheProduit>(produitDecrit(avant, secteur), voulu)(produit)
       : { ...voulu, actif: true }),
   };
-  await etapes.ecrire("produits", vendu, (etape) => enregistrerProduitGestion(etape, auteurCourant()));
+  await ecrites.ecrire("produits", vendu, (demande) => enregistrerProduitGestion(demande, auteurCourant()));
   return { fiche, enStock: await compterNouvelArticle(fiche, saisie.stock, contexte) };
 }

@@ -24,7 +24,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import type { SuiteDialogue } from "../dialogues";
+import type { SuiteFenetre } from "../fenetres";
 import { nomArticle } from "../log/journalStock";
 import type { ProprietesOnglet } from "../onglets";
 
@@ -90,7 +90,7 @@ export function OngletLots({ ouvrir }: ProprietesOnglet) {
   );
 }
 
-type Ouvrir = Pick<SuiteDialogue, "ouvrir">;
+type Ouvrir = Pick<SuiteFenetre, "ouvrir">;
 
 function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; rappelle: boolean }) {
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);

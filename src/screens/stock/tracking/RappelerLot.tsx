@@ -16,7 +16,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { rappelerLot } from "@/writers/stock/inventaires";
-import type { SuiteDialogue } from "../dialogues";
+import type { SuiteFenetre } from "../fenetres";
 
 const perissables = memoriser((articles: readonly Article[]) =>
   articles.filter(({ actif, perissable }) => actif && perissable),
@@ -31,7 +31,7 @@ const lotsRecus = memoriser((mouvements: readonly Mouvement[], articleId: string
   return [...lots].sort(comparerFrancais).map((lot) => ({ id: lot, libelle: lot }));
 });
 
-interface Proprietes extends SuiteDialogue {
+interface Proprietes extends SuiteFenetre {
   articleId?: string;
   lot?: string;
 }

@@ -6,8 +6,8 @@ import type { Client } from "@/core/data/documents/ventes";
 import { resoudreDevise } from "@/core/settings/devises";
 import { lireContacts } from "@/domain/catalogue/import/lignesContacts";
 import { lireCsv } from "@/domain/catalogue/import/lireCsv";
-import { lire, panneEcriture } from "./baseEssai";
-import { lireCatalogueParType } from "./ecriture";
+import { lire, panneEcriture } from "../baseEssai";
+import { lireCatalogueParType } from "../ecriture";
 import { importerClients, importerFournisseurs } from "./importerContacts";
 
 appareilNeuf();

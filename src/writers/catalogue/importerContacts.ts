@@ -3,10 +3,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { cleNom, joindre } from "@/core/settings/textes";
 import type { LigneImportContact } from "@/domain/catalogue/import/lignesContacts";
-import { enregistrerFournisseurGestion } from "./catalogue/gestionCatalogue";
-import { rafraichirCatalogue } from "./catalogue/rafraichirCatalogue";
-import { creerClient } from "./sales/clients";
-import { creerSerie, type Serie } from "./serie";
+import { creerClient } from "../sales/clients";
+import { creerSerie, type Serie } from "../serie";
+import { enregistrerFournisseurGestion } from "./gestionCatalogue";
+import { rafraichirCatalogue } from "./rafraichirCatalogue";
 
 /** This device keeps the clients: they come in without network. */
 export function importerClients(

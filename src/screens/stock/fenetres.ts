@@ -27,16 +27,16 @@ interface Ouvertures {
   comptage: { inventaire: Inventaire };
 }
 
-export type DialogueStock = FenetreParmi<Ouvertures>;
-export type SuiteDialogue = Suite<DialogueStock>;
+export type FenetreStock = FenetreParmi<Ouvertures>;
+export type SuiteFenetre = Suite<FenetreStock>;
 
 /** The sheet of the article that was being changed. */
-export const retourDe = (dialogue: DialogueStock): DialogueStock | undefined =>
-  (dialogue.genre === "produit" || dialogue.genre === "modifier") && dialogue.articleId
-    ? { genre: "fiche", articleId: dialogue.articleId }
+export const retourDe = (fenetre: FenetreStock): FenetreStock | undefined =>
+  (fenetre.genre === "produit" || fenetre.genre === "modifier") && fenetre.articleId
+    ? { genre: "fiche", articleId: fenetre.articleId }
     : undefined;
 
-export const DIALOGUES: TableFenetres<Ouvertures> = {
+export const FENETRES: TableFenetres<Ouvertures> = {
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterArticles),
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
@@ -50,11 +50,11 @@ export const DIALOGUES: TableFenetres<Ouvertures> = {
   serie: () => import("./tracking/PanneauSerie").then((m) => m.PanneauSerie),
   vides: () => import("./tracking/RendreVides").then((m) => m.RendreVides),
   fiche: () => import("./article/FicheArticleStock").then((m) => m.FicheArticleStock),
-  produit: () => import("./product/DialoguesArticles").then((m) => m.ProduitStock),
+  produit: () => import("./product/FenetresArticles").then((m) => m.ProduitStock),
   suivre: () => import("./product/SuivreProduitsMenu").then((m) => m.SuivreProduitsMenu),
-  nouvelArticle: () => import("./product/DialoguesArticles").then((m) => m.NouvelArticle),
-  nouvelEmballage: () => import("./product/DialoguesArticles").then((m) => m.NouvelEmballage),
-  modifier: () => import("./product/DialoguesArticles").then((m) => m.ModifierArticle),
+  nouvelArticle: () => import("./product/FenetresArticles").then((m) => m.NouvelArticle),
+  nouvelEmballage: () => import("./product/FenetresArticles").then((m) => m.NouvelEmballage),
+  modifier: () => import("./product/FenetresArticles").then((m) => m.ModifierArticle),
   mouvement: () => import("./log/PanneauxJournal").then((m) => m.PanneauMouvement),
   comptage: () => import("./log/PanneauxJournal").then((m) => m.PanneauComptage),
 };

@@ -3,10 +3,10 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
-import type { SuiteDialogue } from "../dialogues";
+import type { SuiteFenetre } from "../fenetres";
 import { FormulaireProduitStock } from "./FormulaireProduitStock";
 
-interface Ouverture extends SuiteDialogue {
+interface Ouverture extends SuiteFenetre {
   articleId?: string;
   produitId?: string;
   categorieId?: string;
@@ -22,9 +22,9 @@ export const ProduitStock = ({ ouvrir, ...ouverture }: Ouverture) => (
   />
 );
 
-export const NouvelArticle = ({ onFermer }: SuiteDialogue) => <EditeurArticleStock onFermer={onFermer} />;
+export const NouvelArticle = ({ onFermer }: SuiteFenetre) => <EditeurArticleStock onFermer={onFermer} />;
 
-export const NouvelEmballage = ({ onFermer }: SuiteDialogue) => (
+export const NouvelEmballage = ({ onFermer }: SuiteFenetre) => (
   <EditeurArticleStock
     initiale={{ famille: traduire("Emballages"), unite: "bouteille", consigne: true }}
     onFermer={onFermer}

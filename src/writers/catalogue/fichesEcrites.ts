@@ -17,7 +17,7 @@ interface Envoi {
  * the next try leaves alone those that are written and haven't changed since, and saves the others under the ids that they
  * were given.
  */
-export class Etapes {
+export class FichesEcrites {
   private readonly faites = new Map<string, { contenu: string; id: string }>();
   private readonly envois = new Map<string, Envoi>();
 
