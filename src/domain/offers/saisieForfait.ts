@@ -1,5 +1,4 @@
 import type { Forfait, Produit, Validite } from "@/core/data/documents/catalogue";
-import { comparerFrancais } from "@/core/data/documents/ordres";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { presetValidite, seancesForfait, VALIDITES_FORFAIT } from "./forfaits";
@@ -19,7 +18,7 @@ export interface SaisieForfait {
   unite: Validite["unite"];
 }
 
-export const SEANCES_MAX = { prestation: 100, choix: 200 } as const;
+const SEANCES_MAX = { prestation: 100, choix: 200 } as const;
 const PRESTATIONS_MAX = 30;
 
 export const saisieDeForfait = (forfait?: Forfait): SaisieForfait => ({
@@ -95,13 +94,12 @@ export function chiffresForfait(
   return { total, valeurSeance: Math.round(prix / total), carte };
 }
 
-/** What a package can hold: articles on sale and those that it holds already, the services first. */
+/** What a package can hold, in the order of the list: the services, then the other articles. */
 export function prestationsProposees(
   produits: readonly Produit[],
   retenues: readonly { produitId: string }[],
 ): Produit[] {
   const tenues = new Set(retenues.map(({ produitId }) => produitId));
-  return produits
-    .filter(({ _id, actif }) => actif || tenues.has(_id))
-    .sort((a, b) => Number(!!b.duree) - Number(!!a.duree) || comparerFrancais(a.nom, b.nom));
+  const proposes = produits.filter(({ _id, actif }) => actif || tenues.has(_id));
+  return [...proposes.filter(({ duree }) => duree), ...proposes.filter(({ duree }) => !duree)];
 }

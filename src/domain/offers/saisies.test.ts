@@ -99,8 +99,8 @@ it("makes a package of what is ticked, and tells what it comes to", () => {
       produits,
       retenues.map((produitId) => ({ produitId })),
     ).map(({ _id }) => _id);
-  expect(proposees()).toEqual(["manucure", "massage", "huile"]);
-  expect(proposees("ancien")[0]).toBe("ancien");
+  expect(proposees()).toEqual(["massage", "manucure", "huile"]);
+  expect(proposees("ancien")).toEqual(["massage", "manucure", "ancien", "huile"]);
 
   const vide = saisieDeForfait();
   expect(refuses(refusForfait(vide))).toEqual(["nom", "prix", "prestations"]);
