@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ConfigurationPoste } from "@/core/device/poste";
+import { premierJourGarde } from "./journeeCommerciale";
 import { reglerEssai } from "./reglagesEssai";
 import {
   deviseEtablissement,
@@ -73,6 +74,7 @@ test("the settings document comes before the device record, whose daily paramete
   expect(joursHistorique()).toBeNull();
   reglerEssai({ parametres: { historique: 7 } });
   expect(joursHistorique()).toBe(7);
+  expect(premierJourGarde("2027-03-31T23:30:00Z")).toBe("2027-03-25");
 });
 
 test("unknown countries, modules and sectors are passed over", () => {

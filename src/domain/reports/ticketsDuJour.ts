@@ -1,5 +1,6 @@
 import type { Ticket } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
+import { replierAccents, sansAccents } from "@/core/settings/textes";
 
 /** Receipts issued in [debut, fin[, the newest first. */
 export const ticketsDuJour = memoriser(
@@ -7,11 +8,25 @@ export const ticketsDuJour = memoriser(
     tickets.filter(({ creeLe }) => creeLe >= debut && creeLe < fin).reverse(),
 );
 
-/** By number or by table. */
-export function chercherTickets(tickets: readonly Ticket[], texte: string): readonly Ticket[] {
-  const cherche = texte.trim().toLowerCase();
-  if (!cherche) return tickets;
-  return tickets.filter(({ numero, table }) =>
-    [numero, table].some((champ) => champ.toLowerCase().includes(cherche)),
-  );
+const correspond = (texte: string) => {
+  const cherche = sansAccents(texte);
+  return ({ numero, table }: Ticket) =>
+    [numero, table].some((champ) => replierAccents(champ).includes(cherche));
+};
+
+const AILLEURS_MAXIMUM = 100;
+
+/**
+ * Tickets by number or table: those of the day, else the latest of the other days. `ailleurs` tells which, so that
+ * nobody takes an old ticket for one of the day.
+ */
+export function chercherTickets(
+  duJour: readonly Ticket[],
+  tickets: readonly Ticket[],
+  texte: string,
+): { trouves: readonly Ticket[]; ailleurs: boolean } {
+  if (!texte.trim()) return { trouves: duJour, ailleurs: false };
+  const trouves = duJour.filter(correspond(texte));
+  if (trouves.length) return { trouves, ailleurs: false };
+  return { trouves: tickets.filter(correspond(texte)).slice(-AILLEURS_MAXIMUM).reverse(), ailleurs: true };
 }

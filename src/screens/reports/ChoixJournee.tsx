@@ -16,7 +16,7 @@ interface Proprietes {
 export const ChoixJournee = ({ jour, premier, aujourdhui, onChange }: Proprietes) => (
   <>
     {jour !== aujourdhui && (
-      <Bouton variante="fantome" onClick={() => onChange(aujourdhui)}>
+      <Bouton variante="fantome" onClick={() => onChange(aujourdhui)} className="max-sm:order-last">
         {traduire("Aujourd'hui")}
       </Bouton>
     )}
@@ -32,7 +32,7 @@ export const ChoixJournee = ({ jour, premier, aujourdhui, onChange }: Proprietes
         onChange={(choisi) => choisi && onChange(choisi)}
         min={premier}
         max={aujourdhui}
-        className="w-40"
+        className="w-36 sm:w-40"
       />
       <BoutonIcone
         icone={ChevronRight}

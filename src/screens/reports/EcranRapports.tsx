@@ -93,7 +93,7 @@ function SousTitre({ onglet, jour, heure }: ProprietesSousTitre) {
         {onglet.horsJournee ??
           traduire("Journée de service du {date}, de {heure} h au lendemain {heure} h", { date, heure })}
       </span>
-      {!onglet.horsJournee && <span className="first-letter:uppercase sm:hidden">{date}</span>}
+      {!onglet.horsJournee && <span className="inline-block first-letter:uppercase sm:hidden">{date}</span>}
     </>
   );
 }

@@ -1,7 +1,8 @@
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { traduirePluriel } from "@/core/i18n/traduire";
+import { texteDecimal, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -33,7 +34,7 @@ export function OngletJournee(journee: ProprietesOnglet) {
       {promotions.length > 0 && (
         <Encart>
           {traduirePluriel(
-            sommeChamp(promotions, "qte"),
+            arrondiQuantite(sommeChamp(promotions, "qte")),
             "Promotions : {n} article vendu pour {ventes}, soit {reduction} de réduction.",
             "Promotions : {n} articles vendus pour {ventes}, soit {reduction} de réduction.",
             {
@@ -41,7 +42,7 @@ export function OngletJournee(journee: ProprietesOnglet) {
               reduction: montantDansPhrase(sommeChamp(promotions, "reduction")),
             },
           )}{" "}
-          {joindre(...promotions.map(({ nom, qte }) => `${nom} : ${qte}`))}
+          {joindre(...promotions.map(({ nom, qte }) => `${nom} : ${texteDecimal(arrondiQuantite(qte))}`))}
         </Encart>
       )}
       <EncaissementsParHeure jour={jour} debut={debut} resume={resume} />

@@ -39,7 +39,7 @@ const colonnes = (
     titre: traduire("Écart"),
     cellule: (bilan) => <EtatCaisse bilan={bilan} gardeDepuis={gardeDepuis} />,
     droite: true,
-    largeur: 8.5,
+    largeur: 11,
     carte: "valeur",
   },
 ];

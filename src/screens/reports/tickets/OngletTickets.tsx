@@ -7,6 +7,7 @@ import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { chercherTickets, ticketsDuJour } from "@/domain/reports/ticketsDuJour";
@@ -19,6 +20,7 @@ import type { ProprietesOnglet } from "../onglets";
 import { colonnesTickets } from "./colonnesTickets";
 
 const cle = ({ _id }: Ticket) => _id;
+const autresJournees = () => traduire("Autres journées");
 
 /** The receipts of a business day, to find one again, print it, send it or take articles back. */
 export function OngletTickets({ debut, fin }: ProprietesOnglet) {
@@ -28,11 +30,19 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const [rendu, setRendu] = useState<Ticket>();
   const texte = useDeferredValue(recherche);
   const duJour = ticketsDuJour(tickets, debut, fin);
-  const lignes = useMemo(() => chercherTickets(duJour, texte), [duJour, texte]);
+  const { trouves, ailleurs } = useMemo(
+    () => chercherTickets(duJour, tickets, texte),
+    [duJour, tickets, texte],
+  );
   const retourPermis = !!niveauDroit(role, "retour.effectuer");
   const colonnes = useMemo(
-    () => colonnesTickets({ retours, utilisateurs }, retourPermis ? setRendu : undefined),
-    [retours, utilisateurs, retourPermis],
+    () =>
+      colonnesTickets(
+        { retours, utilisateurs },
+        ailleurs ? formaterDateHeure : formaterHeure,
+        retourPermis ? setRendu : undefined,
+      ),
+    [retours, utilisateurs, ailleurs, retourPermis],
   );
   return (
     <CadreCarte className="min-w-0 overflow-clip">
@@ -56,7 +66,8 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
       <Tableau
         libelle={traduire("Tickets")}
         colonnes={colonnes}
-        lignes={lignes}
+        lignes={trouves}
+        groupe={ailleurs ? autresJournees : undefined}
         cle={cle}
         vide={
           <EtatVide

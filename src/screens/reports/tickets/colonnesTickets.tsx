@@ -4,7 +4,6 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
@@ -16,9 +15,10 @@ import type { Colonne } from "@/ui/table/colonnes";
 
 type Listes = Pick<Collections, "retours" | "utilisateurs">;
 
-/** `onRetour`: for those who may take articles back. */
+/** `moment` writes when a ticket was issued; `onRetour`: for those who may take articles back. */
 export const colonnesTickets = (
   listes: Listes,
+  moment: (instant: string) => string,
   onRetour: ((ticket: Ticket) => void) | undefined,
 ): readonly Colonne<Ticket>[] => [
   {
@@ -28,7 +28,7 @@ export const colonnesTickets = (
       <>
         <span className="chiffres block font-medium">{numero}</span>
         <span className="block text-xs font-normal text-encre-3">
-          {joindre(formaterHeure(creeLe), nomUtilisateur(listes, caissierId))}
+          {joindre(moment(creeLe), nomUtilisateur(listes, caissierId))}
         </span>
       </>
     ),

@@ -1,18 +1,26 @@
 import { traduire } from "@/core/i18n/traduire";
-import { montantSigne } from "@/core/settings/formats";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
 import { type BilanSession, bilanComplet } from "@/domain/till/bilanSession";
 import { Pastille } from "@/ui/blocks/Pastille";
+
+const texteEtat = (ecart: number): string =>
+  ecart === 0
+    ? traduire("Juste")
+    : `${ecart > 0 ? traduire("Excédent") : traduire("Manque")} ${montantDansPhrase(Math.abs(ecart))}`;
 
 /** Whether a till is open, and else how far its count was from what it should have held. */
 export function EtatCaisse({ bilan, gardeDepuis }: { bilan: BilanSession; gardeDepuis: string | undefined }) {
   const { ecart } = bilan;
   if (ecart === undefined)
     return (
-      <Pastille ton="info" point>
+      <Pastille ton="succes" point>
         {traduire("Ouverte")}
       </Pastille>
     );
-  if (!bilanComplet(bilan, gardeDepuis)) return "—";
-  return <Pastille ton={tonEcart(ecart)}>{ecart === 0 ? traduire("Juste") : montantSigne(ecart)}</Pastille>;
+  return bilanComplet(bilan, gardeDepuis) ? (
+    <Pastille ton={tonEcart(ecart)}>{texteEtat(ecart)}</Pastille>
+  ) : (
+    "—"
+  );
 }
