@@ -72,7 +72,7 @@ test("the settings document comes before the device record, whose daily paramete
   });
   expect(reglages.taxeSejour).toBeUndefined();
   expect(joursHistorique()).toBeNull();
-  reglerEssai({ parametres: { historique: 7 } });
+  reglerEssai({ parametres: { historique: 7, fuseau: "Africa/Douala" } });
   expect(joursHistorique()).toBe(7);
   expect(premierJourGarde("2027-03-31T23:30:00Z")).toBe("2027-03-25");
 });
