@@ -13,7 +13,7 @@ export interface Ecran {
 }
 
 /** Screens that a person can land on, the preferred ones first. */
-export const ECRANS: readonly Ecran[] = [
+const ECRANS: readonly Ecran[] = [
   { vers: "/salle", droit: "commande.prendre", module: "restauration" },
   { vers: "/temps", droit: "temps.gerer", module: "temps" },
   { vers: "/agenda", droit: "agenda.gerer", module: "agenda" },

@@ -32,7 +32,7 @@ export const DESCRIPTIONS_ROLES: Readonly<Record<Role, string>> = {
   cuisinier: traduire("Écran de la cuisine et ruptures"),
 };
 
-export const modulesActifs = (): string[] => reglagesEtablissement().modules;
+const modulesActifs = (): string[] => reglagesEtablissement().modules;
 
 /** Roles that a member can be given. */
 export const rolesActifs = (): Role[] => rolesDesModules(modulesActifs());

@@ -22,9 +22,6 @@ export function lireNombre(texte: string): number | null {
   return propre && Number.isFinite(nombre) ? nombre : null;
 }
 
-/** The same for a field where nothing readable stands for 0. */
-export const lireNombreSaisi = (texte: string): number => lireNombre(texte) ?? 0;
-
 /** A typed quantity or rate, never negative: anything but digits and the separator is passed over. */
 export const lireDecimalSaisi = (texte: string): number =>
   Number(texte.replace(",", ".").replace(/[^\d.]/g, "")) || 0;
@@ -35,8 +32,6 @@ export const chiffresSeuls = (texte: string): number => Number(texte.replace(/\D
 /** As many digits as the maximum has; nothing for 0. */
 export const lireEntierCourt = (texte: string, maximum: number): number | undefined =>
   Number(texte.replace(/\D/g, "").slice(0, String(maximum).length)) || undefined;
-
-export const nombreOuZero = (texte: string): number => (texte === "" ? 0 : Number(texte));
 
 export const deuxChiffres = (nombre: number): string => String(nombre).padStart(2, "0");
 

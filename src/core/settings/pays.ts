@@ -113,7 +113,7 @@ const CAMEROUN: Pays = {
   aVerifier: [],
 };
 
-export const PAYS: Readonly<Record<string, Pays>> = {
+const PAYS: Readonly<Record<string, Pays>> = {
   CM: CAMEROUN,
   GA: {
     code: "GA",

@@ -157,9 +157,6 @@ export const sommesRondes = (...unites: number[]): number[] => {
 
 export const fuseauEtablissement = (): string => reglagesEtablissement().fuseau;
 
-/** Hour at which a business day ends and the next begins. */
-export const heureFinJournee = (): number => reglagesEtablissement().finJournee;
-
 /** Days of operations that this device holds; null: all of them. */
 export function joursHistorique(): number | null {
   const { historique } = reglagesEtablissement();

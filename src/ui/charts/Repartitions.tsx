@@ -151,14 +151,6 @@ const COULEURS_ANCIENNETE = {
 
 const TRANCHES = Object.keys(LIBELLES_ANCIENNETE) as (keyof Anciennete)[];
 
-// Customers' tabs and suppliers' invoices read alike.
-export {
-  COULEURS_ANCIENNETE as COULEURS_ANCIENNETE_FOURNISSEURS,
-  COULEURS_ANCIENNETE as COULEURS_ANCIENNETE_TRESORERIE,
-  LIBELLES_ANCIENNETE as LIBELLES_ANCIENNETE_FOURNISSEURS,
-  LIBELLES_ANCIENNETE as LIBELLES_ANCIENNETE_TRESORERIE,
-};
-
 /** `total` is the amount that the full width stands for. */
 export function BarreAnciennete({ anciennete, total }: { anciennete: Anciennete; total: number }) {
   if (total <= 0) return <>—</>;

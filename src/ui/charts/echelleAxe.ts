@@ -6,7 +6,7 @@ import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 export const COULEUR_LAITON = "#B5872A";
 
 /** Blue, orange, green, amber, pink, dark green, violet, red. */
-export const paletteGraphiques = [
+const paletteGraphiques = [
   "#3987e5",
   "#d95926",
   "#199e70",

@@ -3,7 +3,6 @@ import { type ComponentProps, type ReactNode, useId } from "react";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
 import { ContexteChamp, useAttributsChamp } from "./contexteChamp";
-import { Saisie } from "./Saisie";
 
 export interface ProprietesChamp {
   libelle: ReactNode;
@@ -127,8 +126,4 @@ export const ChampTexteLong = ({ libelle, aide, max, lignes, ...reste }: Proprie
   <Champ libelle={libelle} aide={aide}>
     <SaisieLongue {...reste} maxLength={max} rows={lignes} />
   </Champ>
-);
-
-export const ChampIcone = (proprietes: ComponentProps<typeof Saisie> & { icone: Icone }) => (
-  <Saisie {...proprietes} />
 );

@@ -48,8 +48,6 @@ function useSaisieMontant(valeur: string, onChange: (valeur: string) => void) {
   return { texte, changer, decimales: devise.decimales };
 }
 
-export { useSaisieMontant as etatSaisieMontant };
-
 /** What counts in a typed amount: the spaces that group its digits don't. */
 const signesApres = (texte: string, position: number) => texte.slice(position).replace(/[^\d.,]/g, "").length;
 

@@ -1,9 +1,9 @@
 import { traduire } from "@/core/i18n/traduire";
 
 /** Side of a photo, in pixels. */
-export const TAILLE_PHOTO = 320;
+const TAILLE_PHOTO = 320;
 /** Characters of its data address at most: a photo travels inside a document. */
-export const LONGUEUR_MAX_PHOTO = 60_000;
+const LONGUEUR_MAX_PHOTO = 60_000;
 
 const QUALITES = [0.8, 0.7, 0.6, 0.5, 0.4];
 

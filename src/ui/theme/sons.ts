@@ -15,7 +15,7 @@ interface Note {
 let contexte: AudioContext | undefined;
 
 /** The one audio context of the application, made by the first sound. */
-export function contexteAudio(): AudioContext {
+function contexteAudio(): AudioContext {
   contexte ??= new AudioContext();
   // A page that played nothing since the last touch starts asleep.
   if (contexte.state === "suspended") void contexte.resume().catch(() => {});

@@ -16,10 +16,10 @@ let secteurTheme: string | undefined;
 const theme = createStore<{ actuel: Theme | undefined }>()(() => ({ actuel: undefined }));
 
 /** Bars, restaurants and leisure venues work by night. */
-export const themeParDefaut = (secteur?: string | null): Theme =>
+const themeParDefaut = (secteur?: string | null): Theme =>
   !secteur || secteur === "restauration" || secteur === "loisirs" ? "sombre" : "clair";
 
-export function themeEffectif(): Theme {
+function themeEffectif(): Theme {
   const choisi = lireCle(CLE_THEME);
   if (choisi === "clair" || choisi === "sombre") return choisi;
   return themeParDefaut(

@@ -74,7 +74,7 @@ const MODULES_DEFAUT: readonly string[] = ["restauration"];
 const ROLES_DE_BASE: readonly Role[] = ["proprietaire", "gerant", "caissier", "comptable"];
 
 /** Order of every list of roles. */
-export const ORDRE_ROLES: readonly Role[] = [
+const ORDRE_ROLES: readonly Role[] = [
   "proprietaire",
   "gerant",
   "caissier",

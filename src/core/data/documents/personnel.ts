@@ -171,7 +171,7 @@ export const reglagesPersonnel = documentDe("reglages_personnel", { paie: reglag
 export interface ReglagesPersonnel extends TypeDe<typeof reglagesPersonnel> {}
 
 /** Attendance of the month; absences in working days. */
-export const presencePaie = objet({
+const presencePaie = objet({
   joursTravailles: nombre,
   retards: nombre,
   minutesRetard: nombre,
@@ -188,7 +188,7 @@ export const presencePaie = objet({
 export interface PresencePaie extends TypeDe<typeof presencePaie> {}
 
 /** A payslip as it was computed when it was validated. */
-export const lignePaie = objet({
+const lignePaie = objet({
   employeId: texte,
   mois: date,
   base: nombre,
