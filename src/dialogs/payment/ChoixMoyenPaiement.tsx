@@ -32,7 +32,7 @@ export function ChoixMoyenPaiement({
         if (id) onChange(id);
       }}
       style={{ "--colonnes": colonnes } as CSSProperties}
-      className="grid grid-cols-3 gap-2 sm:grid-cols-[repeat(var(--colonnes),minmax(0,1fr))]"
+      className="grid grid-cols-[repeat(auto-fit,minmax(6rem,1fr))] gap-2 sm:grid-cols-[repeat(var(--colonnes),minmax(0,1fr))]"
     >
       {moyens.map((moyen) => {
         const choisi = moyen.id === valeur;

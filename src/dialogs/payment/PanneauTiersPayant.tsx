@@ -155,7 +155,7 @@ function SaisieTiersPayant({ base, assureurs, onAnnuler, onAppliquer }: Propriet
           />
         </Champ>
       </div>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="deux-champs">
         <Champ libelle={traduire("N° de carte")}>
           <Saisie maxLength={40} value={carte} onChange={({ target }) => setCarte(target.value)} />
         </Champ>

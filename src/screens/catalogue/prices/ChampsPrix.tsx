@@ -33,7 +33,7 @@ export function FiltresPrix({
   onChange: (changement: Partial<FiltrePrix>) => void;
 }) {
   return (
-    <div className="grid grid-cols-2 gap-4">
+    <div className="deux-champs">
       <Champ libelle={traduire("Catégorie")}>
         <ListeDeroulante
           value={filtre.categorieId}

@@ -112,7 +112,7 @@ function CarteUnite({ de, unite, onChange, onRetirer }: ProprietesUnite) {
   const changer = (changement: Partial<UniteSaisie>) => onChange({ ...unite, ...changement });
   return (
     <div className="flex flex-col gap-3 rounded-xl border border-trait p-3">
-      <div className="grid grid-cols-2 gap-3">
+      <div className="deux-champs">
         <Champ libelle={traduire("Nom")}>
           <SaisieTexte valeur={nom} onChange={(saisi) => changer({ nom: saisi })} maxLength={30} />
         </Champ>

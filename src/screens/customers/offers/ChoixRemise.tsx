@@ -90,7 +90,7 @@ function Lot({ de }: Proprietes) {
   const remise = useValeurs(de, remiseSaisie);
   return (
     <div>
-      <div className="grid grid-cols-2 gap-4">
+      <div className="deux-champs">
         <ChampDe de={de} nom="quantite" libelle={traduire("Nombre d’articles")}>
           {(champ) => (
             <SaisieDecimale

@@ -159,7 +159,7 @@ function Duree({ de }: { de: Formulaire<SaisieForfait> }) {
         )}
       </ChampDe>
       {autre && (
-        <div className="grid grid-cols-2 gap-4">
+        <div className="deux-champs">
           <ChampDe de={de} nom="nombre" libelle={traduire("Durée")}>
             {(champ) => <SaisieDecimale {...champ} decimales={0} max={999} />}
           </ChampDe>

@@ -124,7 +124,7 @@ function Moments({ de }: { de: Formulaire<SaisiePromotion> }) {
         onChange={(choix) => de.changer({ plage: choix })}
       />
       {plage && (
-        <div className="grid grid-cols-2 gap-4">
+        <div className="deux-champs">
           <ChampDe de={de} nom="debut" libelle={traduire("De")}>
             {(champ) => <SaisieHeure {...champ} />}
           </ChampDe>
@@ -138,7 +138,7 @@ function Moments({ de }: { de: Formulaire<SaisiePromotion> }) {
           </ChampDe>
         </div>
       )}
-      <div className="grid grid-cols-2 gap-4">
+      <div className="deux-champs">
         <ChampDe de={de} nom="du" libelle={traduire("À partir du")} aide={traduire("Facultatif.")}>
           {(champ) => <SaisieJour {...champ} />}
         </ChampDe>

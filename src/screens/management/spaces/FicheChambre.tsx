@@ -74,7 +74,7 @@ export function FicheChambre({ chambre, onFermer }: Proprietes) {
     >
       <CadreFormulaire de={formulaire}>
         <Identite de={formulaire} nouvelle={!_id} />
-        <div className="grid grid-cols-2 gap-4">
+        <div className="deux-champs">
           <ChampDe de={formulaire} nom="nuit" libelle={traduire("Prix de la nuit")}>
             {(champ) => <SaisieSomme {...champ} />}
           </ChampDe>
@@ -91,7 +91,7 @@ export function FicheChambre({ chambre, onFermer }: Proprietes) {
           </ChampDe>
         </div>
         <Passages de={formulaire} id={_id} />
-        <div className="grid grid-cols-2 gap-4">
+        <div className="deux-champs">
           <ChampDe
             de={formulaire}
             nom="semaine"
@@ -125,7 +125,7 @@ function Identite({ de, nouvelle }: ProprietesPartie & { nouvelle: boolean }) {
   const categorie = <ChampCategorie de={de} />;
   return (
     <>
-      <div className="grid grid-cols-2 items-start gap-4">
+      <div className="deux-champs items-start">
         <ChampDe de={de} nom="nom" libelle={serie ? traduire("Du numéro") : traduire("Numéro ou nom")}>
           {(champ) => (
             <SaisieTexte

@@ -74,7 +74,7 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
 
 /** Two by two; beside the articles on one row, each word under its icon, so that the list keeps the height. */
 const GRILLE_ACTIONS =
-  "grid grid-cols-2 gap-2 *:h-10 *:px-2 *:text-petit lg:grid-cols-4 lg:gap-1.5 lg:*:h-12 lg:*:flex-col lg:*:gap-1 lg:*:px-0 lg:*:text-2xs lg:*:leading-3 lg:*:whitespace-normal";
+  "grid grid-cols-2 gap-2 *:h-auto *:min-h-10 *:px-2 *:text-petit *:leading-4.5 *:whitespace-normal lg:grid-cols-4 lg:gap-1.5 lg:*:h-12 lg:*:flex-col lg:*:gap-1 lg:*:px-0 lg:*:text-2xs lg:*:leading-3";
 
 function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente) {
   const { nombre, enregistrees, totaux } = chiffres;

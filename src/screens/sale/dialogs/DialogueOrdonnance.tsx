@@ -106,7 +106,7 @@ export function DialogueOrdonnance({ commandeId, lignes, onInscrite, onFermer }:
           <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du patient")}>
             {(champ) => <SaisieTexte {...champ} maxLength={80} />}
           </ChampDe>
-          <div className="grid grid-cols-2 gap-3">
+          <div className="deux-champs">
             <ChampDe de={formulaire} nom="age" libelle={traduire("Âge (facultatif)")}>
               {(champ) => <SaisieDecimale {...champ} decimales={0} max={AGE_MAX} suffixe={traduire("ans")} />}
             </ChampDe>

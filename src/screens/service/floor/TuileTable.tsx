@@ -94,7 +94,13 @@ export function TuileTable(proprietes: ProprietesTuile) {
     >
       <span className="flex w-full flex-wrap items-start justify-between gap-x-2 gap-y-1">
         <span className="min-w-0 text-lg leading-6 font-semibold wrap-anywhere">{table.nom}</span>
-        <Pastille ton={ton} icone={icone} title={titre} point={vif === false} className="chiffres">
+        <Pastille
+          ton={ton}
+          icone={icone}
+          title={titre}
+          point={vif === false}
+          className="chiffres h-auto min-h-6 whitespace-normal"
+        >
           {vif && <PointPulse className="bg-current" />}
           {texte}
           {titre && <span className="sr-only">{titre}</span>}

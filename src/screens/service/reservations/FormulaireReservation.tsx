@@ -113,7 +113,7 @@ export function FormulaireReservation({ jour, reservation, toutes, onFermer, onE
           )}
         </ChampDe>
         <TelephoneClient de={formulaire} rattache={!!reservation?.client.clientId} />
-        <div className="grid grid-cols-2 gap-3">
+        <div className="deux-champs">
           <ChampDe de={formulaire} nom="jour" libelle={traduire("Jour")}>
             {(champ) => <SaisieJour {...champ} />}
           </ChampDe>

@@ -98,7 +98,9 @@ export const BandeauAttente = ({ icone: Symbole, ton, titre, tables, onOuvrir }:
     <Symbole className={classes("size-5", ton === "info" ? "text-info" : "text-laiton")} />
     <span className="min-w-0 flex-1 serre:sm:flex serre:sm:items-baseline serre:sm:gap-2">
       <span className="block font-semibold serre:leading-5">{titre}</span>
-      <span className="block truncate text-petit text-encre-2">{[...new Set(tables)].join(", ")}</span>
+      <span className="block truncate text-petit text-encre-2 max-sm:hidden">
+        {[...new Set(tables)].join(", ")}
+      </span>
     </span>
     <Pastille ton={ton}>{traduire("Voir")}</Pastille>
   </button>
