@@ -8,7 +8,7 @@ import { indexerParId, sommeDe } from "@/core/data/listes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { detailMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
@@ -27,6 +27,7 @@ export interface ContexteCartes extends StockVendable {
   promotions: readonly Promotion[];
   categories: readonly Categorie[];
   instant: number;
+  fuseau: string;
 }
 
 export function useContexteCartes(): ContexteCartes {
@@ -36,9 +37,10 @@ export function useContexteCartes(): ContexteCartes {
     donneesLocales,
     useShallow((d) => [d.ruptures, d.promotions, d.categories] as const),
   );
+  const { fuseau } = useReglagesCourants();
   return useMemo(
-    () => ({ stock, bloquees, ruptures, promotions, categories, instant }),
-    [stock, bloquees, ruptures, promotions, categories, instant],
+    () => ({ stock, bloquees, ruptures, promotions, categories, instant, fuseau }),
+    [stock, bloquees, ruptures, promotions, categories, instant, fuseau],
   );
 }
 
@@ -83,7 +85,7 @@ export const CarteArticle = memo(function CarteArticle({
     produit,
     contexte.promotions,
     contexte.instant,
-    fuseauEtablissement(),
+    contexte.fuseau,
     contexte.categories,
   );
   const rupture = enRupture(contexte, _id);
@@ -119,8 +121,7 @@ export function CarteModele({
   entree: EntreeModele;
   contexte: ContexteCartes;
 }) {
-  const moment = { ...contexte, fuseau: fuseauEtablissement() };
-  const { min, max } = fourchettePrix(variantes, (variante) => prixDuMoment(variante, moment));
+  const { min, max } = fourchettePrix(variantes, (variante) => prixDuMoment(variante, contexte));
   const normal = fourchettePrix(variantes);
   const portions = variantes.map((variante) => portionsDisponibles(variante, contexte.stock)?.portions);
   const pieces = sommeDe(portions, (nombre) => nombre ?? 0);

@@ -12,6 +12,7 @@ import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
 import { detailMedicament } from "@/domain/catalogue/medicaments";
 import { chercherProduits, produitsActifs, produitsRayon } from "@/domain/catalogue/rayons";
 import { type EntreeCatalogue, regrouperParModele } from "@/domain/catalogue/variantes";
+import { prixDuMoment } from "@/domain/offers/promotions";
 import { equivalentsDisponibles } from "@/domain/orders/panier";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import {
@@ -110,7 +111,8 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
                 photo={produit.photo}
                 teinteDe={produit.categorieId}
                 categorie={indexerParId(categories).get(produit.categorieId)?.nom}
-                prix={produit.prix}
+                prix={prixDuMoment(produit, contexte)}
+                prixNormal={produit.prix}
                 detail={detailMedicament(produit)}
                 pastille={<PastilleCarte ton="succes">{traduire("Équivalent")}</PastilleCarte>}
                 onClick={() => toucherProduit(produit)}
