@@ -1,5 +1,6 @@
 import { Banknote, CloudOff, LockOpen, Scale, Wallet } from "lucide-react";
 import { useStore } from "zustand";
+import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
@@ -82,7 +83,7 @@ export function OngletCaisses({ debut, fin, enCours, gardeDepuis }: ProprietesOn
 function EtatDirect() {
   const sync = useStore(etatReplication, (etat) => etat.sync);
   if (sync === "local") return null;
-  return sync === "connecte" ? (
+  return sync === "connecte" && !sansReseau({ sync }) ? (
     <p className="flex items-center gap-2.5 text-petit text-encre-2">
       <PointPulse />
       {traduire("En direct : les caisses des autres postes arrivent par la synchronisation.")}

@@ -1,5 +1,6 @@
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
+import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -19,7 +20,7 @@ interface Proprietes {
 /** What the next report will not hold, told before it is frozen. */
 export function AvisCloture({ chiffres, decalage }: Proprietes) {
   const donnees = useListes("sessions", "fermetures", "utilisateurs");
-  const coupe = useStore(etatReplication, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
+  const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
   const { ouvertes, inclus } = chiffres;
   return (
     <>
