@@ -1,9 +1,11 @@
 import { Trash2 } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useMemo } from "react";
+import { useStore } from "zustand";
 import type { Article } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { type LigneAchat, unitesParPrix } from "@/domain/stock/reception";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
@@ -31,11 +33,15 @@ export const TitresAchat = ({ couts, prix }: { couts: boolean; prix: string }) =
   </div>
 );
 
+/** Those in use, and the one that a line names although it was archived since. */
+function useArticlesOfferts(nomme: Article | undefined): readonly Article[] {
+  const actifs = useStore(donneesLocales, ({ articles }) => articlesActifs(articles));
+  return useMemo(() => (nomme && !nomme.actif ? [...actifs, nomme] : actifs), [actifs, nomme]);
+}
+
 interface Proprietes {
   ligne: LigneAchat;
   article: Article | undefined;
-  /** Those to choose from. Keep the same array. */
-  articles: readonly Article[];
   couts: boolean;
   /** What the line comes to, once it can be read. */
   lue: { quantite: number; total: number } | undefined;
@@ -54,7 +60,6 @@ interface Proprietes {
 export function ChampsAchat({
   ligne,
   article,
-  articles,
   couts,
   lue,
   libelleQuantite,
@@ -64,6 +69,7 @@ export function ChampsAchat({
   changer,
   onRetirer,
 }: Proprietes) {
+  const articles = useArticlesOfferts(article);
   const unites = unitesParPrix(ligne, article);
   return (
     <div className={colonnes(couts)}>

@@ -4,7 +4,6 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
 import { type LigneSaisie, lireLigneReception } from "@/domain/stock/reception";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie, SaisieTexte } from "@/ui/forms/Saisie";
@@ -21,14 +20,13 @@ interface Proprietes extends ProprietesLigne<LigneSaisie> {
 }
 
 export function LigneReception({ ligne, autres, couts, onChange, onRetirer }: Proprietes) {
-  const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
-  const article = indexerParId(articles).get(ligne.articleId);
+  const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(ligne.articleId));
   const recue = lireLigneReception(ligne, article);
   const changer = (changement: Partial<LigneSaisie>) => onChange({ ...ligne, ...changement });
   return (
     <li className="rounded-xl border border-trait p-3 lg:rounded-none lg:border-0 lg:px-0 lg:py-2">
       <ChampsAchat
-        {...{ ligne, article, articles, couts, changer, onRetirer }}
+        {...{ ligne, article, couts, changer, onRetirer }}
         lue={recue && { quantite: recue.mouvement.quantite, total: recue.total }}
         libelleQuantite={traduire("Quantité reçue")}
         quantite={article?.serie && <NombreSeries {...ligne} />}

@@ -10,7 +10,6 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import { emballagesRecus } from "@/domain/stock/emballages";
 import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/stock/reception";
@@ -48,7 +47,7 @@ interface Proprietes {
 /** Brings a delivery into the stock, with its prices, lots, serial numbers and returnable packaging. */
 export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Proprietes) {
   const { bon } = commande ?? {};
-  const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
+  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const [aFacturer, setAFacturer] = useState<ComponentProps<typeof FenetreFactureFournisseur>>();
   const formulaire = useFormulaire<Livraison>({

@@ -4,7 +4,6 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { EmballageRecu } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
@@ -28,8 +27,7 @@ export interface Livraison {
 export const compterArticles = (lignes: readonly unknown[]): string =>
   traduirePluriel(lignes.length, "{n} article", "{n} articles");
 
-const trouverArticle = (id: string) =>
-  indexerParId(articlesActifs(donneesLocales.getState().articles)).get(id);
+const trouverArticle = (id: string) => indexerParId(donneesLocales.getState().articles).get(id);
 
 export function ligneDeLivraison(
   articleId = "",

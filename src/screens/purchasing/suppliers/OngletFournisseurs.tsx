@@ -8,6 +8,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import { type SuiviFournisseur, suiviFournisseurs } from "@/domain/purchasing/suiviFournisseurs";
+import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -49,11 +50,19 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
     [tous, filtre, recherche],
   );
   const [colonnes] = useState(() => colonnesFournisseurs(maintenantServeur()));
-  const nouveau = gere && (
-    <Bouton icone={Plus} onClick={() => ouvrir({ genre: "ficheFournisseur" })}>
-      {traduire("Nouveau fournisseur")}
+  const ajouts: ActionMenu[] = [
+    { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importerFournisseurs" }) },
+    {
+      libelle: traduire("Nouveau fournisseur"),
+      icone: Plus,
+      agir: () => ouvrir({ genre: "ficheFournisseur" }),
+    },
+  ];
+  const boutons = ajouts.map(({ libelle, icone, agir }) => (
+    <Bouton key={libelle} icone={icone} onClick={agir}>
+      {libelle}
     </Bouton>
-  );
+  ));
 
   return (
     <>
@@ -70,12 +79,17 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
           onChange={setFiltre}
           options={options}
         />
-        {gere && (
-          <Bouton icone={Upload} onClick={() => ouvrir({ genre: "importerFournisseurs" })}>
-            {traduire("Importer")}
-          </Bouton>
+        {gere && tous.length > 0 && (
+          <>
+            <span className="flex gap-2.5 max-sm:hidden">{boutons}</span>
+            <MenuActions
+              libelle={traduire("Ajouter des fournisseurs")}
+              icone={Plus}
+              actions={ajouts}
+              className="sm:hidden"
+            />
+          </>
         )}
-        {tous.length > 0 && nouveau}
       </div>
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
@@ -98,7 +112,7 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
                 description={traduire(
                   "Ajoutez vos fournisseurs : les suggestions de commande se regroupent par fournisseur, et les bons partent à leur numéro WhatsApp.",
                 )}
-                action={nouveau}
+                action={gere && <span className="flex flex-wrap justify-center gap-2.5">{boutons}</span>}
               />
             )
           }

@@ -1,0 +1,68 @@
+import "@/core/data/navigateurEssai";
+import { beforeEach, expect, test } from "vitest";
+import type { Bon } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
+import { lignesDuBon, lignesRecues } from "@/dialogs/purchasing/livraison";
+import { champsBon } from "@/domain/purchasing/bonSaisi";
+import { valeursBon } from "./saisieBon";
+
+const AUJOURDHUI = "2027-03-12";
+
+beforeEach(() => {
+  const casier = { nom: "casier", quantite: 24 };
+  donneesLocales.setState(
+    listesEssai({
+      articles: [
+        { _id: "article:biere", unite: "bouteille", conditionnement: casier, cout: 300, actif: true },
+        { _id: "article:vin", unite: "bouteille", cout: 900, actif: false },
+      ],
+      fournisseurs: [
+        { _id: "f:depot", nom: "Dépôt Ndokoti", telephone: "699", delai: 2, actif: true },
+        { _id: "f:cave", nom: "Cave", telephone: "677", delai: 2, actif: false },
+      ],
+    }),
+  );
+});
+
+const bon = documentEssai<Bon>({
+  fournisseurId: "f:depot",
+  fournisseur: "Dépôt",
+  lignes: [
+    { articleId: "article:biere", quantite: 48, cout: 208.33 },
+    { articleId: "article:vin", quantite: 6 },
+  ],
+});
+
+const enregistrer = (depart: Bon, couts: boolean) => {
+  const { articles, fournisseurs } = donneesLocales.getState();
+  return champsBon(valeursBon(depart, undefined, couts, AUJOURDHUI), indexerParId(articles), fournisseurs);
+};
+
+test("a draft that is opened and saved stays what it was, whoever does it and whatever was archived since", () => {
+  const [biere, vin] = bon.lignes;
+  const attendu = { fournisseurId: "f:depot", fournisseur: "Dépôt Ndokoti", livraison: "", note: "" };
+  expect(enregistrer(bon, false)).toMatchObject({ ...attendu, lignes: [biere, vin] });
+  // Who sees costs is offered those that miss.
+  expect(enregistrer(bon, true)).toMatchObject({ ...attendu, lignes: [biere, { ...vin, cout: 900 }] });
+  const cave = { ...bon, fournisseurId: "f:cave", fournisseur: "Cave" };
+  expect(enregistrer(cave, false)).toMatchObject({ fournisseurId: undefined, fournisseur: "Cave" });
+});
+
+test("a new order is for the supplier it was opened from, after their delay", () => {
+  expect(valeursBon(undefined, "f:depot", true, AUJOURDHUI)).toMatchObject({
+    fournisseur: "Dépôt Ndokoti",
+    livraison: "2027-03-14",
+    lignes: [{ articleId: "", quantite: undefined }],
+  });
+});
+
+test("what was ordered can be received although its article was archived since", () => {
+  const reste = new Map(bon.lignes.map(({ articleId, quantite }) => [articleId, quantite]));
+  const recues = lignesRecues(lignesDuBon({ bon, reste }));
+  expect(recues.map(({ mouvement }) => [mouvement.articleId, mouvement.quantite])).toEqual([
+    ["article:biere", 48],
+    ["article:vin", 6],
+  ]);
+});
