@@ -9,13 +9,12 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
-import { type ChargeurEcran, EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
+import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { EntetePage } from "@/ui/blocks/Entetes";
+import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { FENETRES, type FenetreAchats, retourDe, type SuiteFenetre } from "./fenetres";
+import { FENETRES, type FenetreAchats, retourDe } from "./fenetres";
 import { ongletsAchats } from "./onglets";
-
-const CHARGEURS = Object.values(FENETRES);
 
 export function EcranAchats() {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
@@ -23,7 +22,6 @@ export function EcranAchats() {
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const [adresse, changerAdresse] = useSearchParams();
   const [fenetre, ouvrir] = useState<FenetreAchats>();
-  usePrechargement(CHARGEURS);
 
   const onglets = ongletsAchats({ donnees, role, aujourdhui });
   const ouvert = onglets.find(({ id }) => id === adresse.get("onglet")) ?? onglets[0];
@@ -43,7 +41,7 @@ export function EcranAchats() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      {fenetre && <FenetreOuverte fenetre={fenetre} ouvrir={ouvrir} />}
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
       <EntetePage
         titre={traduire("Achats")}
         sousTitre={<span className="max-sm:hidden">{traduire("Fournisseurs, commandes et réceptions")}</span>}
@@ -61,19 +59,5 @@ export function EcranAchats() {
         </>
       )}
     </div>
-  );
-}
-
-interface ProprietesFenetre {
-  fenetre: FenetreAchats;
-  ouvrir: (fenetre: FenetreAchats | undefined) => void;
-}
-
-/** The one window that is open over the screen. */
-function FenetreOuverte({ fenetre, ouvrir }: ProprietesFenetre) {
-  const { genre, ...avec } = fenetre;
-  const charger = FENETRES[genre] as ChargeurEcran<SuiteFenetre>;
-  return (
-    <EcranDiffere charger={charger} avec={{ ...avec, onFermer: () => ouvrir(retourDe(fenetre)), ouvrir }} />
   );
 }

@@ -1,5 +1,5 @@
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
-import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
 /** What each window of the screen is opened with. */
 interface Ouvertures {
@@ -14,17 +14,10 @@ interface Ouvertures {
   reception: { bon?: EtatBonCommande };
 }
 
-type GenreFenetre = keyof Ouvertures;
-export type FenetreAchats = { [G in GenreFenetre]: { genre: G } & Ouvertures[G] }[GenreFenetre];
+export type FenetreAchats = FenetreParmi<Ouvertures>;
+export type SuiteFenetre = Suite<FenetreAchats>;
 
-export interface SuiteFenetre {
-  onFermer: () => void;
-  /** Goes on in another window, in place of this one. */
-  ouvrir: (fenetre: FenetreAchats) => void;
-}
-
-/** The windows of the screen, each loaded when it is first opened. */
-export const FENETRES: { readonly [G in GenreFenetre]: ChargeurEcran<Ouvertures[G] & SuiteFenetre> } = {
+export const FENETRES: TableFenetres<Ouvertures> = {
   fournisseur: () => import("./suppliers/FicheFournisseur").then((m) => m.FicheFournisseur),
   ficheFournisseur: () => import("./suppliers/FormulaireFournisseur").then((m) => m.FormulaireFournisseur),
   importerFournisseurs: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterFournisseurs),
