@@ -6,6 +6,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { Champ } from "@/ui/forms/Champ";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { Saisie } from "@/ui/forms/Saisie";
 import { bipAppel, bipStation, carillon, sonLecture } from "@/ui/theme/sons";
 import { Groupe } from "./Groupe";
@@ -64,21 +65,15 @@ export function Fenetres() {
 
       {ouvertes.map((nom, rang) =>
         nom === "suppression" ? (
-          <Fenetre
+          <FenetreConfirmation
             key={rang}
             titre="Supprimer ce client ?"
             description="Son historique reste dans les rapports."
             icone={Trash}
             danger
+            confirmer="Supprimer"
+            agir={fermer}
             onFermer={fermer}
-            pied={
-              <>
-                <Bouton onClick={fermer}>Annuler</Bouton>
-                <Bouton variante="destructif" onClick={fermer}>
-                  Supprimer
-                </Bouton>
-              </>
-            }
           />
         ) : (
           <Fenetre

@@ -10,10 +10,9 @@ import { cheminCategorie, ciblesFusion } from "@/domain/catalogue/categories";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Refus } from "@/ui/blocks/Refus";
 import { CadreFormulaire, ChampDe, ResumeRefus } from "@/ui/forms/CadreFormulaire";
 import { ListeDeroulante } from "@/ui/forms/Champ";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { fusionnerCategorie, prevoirFusion, refusRetrait } from "@/writers/catalogue/fusionnerCategorie";
 import { supprimerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
@@ -57,30 +56,20 @@ export function RetirerCategorie(proprietes: Proprietes) {
 }
 
 function SupprimerVide({ categorie: { _id, nom }, onFermer, onRetiree }: Proprietes) {
-  const { occupe, erreur, confirmer } = useConfirmation();
   const supprimer = async () => {
     await supprimerCategorieGestion(_id, auteurCourant());
     notifier(traduire("Catégorie supprimée"), { detail: nom });
     onRetiree();
   };
   return (
-    <Fenetre
+    <FenetreConfirmation
       icone={Trash2}
       danger
       titre={traduire("Supprimer {nom}", { nom })}
       description={traduire("« {nom} » est vide : elle peut être supprimée.", { nom })}
+      confirmer={traduire("Supprimer")}
+      agir={supprimer}
       onFermer={onFermer}
-      pied={
-        <>
-          <Refus className="w-full">{erreur}</Refus>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
-          <Bouton variante="destructif" chargement={occupe} onClick={() => void confirmer(supprimer)}>
-            {traduire("Supprimer")}
-          </Bouton>
-        </>
-      }
     />
   );
 }

@@ -2,7 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
 import { bonsCommande } from "@/domain/stock/commandesEnCours";
-import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteFenetre } from "./fenetres";
 
 /** What every tab is given besides the lists of the store. */
@@ -17,16 +17,7 @@ interface ContexteOnglets {
   aujourdhui: string;
 }
 
-interface OngletAchats {
-  id: string;
-  libelle: string;
-  si?: (contexte: ContexteOnglets) => boolean;
-  compte?: (contexte: ContexteOnglets) => number | undefined;
-  charger: ChargeurEcran<ProprietesOnglet>;
-}
-
-/** The tabs of the screen, each loaded when it is first opened. */
-const ONGLETS: readonly OngletAchats[] = [
+const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
   {
     id: "commandes",
     libelle: traduire("Commandes"),
@@ -42,9 +33,4 @@ const ONGLETS: readonly OngletAchats[] = [
   },
 ];
 
-/** The tabs that somebody gets, with what waits in each. */
-export const ongletsAchats = (contexte: ContexteOnglets) =>
-  ONGLETS.filter(({ si }) => si?.(contexte) ?? true).map(({ compte, ...onglet }) => ({
-    ...onglet,
-    compte: compte?.(contexte),
-  }));
+export const ongletsAchats = (contexte: ContexteOnglets) => ongletsVisibles(ONGLETS, contexte);

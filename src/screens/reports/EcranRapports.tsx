@@ -16,9 +16,7 @@ import { EntetePage } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixJournee } from "./ChoixJournee";
-import { type JourneeVue, ONGLETS_RAPPORTS, type OngletRapport } from "./onglets";
-
-const CHARGEURS = ONGLETS_RAPPORTS.map(({ charger }) => charger);
+import { CHARGEURS, type JourneeVue, ongletsRapports } from "./onglets";
 
 /** Each link to the screen opens it anew, on the tab that it names. */
 export function EcranRapports() {
@@ -35,10 +33,6 @@ function Rapports({ demande }: { demande: string | null }) {
   const premier = premierJourGarde(maintenant);
   const [jour, setJour] = useState(aujourdhui);
   const [choisi, setChoisi] = useState(demande);
-  const [defaut] = ONGLETS_RAPPORTS;
-  const onglet = ONGLETS_RAPPORTS.find(({ id }) => id === choisi) ?? defaut;
-  if (!onglet) return null;
-
   const journee: JourneeVue = {
     jour,
     debut: debutJourneeCommerciale(jour).toISOString(),
@@ -46,6 +40,10 @@ function Rapports({ demande }: { demande: string | null }) {
     enCours: jour === aujourdhui,
     gardeDepuis: premier && debutJourneeCommerciale(premier).toISOString(),
   };
+  const onglets = ongletsRapports({ donnees, journee });
+  const onglet = onglets.find(({ id }) => id === choisi) ?? onglets[0];
+  if (!onglet) return null;
+
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
       <EntetePage
@@ -61,9 +59,7 @@ function Rapports({ demande }: { demande: string | null }) {
         libelle={traduire("Rubriques des rapports")}
         valeur={onglet.id}
         onChange={setChoisi}
-        options={ONGLETS_RAPPORTS.filter(({ si }) => si?.(donnees, reglages) ?? true).map(
-          ({ id, libelle, compte }) => ({ id, libelle, compte: compte?.(donnees, journee) || undefined }),
-        )}
+        options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
       />
       {!onglet.horsJournee && premier && jour < premier && (
         <Encart>
@@ -79,7 +75,7 @@ function Rapports({ demande }: { demande: string | null }) {
 }
 
 interface ProprietesSousTitre {
-  onglet: Pick<OngletRapport, "horsJournee">;
+  onglet: { horsJournee?: string };
   jour: string;
   /** At which a business day begins. */
   heure: number;

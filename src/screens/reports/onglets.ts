@@ -1,8 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
-import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
-import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 
 /** The business day that is looked at, from its first instant to the first one after it. */
 export interface JourneeVue {
@@ -20,20 +19,17 @@ export interface ProprietesOnglet extends JourneeVue {
   aller: (onglet: string) => void;
 }
 
-export interface OngletRapport {
-  id: string;
-  libelle: string;
-  /** For whom it is, when not for everybody. */
-  si?: (donnees: Collections, reglages: Reglages) => boolean;
-  /** Shown on the tab when above 0. */
-  compte?: (donnees: Collections, journee: JourneeVue) => number;
-  /** Under the title, for a tab that isn't about one day. */
-  horsJournee?: string;
-  charger: ChargeurEcran<ProprietesOnglet>;
+interface ContexteOnglets {
+  donnees: Collections;
+  journee: JourneeVue;
 }
 
-/** Each is loaded when it is first opened. */
-export const ONGLETS_RAPPORTS: readonly OngletRapport[] = [
+interface OngletRapport extends OngletEcran<ContexteOnglets, ProprietesOnglet> {
+  /** Under the title, for a tab that isn't about one day. */
+  horsJournee?: string;
+}
+
+const ONGLETS: readonly OngletRapport[] = [
   {
     id: "journee",
     libelle: traduire("Journée"),
@@ -42,7 +38,7 @@ export const ONGLETS_RAPPORTS: readonly OngletRapport[] = [
   {
     id: "caisses",
     libelle: traduire("Caisses"),
-    compte: (donnees) => sessionsOuvertes(donnees).length,
+    compte: ({ donnees }) => sessionsOuvertes(donnees).length || undefined,
     charger: () => import("./tills/OngletCaisses").then((m) => m.OngletCaisses),
   },
   {
@@ -57,3 +53,7 @@ export const ONGLETS_RAPPORTS: readonly OngletRapport[] = [
     charger: () => import("./z/OngletRapportsZ").then((m) => m.OngletRapportsZ),
   },
 ];
+
+export const CHARGEURS = ONGLETS.map(({ charger }) => charger);
+
+export const ongletsRapports = (contexte: ContexteOnglets) => ongletsVisibles(ONGLETS, contexte);

@@ -18,7 +18,7 @@ import { EnteteStock } from "./EnteteStock";
 import { FENETRES, type FenetreStock, retourDe } from "./fenetres";
 import { produitsNonSuivis, ranger, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
-import { type OngletStock, ongletsStock } from "./onglets";
+import { ongletsStock } from "./onglets";
 import { StockVide } from "./StockVide";
 import { ARTICLES, useVue } from "./vueStock";
 
@@ -49,7 +49,7 @@ export function EcranStock() {
   const onglets = ongletsStock(donnees, role, reglages.secteur, analyse);
   const ouvert = onglets.find(({ id }) => id === vue.onglet);
   const balles = onglets.find(({ id }) => id === "balles");
-  const contenu = ({ charger }: Pick<OngletStock, "charger">) => (
+  const contenu = ({ charger }: (typeof onglets)[number]) => (
     <EcranDiffere charger={charger} avec={{ vue, onVue: changerVue, ouvrir }} />
   );
 

@@ -6,7 +6,7 @@ import { memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { AnalyseStock } from "@/domain/stock/analyseStock";
 import { estConsigne } from "@/domain/stock/emballages";
-import type { ChargeurEcran } from "@/ui/blocks/EcranDiffere";
+import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteFenetre } from "./fenetres";
 import type { VueStock } from "./vueStock";
 
@@ -37,18 +37,10 @@ interface ContexteOnglets {
   analyse: AnalyseStock | undefined;
 }
 
-export interface OngletStock {
-  id: string;
-  libelle: string;
-  si?: (contexte: ContexteOnglets) => boolean;
-  compte?: (contexte: ContexteOnglets) => number | undefined;
-  charger: ChargeurEcran<ProprietesOnglet>;
-}
-
 const estEmballage = (article: Article) => article.actif && estConsigne(article);
 
-/** The tabs that follow the articles, each loaded when it is first opened. */
-const ONGLETS: readonly OngletStock[] = [
+/** Those that follow the articles. */
+const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
   {
     id: "categories",
     libelle: traduire("Catégories"),
@@ -113,11 +105,6 @@ const ONGLETS: readonly OngletStock[] = [
 /** The tabs that somebody gets, counted again only when one of these lists has changed: not at each sale. */
 export const ongletsStock = memoriserListes(
   LISTES,
-  (donnees, role: string | undefined, secteur: string, analyse: AnalyseStock | undefined) => {
-    const contexte = { donnees, role, secteur, analyse };
-    return ONGLETS.filter(({ si }) => si?.(contexte) ?? true).map(({ compte, ...onglet }) => ({
-      ...onglet,
-      compte: compte?.(contexte),
-    }));
-  },
+  (donnees, role: string | undefined, secteur: string, analyse: AnalyseStock | undefined) =>
+    ongletsVisibles(ONGLETS, { donnees, role, secteur, analyse }),
 );

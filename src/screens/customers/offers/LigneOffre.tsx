@@ -2,12 +2,10 @@ import { Pencil, Trash2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Refus } from "@/ui/blocks/Refus";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { Interrupteur } from "@/ui/forms/Saisie";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 
@@ -93,32 +91,22 @@ function SupprimerOffre({
   supprimer,
   onFermer,
 }: Suppression & { nom: string; onFermer: () => void }) {
-  const { occupe, erreur, confirmer } = useConfirmation();
   const agir = async () => {
     await supprimer();
     notifier(faite, { detail: nom });
     onFermer();
   };
   return (
-    <Fenetre
+    <FenetreConfirmation
       icone={Trash2}
       danger
       titre={traduire("Supprimer « {nom} » ?", { nom })}
       description={reste}
+      confirmer={traduire("Supprimer")}
+      agir={agir}
       onFermer={onFermer}
-      pied={
-        <>
-          <Refus className="w-full">{erreur}</Refus>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
-          <Bouton variante="destructif" chargement={occupe} onClick={() => void confirmer(agir)}>
-            {traduire("Supprimer")}
-          </Bouton>
-        </>
-      }
     >
       <p className="text-petit text-encre-2">{conseil}</p>
-    </Fenetre>
+    </FenetreConfirmation>
   );
 }

@@ -10,10 +10,8 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Refus } from "@/ui/blocks/Refus";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { InterrupteurAide } from "@/ui/forms/Saisie";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { TAILLES_BOUTON, VARIANTES_BOUTON } from "@/ui/theme/classes";
 import {
@@ -215,43 +213,31 @@ interface ProprietesRenouveler {
 }
 
 /** What is printed and passed around stops working: asked first. */
-function Renouveler({ bouton, titre, consequence, usage, succes, agir, ...textes }: ProprietesRenouveler) {
+function Renouveler({ bouton, titre, consequence, usage, confirmer, succes, agir }: ProprietesRenouveler) {
   const [ouvert, setOuvert] = useState(false);
-  const { occupe, erreur, confirmer } = useConfirmation();
   const fermer = () => setOuvert(false);
-  const renouveler = () =>
-    confirmer(async () => {
-      await agir();
-      notifier(succes);
-      fermer();
-    });
+  const renouveler = async () => {
+    await agir();
+    notifier(succes);
+    fermer();
+  };
   return (
     <>
       <Bouton icone={RefreshCw} onClick={() => setOuvert(true)}>
         {bouton}
       </Bouton>
       {ouvert && (
-        <Fenetre
+        <FenetreConfirmation
           danger
           icone={RefreshCw}
           titre={titre}
           description={consequence}
-          retenue={occupe}
+          confirmer={confirmer}
+          agir={renouveler}
           onFermer={fermer}
-          pied={
-            <>
-              <Refus className="w-full">{erreur}</Refus>
-              <Bouton variante="fantome" onClick={fermer}>
-                {traduire("Annuler")}
-              </Bouton>
-              <Bouton variante="destructif" chargement={occupe} onClick={renouveler}>
-                {textes.confirmer}
-              </Bouton>
-            </>
-          }
         >
           <p className="text-petit text-encre-2">{usage}</p>
-        </Fenetre>
+        </FenetreConfirmation>
       )}
     </>
   );

@@ -4,10 +4,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
-import { Bouton } from "@/ui/blocks/Bouton";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Refus } from "@/ui/blocks/Refus";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { cloturerBonCommande } from "@/writers/stock/bonsCommande";
 
 export type CloturePossible = "annule" | "solde";
@@ -17,20 +14,20 @@ function textes({ bon: { numero }, statut }: EtatBonCommande, motif: CloturePoss
     return {
       titre: traduire("Solder le bon {numero} ?", { numero }),
       description: traduire("La livraison est incomplète mais terminée : le reste ne sera pas attendu."),
-      bouton: traduire("Solder le bon"),
+      confirmer: traduire("Solder le bon"),
     };
   if (statut === "brouillon")
     return {
       titre: traduire("Supprimer le brouillon {numero} ?", { numero }),
       description: traduire("Il n’a pas été envoyé : il disparaît des bons en cours."),
-      bouton: traduire("Supprimer le brouillon"),
+      confirmer: traduire("Supprimer le brouillon"),
     };
   return {
     titre: traduire("Annuler le bon {numero} ?", { numero }),
     description: traduire(
       "Le fournisseur ne livrera pas : le bon ne compte plus dans les quantités en commande.",
     ),
-    bouton: traduire("Annuler le bon"),
+    confirmer: traduire("Annuler le bon"),
   };
 }
 
@@ -42,8 +39,6 @@ interface Proprietes {
 }
 
 export function CloturerBon({ etat, motif, onRetour, onCloture }: Proprietes) {
-  const { occupe, erreur, confirmer } = useConfirmation();
-  const { titre, description, bouton } = textes(etat, motif);
   const cloturer = async () => {
     await cloturerBonCommande(etat.bon, motif, auteurCourant());
     notifier(motif === "solde" ? traduire("Bon soldé") : traduire("Bon annulé"), {
@@ -53,31 +48,17 @@ export function CloturerBon({ etat, motif, onRetour, onCloture }: Proprietes) {
     onCloture();
   };
   return (
-    <Fenetre
+    <FenetreConfirmation
+      {...textes(etat, motif)}
       icone={ClipboardX}
       danger={motif === "annule"}
-      titre={titre}
-      description={description}
+      renoncer={traduire("Retour")}
+      agir={cloturer}
       onFermer={onRetour}
-      pied={
-        <>
-          <Refus className="w-full">{erreur}</Refus>
-          <Bouton variante="fantome" onClick={onRetour}>
-            {traduire("Retour")}
-          </Bouton>
-          <Bouton
-            variante={motif === "annule" ? "destructif" : "principal"}
-            chargement={occupe}
-            onClick={() => void confirmer(cloturer)}
-          >
-            {bouton}
-          </Bouton>
-        </>
-      }
     >
       <p className="text-petit text-encre-2">
         {traduire("Cette action est définitive et reste tracée dans le journal d'activité.")}
       </p>
-    </Fenetre>
+    </FenetreConfirmation>
   );
 }

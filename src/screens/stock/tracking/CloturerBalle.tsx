@@ -6,10 +6,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { bilanBalles } from "@/domain/stock/balles";
-import { Bouton } from "@/ui/blocks/Bouton";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Refus } from "@/ui/blocks/Refus";
-import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { cloturerBalle } from "@/writers/stock/inventaires";
 import { Chiffre } from "./CarteBalle";
 
@@ -22,36 +19,25 @@ export function CloturerBalle({ balleId, onFermer }: Proprietes) {
   const bilan = useStore(donneesLocales, (donnees) =>
     bilanBalles(donnees).find(({ balle }) => balle._id === balleId),
   );
-  const { occupe, erreur, confirmer } = useConfirmation();
   if (!bilan) return null;
   const { balle, ca, pieces, benefice } = bilan;
-  const cloturer = () =>
-    confirmer(async () => {
-      await cloturerBalle(bilan, auteurCourant());
-      notifier(traduire("Balle {numero} clôturée", { numero: balle.numero }), {
-        detail: traduire("Bénéfice : {montant}", { montant: formaterMontant(benefice) }),
-      });
-      onFermer();
+  const cloturer = async () => {
+    await cloturerBalle(bilan, auteurCourant());
+    notifier(traduire("Balle {numero} clôturée", { numero: balle.numero }), {
+      detail: traduire("Bénéfice : {montant}", { montant: formaterMontant(benefice) }),
     });
+    onFermer();
+  };
   return (
-    <Fenetre
+    <FenetreConfirmation
       icone={PackageCheck}
       titre={traduire("Clôturer la balle {numero}", { numero: balle.numero })}
       description={traduire(
         "Son résultat est figé ; les pièces de la catégorie vendues ensuite iront à la balle suivante.",
       )}
+      confirmer={traduire("Clôturer")}
+      agir={cloturer}
       onFermer={onFermer}
-      pied={
-        <>
-          <Refus className="w-full">{erreur}</Refus>
-          <Bouton variante="fantome" onClick={onFermer}>
-            {traduire("Annuler")}
-          </Bouton>
-          <Bouton variante="principal" chargement={occupe} onClick={cloturer}>
-            {traduire("Clôturer")}
-          </Bouton>
-        </>
-      }
     >
       <dl className="grid grid-cols-2 gap-4">
         <Chiffre libelle={traduire("Coût")} valeur={balle.cout} />
@@ -66,6 +52,6 @@ export function CloturerBalle({ balleId, onFermer }: Proprietes) {
           couleur={benefice < 0 ? "text-danger" : "text-succes"}
         />
       </dl>
-    </Fenetre>
+    </FenetreConfirmation>
   );
 }
