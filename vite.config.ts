@@ -46,6 +46,8 @@ export default defineConfig({
     manifest: true,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
+      // What the PDF library would load to draw web pages, which nothing here asks of it.
+      external: ["html2canvas", "dompurify", "canvg"],
       output: {
         codeSplitting: {
           groups: [

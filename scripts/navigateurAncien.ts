@@ -12,6 +12,8 @@ const FACULTATIFS = new Set([
   "scrollbar-width",
   "overscroll-behavior",
   "startViewTransition",
+  // Also a method that the PDF library gives its colours.
+  "toHex",
 ]);
 
 const manque = (fiche?: Identifier): boolean =>

@@ -1,7 +1,9 @@
 import { type Browser, chromium, type Page } from "playwright-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { trouverChromium } from "../scripts/chromium";
+import { corpsFacture } from "./galerie/facture";
 import { corpsReleve, STYLE_RELEVE } from "./galerie/releve";
 import { fautesAccessibilite } from "./outils/accessibilite";
 
@@ -330,17 +332,20 @@ describe("a table of 20,000 rows", () => {
   );
 });
 
-test("a preview breaks its pages where the printer does", async () => {
+// One row less of the statement, and three sheets would do: the repeated headings count, as the foot of the invoice does.
+test.each([
+  ["Relevé", STYLE_RELEVE, corpsReleve(106), 4],
+  ["Facture", STYLE_DOCUMENT_A4, corpsFacture(60), 3],
+])("the preview of a %s breaks its pages where the printer does", async (nom, style, corps, pages) => {
   const page = await galerie();
-  const apercu = page.getByRole("region", { name: "Relevé", exact: true });
+  const apercu = page.getByRole("region", { name: nom, exact: true });
   await apercu.getByRole("button", { name: "Page suivante" }).click();
-  await apercu.getByRole("status").getByText("Page 2 sur 4").waitFor();
+  await apercu.getByRole("status").getByText(`Page 2 sur ${pages}`).waitFor();
 
-  // One row less, and three sheets would do: the repeated headings count.
   const papier = await page.context().newPage();
-  await papier.setContent(`<!doctype html><style>${STYLE_RELEVE}</style>${corpsReleve(106)}`);
+  await papier.setContent(`<!doctype html><style>${style}</style>${corps}`);
   const pdf = await papier.pdf({ preferCSSPageSize: true });
-  expect(pdf.toString("latin1").match(/\/Type\s*\/Page\b/g)).toHaveLength(4);
+  expect(pdf.toString("latin1").match(/\/Type\s*\/Page\b/g)).toHaveLength(pages);
 });
 
 test("steps wait for what is missing, go back, and not behind what is written", async () => {

@@ -137,6 +137,15 @@ test("a cashier sells by scanner, by touch, by weight, with choices and by the p
     tomate: (avant.tomate ?? 0) - 1.25,
   });
 
+  // The customer wants an invoice in their name, as a file.
+  await bouton(page, "Facture A4").click();
+  await dans(page).getByLabel("Client", { exact: true }).fill("Awa Ndiaye");
+  const [fichier] = await Promise.all([page.waitForEvent("download"), bouton(page, "PDF").click()]);
+  expect(fichier.suggestedFilename()).toBe(`Facture ${ticket.numero}.pdf`);
+  await page.getByText("PDF enregistré").waitFor();
+  await page.keyboard.press("Escape");
+  await dans(page).waitFor({ state: "detached" });
+
   // The next customer's first article takes the place of the change; the phone that was sold can't come back.
   await scanner(page, IMEI[0]);
   await page.getByText("Appareil déjà vendu").waitFor();

@@ -1,8 +1,10 @@
 import { useState } from "react";
+import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { FilEtapes, PiedEtapes, useEtapes } from "@/ui/blocks/Etapes";
 import { Interrupteur } from "@/ui/forms/Saisie";
+import { corpsFacture } from "./facture";
 import { Groupe } from "./Groupe";
 import { corpsReleve, STYLE_RELEVE } from "./releve";
 
@@ -40,6 +42,7 @@ export function Papiers() {
           style={STYLE_RELEVE.replace("A4", "A4 landscape")}
           corps={corpsReleve(6)}
         />
+        <ApercuPage libelle="Facture" style={STYLE_DOCUMENT_A4} corps={corpsFacture(60)} />
       </Groupe>
     </>
   );

@@ -5,6 +5,7 @@ import { useNavigate } from "react-router";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
+import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { DOUBLE_APPUI } from "@/ui/blocks/doubleAppui";
 import { useModale } from "@/ui/blocks/modale";
@@ -20,6 +21,7 @@ const surApple = () => /mac|iphone|ipad|ipod/i.test(navigator.platform);
 /** The header's way into the palette, and its shortcut everywhere. */
 export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] }) {
   const [ouverte, setOuverte] = useState(false);
+  const [facture, setFacture] = useState<Ticket>();
   useEffect(() => {
     const raccourci = (evenement: globalThis.KeyboardEvent) => {
       if (!(evenement.ctrlKey || evenement.metaKey) || evenement.key.toLowerCase() !== "k") return;
@@ -49,7 +51,10 @@ export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] })
           className="absolute inset-0 rounded-[inherit]"
         />
       </div>
-      {ouverte && <PaletteRecherche liens={liens} onFermer={() => setOuverte(false)} />}
+      {ouverte && (
+        <PaletteRecherche liens={liens} onFermer={() => setOuverte(false)} onFacture={setFacture} />
+      )}
+      {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
     </>
   );
 }
@@ -57,7 +62,8 @@ export function BoutonRecherche({ liens }: { liens: readonly LienNavigation[] })
 interface ProprietesPalette {
   liens: readonly LienNavigation[];
   onFermer: () => void;
-  onFacture?: (ticket: Ticket) => void;
+  /** Shows the A4 invoice of a ticket that was found. */
+  onFacture: (ticket: Ticket) => void;
 }
 
 function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {

@@ -27,7 +27,7 @@ export interface SourcesRecherche {
   liens: readonly LienNavigation[];
   aller: (vers: string) => void;
   /** Shows the invoice of a ticket. Without it tickets, which have no screen of their own, are not searched. */
-  onFacture?: (ticket: Ticket) => void;
+  onFacture: (ticket: Ticket) => void;
 }
 
 const ACTIONS = [
@@ -113,7 +113,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       )
     : [];
   const tickets =
-    onFacture && ouvre("/rapports") && cherche.length >= 2
+    ouvre("/rapports") && cherche.length >= 2
       ? premiers(duPlusRecent(donnees.tickets), (ticket) =>
           texteReplie(ticket, ticket.numero, ticket.client?.nom).includes(cherche),
         )
@@ -144,7 +144,7 @@ export function resultatsRecherche(recherche: string, sources: SourcesRecherche)
       libelle: traduire("Ticket {numero}", { numero: ticket.numero }),
       icone: ReceiptText,
       detail: joindre(formaterDateHeure(ticket.creeLe), formaterMontant(ticket.net), ticket.client?.nom),
-      ouvrir: () => onFacture?.(ticket),
+      ouvrir: () => onFacture(ticket),
     })),
   ];
 }

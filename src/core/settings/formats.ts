@@ -64,8 +64,7 @@ export const formaterEcart = (montant: number): string =>
 export const montantF = (montant: number): string =>
   `${String(Math.round(montant)).replace(/\B(?=(\d{3})+$)/g, " ")} F`;
 
-export const formaterPourcentage = (taux: number): string =>
-  localeCourante().startsWith("en") ? `${taux}%` : `${texteDecimal(taux)} %`;
+export { formaterPourcentage } from "./nombres";
 
 export const pourcentUneDecimale = (nombre: number): string =>
   `${espacesSimples(nombre.toLocaleString(localeCourante(), { maximumFractionDigits: 1 }))} %`;

@@ -1,4 +1,4 @@
-import { localeCourante } from "@/core/i18n/traduire";
+import { localeCourante, texteDecimal } from "@/core/i18n/traduire";
 import { espacesSimples } from "./montants";
 
 /** A quantity at or below it is nil: sums of decimals don't come out exact. */
@@ -14,6 +14,9 @@ export function formaterNombre(nombre: number): string {
   formateur ??= new Intl.NumberFormat(localeCourante(), { maximumFractionDigits: 2 });
   return espacesSimples(formateur.format(nombre));
 }
+
+export const formaterPourcentage = (taux: number): string =>
+  localeCourante().startsWith("en") ? `${taux}%` : `${texteDecimal(taux)} %`;
 
 /** Reads "1 234,5"; null when the text is no number. */
 export function lireNombre(texte: string): number | null {

@@ -1,5 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { nomFichierSur, partageFichiersPossible, partagerFichier } from "./fichiers";
+import { notificationsEnCours } from "@/core/device/notifications";
+import { enregistrerFichier, nomFichierSur, partageFichiersPossible, partagerFichier } from "./fichiers";
+import { brancherPontSortie } from "./hote";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -22,4 +24,17 @@ it("tells a share that people gave up from one that failed, and a device that ca
   expect(await partager()).toBe(false);
   share.mockRejectedValueOnce(new DOMException("no", "NotAllowedError"));
   await expect(partager()).rejects.toThrow("no");
+});
+
+it("says that a file is kept only when the host kept it", async () => {
+  const enregistrer = vi.fn(async (): Promise<string | undefined> => "C:\\Factures\\7.pdf");
+  brancherPontSortie(async () => ({ enregistrer }) as never);
+  const garder = () => enregistrerFichier(new Blob(["x"]), "7.pdf", "PDF enregistré");
+  const titres = () => notificationsEnCours.getState().liste.map(({ titre }) => titre);
+  expect([await garder(), titres()]).toEqual([true, ["PDF enregistré"]]);
+  notificationsEnCours.setState({ liste: [] });
+  enregistrer.mockResolvedValueOnce(undefined);
+  expect([await garder(), titres()]).toEqual([false, []]);
+  enregistrer.mockRejectedValueOnce(new Error("Disque plein"));
+  expect([await garder(), titres()]).toEqual([false, ["Fichier non enregistré"]]);
 });

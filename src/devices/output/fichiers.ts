@@ -20,18 +20,21 @@ function telechargerFichier(fichier: Blob, nom: string): void {
   setTimeout(() => URL.revokeObjectURL(adresse), 2_000);
 }
 
-async function enregistrer(fichier: Blob, nom: string): Promise<void> {
-  const pont = await pontSortie();
-  if (!pont) return telechargerFichier(fichier, nom);
-  const chemin = await pont.enregistrer(nom, fichier);
-  if (chemin) notifier(traduire("Fichier enregistré"), { detail: chemin });
-}
-
-/** Returns at once; a notice tells how it ended. */
-export function enregistrerFichier(fichier: Blob, nom: string): void {
-  enregistrer(fichier, nom).catch((erreur) =>
-    notifier(traduire("Fichier non enregistré"), { ton: "erreur", detail: messageErreur(erreur) }),
-  );
+/**
+ * Tells whether the file was kept; a notice says how it ended. A browser shows its downloads by itself: only what has an
+ * `annonce` is told there too.
+ */
+export async function enregistrerFichier(fichier: Blob, nom: string, annonce?: string): Promise<boolean> {
+  try {
+    const pont = await pontSortie();
+    const chemin = pont ? await pont.enregistrer(nom, fichier) : nom;
+    if (!pont) telechargerFichier(fichier, nom);
+    if (chemin && (pont || annonce)) notifier(annonce ?? traduire("Fichier enregistré"), { detail: chemin });
+    return !!chemin;
+  } catch (erreur) {
+    notifier(traduire("Fichier non enregistré"), { ton: "erreur", detail: messageErreur(erreur) });
+    return false;
+  }
 }
 
 const enFichier = (contenu: Blob, nom: string) =>
@@ -74,5 +77,5 @@ export function exporterCsv(nom: string, lignes: readonly (readonly (string | nu
   const separateur = separateurCsv();
   const texte = lignes.map((ligne) => ligne.map(celluleCsv).join(separateur)).join("\r\n");
   // Spreadsheets read accents right only after a byte-order mark.
-  enregistrerFichier(new Blob([`\ufeff${texte}`], { type: "text/csv;charset=utf-8" }), nom);
+  void enregistrerFichier(new Blob([`\ufeff${texte}`], { type: "text/csv;charset=utf-8" }), nom);
 }

@@ -128,7 +128,7 @@ it("tells how saving and printing a page ended", async () => {
     ["-1+cmd|'/c x'!A0", "+237 699 00 00 00"],
     ["+A1", " =1+1"],
   ]);
-  enregistrerFichier(new Blob(["x"]), "plein.pdf");
+  void enregistrerFichier(new Blob(["x"]), "plein.pdf");
   brancherPontSortie(async () => {
     throw new Error("Application fermée");
   });

@@ -8,7 +8,9 @@ const ENTITES: Readonly<Record<string, string>> = { "&": "&amp;", "<": "&lt;", "
 export const echapperHtmlImpression = (texte: string): string =>
   texte.replace(/[&<>"]/g, (caractere) => ENTITES[caractere] ?? caractere);
 
-const IMAGE_INTEGREE = /^data:image\/(?:png|jpeg|webp);base64,[A-Za-z0-9+/=]+$/;
+/** A picture that may stand in a page as it is. */
+export const imageDataValide = (adresse: string | undefined): adresse is string =>
+  /^data:image\/(?:png|jpeg|webp);base64,[A-Za-z0-9+/=]+$/.test(adresse ?? "");
 
 /** Modules of white around the symbol, without which readers miss it. */
 const MARGE_QR = 2;
@@ -51,7 +53,7 @@ function element(b: BlocTicket): string {
     case "texte":
       return bloc(b.gras ? "g" : "", `${b.retrait ? "&nbsp;&nbsp;" : ""}${phrase(b.texte)}`);
     case "logo":
-      return IMAGE_INTEGREE.test(b.src) ? `<img class="logo" src="${b.src}" alt="">` : "";
+      return imageDataValide(b.src) ? `<img class="logo" src="${b.src}" alt="">` : "";
     case "document":
       return bloc("doc", `<b>${h(b.titre)}</b>${b.numero ? `<span>${h(b.numero)}</span>` : ""}`);
     case "infos":

@@ -50,9 +50,14 @@ export function ApercuPage({
     const feuille = contenu?.querySelector("style");
     if (!pret || !contenu || !feuille) return;
     const lue = formatPage(style);
-    const compter = () => setPages(nombrePages(contenu, lue));
+    const compter = () => {
+      const nombre = nombrePages(contenu, lue);
+      repeterPied(contenu, lue, nombre);
+      setPages(nombre);
+    };
     feuille.textContent = style + styleEcran(lue);
     contenu.body.innerHTML = corps;
+    reserverPied(contenu, lue);
     repeterEntetes(contenu);
     compter();
     contenu.addEventListener("load", compter, true);
@@ -153,6 +158,27 @@ function repeterEntetes(contenu: Document) {
       }
       feuille = left;
     }
+  }
+}
+
+/** Paper keeps the room of a table's foot on each sheet; columns don't. */
+function reserverPied(contenu: Document, { hauteur, marges: [haut, , bas] }: FormatPage) {
+  const place = contenu.querySelector<HTMLElement>("body > table > tfoot");
+  const reserve = place?.offsetHeight ?? 0;
+  place?.remove();
+  contenu.body.style.height = `${hauteur - haut - bas - reserve}px`;
+}
+
+/** Paper shows the footer of the page on each sheet. */
+function repeterPied(contenu: Document, { largeur, ecart, marges }: FormatPage, pages: number) {
+  const [pied, ...anciens] = contenu.querySelectorAll<HTMLElement>("body > footer");
+  for (const ancien of anciens) ancien.remove();
+  if (!pied) return;
+  const [, droite, bas, gauche] = marges;
+  for (let page = 0; page < pages; page++) {
+    const feuille = page ? (pied.cloneNode(true) as HTMLElement) : pied;
+    feuille.style.cssText += `;left:${gauche + page * (largeur + ecart)}px;right:auto;bottom:${bas}px;width:${largeur - gauche - droite}px`;
+    if (page) contenu.body.append(feuille);
   }
 }
 

@@ -33,7 +33,7 @@ export function ApercuCodeBarres({ code, lireArticle }: Proprietes) {
     const fichier = nomFichierSur(`${traduire("Code-barres")} ${nom} ${code}`, extension);
     try {
       const contenu = extension === "svg" ? new Blob([svg], { type: "image/svg+xml" }) : await svgEnPng(svg);
-      enregistrerFichier(contenu, fichier);
+      void enregistrerFichier(contenu, fichier);
     } catch (echec) {
       signalerEchec(echec, traduire("Téléchargement impossible"));
     }

@@ -1,9 +1,12 @@
-import { ShoppingBag } from "lucide-react";
+import { FileText, ShoppingBag } from "lucide-react";
+import { useState } from "react";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
+import { FactureTicket } from "@/dialogs/documents/FactureTicket";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -24,7 +27,7 @@ function Articles({ lignes }: Ticket) {
   );
 }
 
-const COLONNES: readonly Colonne<Ticket>[] = [
+const colonnes = (onFacture: (ticket: Ticket) => void): readonly Colonne<Ticket>[] => [
   {
     cle: "date",
     titre: traduire("Date"),
@@ -40,22 +43,42 @@ const COLONNES: readonly Colonne<Ticket>[] = [
   },
   { cle: "articles", titre: traduire("Articles"), cellule: Articles, carte: "sousTitre" },
   { cle: "montant", titre: traduire("Montant"), montant: ({ net }) => net, largeur: 8, carte: "valeur" },
+  {
+    cle: "facture",
+    titre: traduire("Facture"),
+    cellule: (ticket) => (
+      <BoutonIcone
+        icone={FileText}
+        libelle={traduire("Facture {numero}", { numero: ticket.numero })}
+        onClick={() => onFacture(ticket)}
+      />
+    ),
+    largeur: 4.25,
+    carte: "actions",
+  },
 ];
 
 const cle = ({ _id }: Ticket) => _id;
 
-export const AchatsClient = ({ tickets }: { tickets: readonly Ticket[] }) => (
-  <Tableau
-    libelle={traduire("Achats")}
-    colonnes={COLONNES}
-    lignes={tickets}
-    cle={cle}
-    vide={
-      <EtatVide
-        icone={ShoppingBag}
-        titre={traduire("Aucun achat rattaché")}
-        description={traduire("À l’encaissement, choisissez ce client : ses achats apparaîtront ici.")}
+export function AchatsClient({ tickets }: { tickets: readonly Ticket[] }) {
+  const [facture, setFacture] = useState<Ticket>();
+  const [titres] = useState(() => colonnes(setFacture));
+  return (
+    <>
+      <Tableau
+        libelle={traduire("Achats")}
+        colonnes={titres}
+        lignes={tickets}
+        cle={cle}
+        vide={
+          <EtatVide
+            icone={ShoppingBag}
+            titre={traduire("Aucun achat rattaché")}
+            description={traduire("À l’encaissement, choisissez ce client : ses achats apparaîtront ici.")}
+          />
+        }
       />
-    }
-  />
-);
+      {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
+    </>
+  );
+}

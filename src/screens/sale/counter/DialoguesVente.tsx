@@ -1,5 +1,5 @@
 import { PackageCheck, PiggyBank } from "lucide-react";
-import { type ReactNode, Suspense } from "react";
+import type { ReactNode } from "react";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -10,6 +10,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
+import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
@@ -25,7 +26,6 @@ import { ModifierLignePanier } from "../dialogs/ModifierLignePanier";
 import { AideRaccourcis } from "./AideRaccourcis";
 import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
 import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
-import { autresRubriques } from "./autresRubriques";
 import { ChoixUniteVente } from "./ChoixUniteVente";
 import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
 import { reprendreReglement, venteSoldee } from "./encaisserVente";
@@ -135,16 +135,8 @@ export function DialoguesVente(): ReactNode {
       );
     case "retour":
       return <DialogueRetour ticket={dialogue.ticket} onFermer={onFermer} />;
-    case "facture": {
-      const { facture: PanneauFacture } = autresRubriques;
-      return (
-        PanneauFacture && (
-          <Suspense>
-            <PanneauFacture ticket={dialogue.ticket} onFermer={onFermer} />
-          </Suspense>
-        )
-      );
-    }
+    case "facture":
+      return <FactureTicket ticket={dialogue.ticket} onFermer={onFermer} />;
     case "enAttente":
       return <DialoguePaniersEnAttente />;
     case "commandeClient":

@@ -23,7 +23,7 @@ interface Proprietes {
   vente: VenteEncaissee;
   caissier: string;
   /** Shows the A4 invoice. */
-  onFacture?: () => void;
+  onFacture: () => void;
   onSuivante: () => void;
 }
 
@@ -95,18 +95,12 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
         </dl>
 
         <div className="grid grid-cols-2 gap-2">
-          <Bouton
-            icone={Printer}
-            onClick={() => imprimerTicketVente(ticket, caissier)}
-            className={onFacture ? undefined : "col-span-2"}
-          >
+          <Bouton icone={Printer} onClick={() => imprimerTicketVente(ticket, caissier)}>
             {traduire("Imprimer le ticket")}
           </Bouton>
-          {onFacture && (
-            <Bouton icone={FileText} onClick={onFacture}>
-              {traduire("Facture A4")}
-            </Bouton>
-          )}
+          <Bouton icone={FileText} onClick={onFacture}>
+            {traduire("Facture A4")}
+          </Bouton>
           {cartes.map((carte) => (
             <Bouton
               key={carte.vente._id}

@@ -18,7 +18,6 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
 import { viderPanier } from "./actionsPanier";
-import { autresRubriques } from "./autresRubriques";
 import { CarteLigneEnregistree, CarteLignePanier } from "./CarteLignePanier";
 import { EcranVenteEncaissee } from "./EcranVenteEncaissee";
 import { etatVente, nouvelleVente, ouvrirDialogue, useVente, vendeur } from "./etatVente";
@@ -62,7 +61,7 @@ export function PanneauPanier() {
         key={ticket._id}
         vente={venteFaite}
         caissier={vendeur().nom}
-        onFacture={autresRubriques.facture && (() => ouvrirDialogue({ nom: "facture", ticket }))}
+        onFacture={() => ouvrirDialogue({ nom: "facture", ticket })}
         onSuivante={() => {
           etatVente.setState({ venteFaite: undefined });
           focaliserRecherche();
@@ -195,11 +194,9 @@ function PanierVide({ donnees, derniereSoldee }: Vente) {
             </span>
           </p>
           <div className="mt-2.5 flex gap-2 *:flex-1">
-            {autresRubriques.facture && (
-              <Bouton taille="sm" icone={FileText} onClick={() => ouvrirDialogue({ nom: "facture", ticket })}>
-                {traduire("Facture")}
-              </Bouton>
-            )}
+            <Bouton taille="sm" icone={FileText} onClick={() => ouvrirDialogue({ nom: "facture", ticket })}>
+              {traduire("Facture")}
+            </Bouton>
             <Bouton
               taille="sm"
               icone={Printer}

@@ -1,13 +1,15 @@
-import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, Printer, ReceiptText } from "lucide-react";
-import { useMemo } from "react";
+import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, FileText, Printer, ReceiptText } from "lucide-react";
+import { useMemo, useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Ticket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { imprimerRecuReglement } from "@/dialogs/customers/imprimerRecuReglement";
+import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { imprimerRetour } from "@/dialogs/till/imprimerRetour";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -27,6 +29,8 @@ import { imprimerBonCaisse } from "./bonCaisse";
 interface Reimpression {
   libelle: string;
   imprimer: () => unknown;
+  /** The sale that it paid. */
+  ticket?: Ticket;
 }
 
 function reimpression(
@@ -41,6 +45,7 @@ function reimpression(
         ticket && {
           libelle: traduire("Duplicata du ticket {numero}", { numero: ticket.numero }),
           imprimer: () => imprimerTicketVente(ticket, nom(ticket.caissierId), true),
+          ticket,
         }
       );
     }
@@ -62,7 +67,10 @@ function reimpression(
   }
 }
 
-const colonnes = (donnees: Collections): readonly Colonne<TransactionCaisse>[] => [
+const colonnes = (
+  donnees: Collections,
+  onFacture: (ticket: Ticket) => void,
+): readonly Colonne<TransactionCaisse>[] => [
   {
     cle: "heure",
     titre: traduire("Heure"),
@@ -114,14 +122,21 @@ const colonnes = (donnees: Collections): readonly Colonne<TransactionCaisse>[] =
     cle: "reimprimer",
     titre: traduire("Réimprimer"),
     cellule: (transaction) => {
-      const reprise = reimpression(donnees, transaction);
+      const { libelle, imprimer, ticket } = reimpression(donnees, transaction) ?? {};
       return (
-        reprise && (
-          <BoutonIcone icone={Printer} libelle={reprise.libelle} onClick={() => reprise.imprimer()} />
-        )
+        <span className="flex justify-end">
+          {ticket && (
+            <BoutonIcone
+              icone={FileText}
+              libelle={traduire("Facture {numero}", { numero: ticket.numero })}
+              onClick={() => onFacture(ticket)}
+            />
+          )}
+          {libelle && <BoutonIcone icone={Printer} libelle={libelle} onClick={() => imprimer?.()} />}
+        </span>
       );
     },
-    largeur: 4.25,
+    largeur: 6.75,
     carte: "actions",
   },
 ];
@@ -130,6 +145,7 @@ const cle = (transaction: TransactionCaisse) => transaction.cle;
 
 export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
   const donnees = useListes();
+  const [facture, setFacture] = useState<Ticket>();
   const transactions = transactionsCaisse(
     donnees,
     bilan,
@@ -148,7 +164,7 @@ export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
       />
       <Tableau
         libelle={traduire("Transactions")}
-        colonnes={useMemo(() => colonnes(donnees), [donnees])}
+        colonnes={useMemo(() => colonnes(donnees, setFacture), [donnees])}
         lignes={transactions}
         cle={cle}
         vide={
@@ -159,6 +175,7 @@ export function ListeTransactionsCaisse({ bilan }: { bilan: BilanSession }) {
           />
         }
       />
+      {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
     </CadreCarte>
   );
 }

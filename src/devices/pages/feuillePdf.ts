@@ -1,0 +1,138 @@
+import { jsPDF } from "jspdf";
+import gras from "./polices/Inter-Bold.ttf?inline";
+import italique from "./polices/Inter-Italic.ttf?inline";
+import normal from "./polices/Inter-Regular.ttf?inline";
+
+export const POLICE = "Inter";
+const POLICES = { normal, bold: gras, italic: italique };
+
+/** In millimetres. */
+export const GAUCHE = 14;
+export const DROITE = 196;
+export const LARGEUR = DROITE - GAUCHE;
+const HAUT = 18;
+const BAS = 277;
+const MM_PAR_POINT = 25.4 / 72;
+
+export interface StyleTexte {
+  /** In points. */
+  taille: number;
+  style?: keyof typeof POLICES;
+  couleur: string;
+  droite?: boolean;
+}
+
+interface Boite {
+  largeur: number;
+  hauteur: number;
+}
+
+/** A PDF of A4 sheets, filled from the top down. Its texts can be searched and copied. */
+export class FeuillePdf {
+  readonly pdf = new jsPDF({ unit: "mm", format: "a4", compress: true, putOnlyUsedFonts: true });
+  /** Height reached on the current sheet. */
+  y = HAUT;
+
+  constructor() {
+    for (const [style, donnees] of Object.entries(POLICES)) {
+      const fichier = `${POLICE}-${style}.ttf`;
+      this.pdf.addFileToVFS(fichier, donnees.slice(donnees.indexOf(",") + 1));
+      this.pdf.addFont(fichier, POLICE, style);
+    }
+    this.pdf.setFont(POLICE, "normal");
+  }
+
+  /** What the font can write: the rest, such as emoji, would show as boxes. */
+  texte(texte: string): string {
+    const { metadata } = this.pdf.getFont() as unknown as {
+      metadata: { characterToGlyph(code: number): number };
+    };
+    return [...texte.normalize("NFC").replace(/[\u2000-\u200a\u202f\t]/g, " ")]
+      .filter((caractere) => caractere === "\n" || metadata.characterToGlyph(caractere.codePointAt(0)!))
+      .join("")
+      .replace(/ {2,}/g, " ")
+      .trim();
+  }
+
+  private choisir({ taille, style = "normal" }: Pick<StyleTexte, "taille" | "style">) {
+    this.pdf.setFont(POLICE, style).setFontSize(taille);
+  }
+
+  mesurer(texte: string, style: Pick<StyleTexte, "taille" | "style">): number {
+    this.choisir(style);
+    return this.pdf.getTextWidth(this.texte(texte));
+  }
+
+  replier(texte: string, largeur: number, style: Pick<StyleTexte, "taille" | "style">): string[] {
+    this.choisir(style);
+    return this.pdf.splitTextToSize(this.texte(texte), largeur) as string[];
+  }
+
+  /** `y` is the first baseline; `pas` the height of a line. */
+  ecrire(lignes: string | readonly string[], x: number, y: number, style: StyleTexte, pas = 0): void {
+    this.choisir(style);
+    this.pdf.setTextColor(style.couleur);
+    for (const [rang, ligne] of [lignes].flat().entries())
+      this.pdf.text(this.texte(ligne), x, y + rang * pas, { align: style.droite ? "right" : "left" });
+  }
+
+  /** Begins a sheet when a block of this height has no room left. */
+  reserver(hauteur: number): void {
+    if (this.y + hauteur <= BAS) return;
+    this.pdf.addPage();
+    this.y = HAUT;
+  }
+
+  trait(x: number, y: number, largeur: number, couleur: string, epaisseur: number): void {
+    this.pdf
+      .setDrawColor(couleur)
+      .setLineWidth(epaisseur)
+      .line(x, y, x + largeur, y);
+  }
+
+  cadre(
+    x: number,
+    y: number,
+    { largeur, hauteur }: Boite,
+    { fond, bord, rayon = 2 }: { fond?: string; bord?: string; rayon?: number },
+  ): void {
+    if (fond) this.pdf.setFillColor(fond);
+    if (bord) this.pdf.setDrawColor(bord).setLineWidth(0.25);
+    this.pdf.roundedRect(x, y, largeur, hauteur, rayon, rayon, fond && bord ? "FD" : fond ? "F" : "S");
+  }
+
+  /** Size of a picture in a box; nothing for one that can't be read. */
+  taille(image: string | undefined, boite: Boite): Boite | undefined {
+    if (!image) return undefined;
+    try {
+      const { width, height } = this.pdf.getImageProperties(image);
+      const echelle = Math.min(boite.largeur / width, boite.hauteur / height);
+      return { largeur: width * echelle, hauteur: height * echelle };
+    } catch {
+      return undefined;
+    }
+  }
+
+  image(image: string | undefined, x: number, y: number, boite: Boite): void {
+    const taille = this.taille(image, boite);
+    if (image && taille)
+      this.pdf.addImage(image, "", x, y, taille.largeur, taille.hauteur, undefined, "FAST");
+  }
+
+  /** A framed word, rising to the right as a hand puts it. */
+  tampon(texte: string, x: number, y: number, couleur: string): void {
+    const style: StyleTexte = { taille: 18, style: "bold", couleur };
+    const [largeur, hauteur] = [this.mesurer(texte, style) + 8, 18 * MM_PAR_POINT + 5];
+    const angle = (10 * Math.PI) / 180;
+    const tourner = (dx: number, dy: number): [number, number] => [
+      x + dx * Math.cos(angle) + dy * Math.sin(angle),
+      y - dx * Math.sin(angle) + dy * Math.cos(angle),
+    ];
+    const coins = [tourner(0, 0), tourner(largeur, 0), tourner(largeur, hauteur), tourner(0, hauteur)];
+    this.pdf.setDrawColor(couleur).setLineWidth(0.8).setLineJoin("round");
+    coins.forEach((coin, rang) => {
+      this.pdf.line(...coin, ...coins[(rang + 1) % 4]!);
+    });
+    this.pdf.setTextColor(couleur).text(this.texte(texte), ...tourner(4, hauteur - 3.4), { angle: 10 });
+  }
+}

@@ -1,0 +1,300 @@
+import { autoTable, type Styles } from "jspdf-autotable";
+import { traduire } from "@/core/i18n/traduire";
+import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { DROITE, FeuillePdf, GAUCHE, LARGEUR, POLICE, type StyleTexte } from "./feuillePdf";
+import { type PaletteDocument, paletteDocument } from "./paletteDocument";
+
+const ENCRE = "#101828";
+const GRIS = "#475467";
+const GRIS_PIED = "#667085";
+const BORD = "#D0D5DD";
+const TRAIT = "#E4E7EC";
+const TONS_TAMPON = { succes: "#067647", danger: "#B42318", neutre: GRIS_PIED };
+
+interface Contexte {
+  feuille: FeuillePdf;
+  papier: DocumentA4;
+  palette: PaletteDocument;
+}
+
+function entete({ feuille, papier, palette }: Contexte): void {
+  const { marque, emetteur, titre, numero, infos } = papier;
+  const bandeau = marque.modele === "bandeau";
+  const marge = bandeau ? 6 : 0;
+  const haut = bandeau ? 15 : 16;
+  const couleur = (autre: string) => (bandeau ? palette.sur : autre);
+
+  let taille = bandeau ? 17 : 19;
+  while (taille > 14 && feuille.mesurer(titre, { taille, style: "bold" }) > 58) taille -= 0.5;
+  const styleInfos: StyleTexte = { taille: 9, couleur: couleur(GRIS), droite: true };
+  const largeurTitre = Math.max(
+    feuille.mesurer(titre, { taille, style: "bold" }),
+    feuille.mesurer(numero, { taille: 11, style: "bold" }),
+    ...infos.map((info) => feuille.mesurer(info, styleInfos)),
+  );
+
+  const boiteLogo = bandeau ? { largeur: 40, hauteur: 18 } : { largeur: 44, hauteur: 21 };
+  const logo = feuille.taille(marque.logo, boiteLogo);
+  const x = GAUCHE + marge + (logo ? logo.largeur + (bandeau ? 7 : 5) : 0);
+  const place = Math.max(40, DROITE - marge - largeurTitre - 8 - x);
+
+  const textes: [lignes: string[], pas: number, style: StyleTexte][] = [];
+  const ajouter = (texte: string, pas: number, style: StyleTexte) =>
+    textes.push([feuille.replier(texte, place, style), pas, style]);
+  ajouter(emetteur.nom, 5.4, { taille: 13.5, style: "bold", couleur: couleur(palette.encre) });
+  if (marque.slogan) ajouter(marque.slogan, 4.2, { taille: 9, style: "italic", couleur: couleur(GRIS) });
+  for (const ligne of emetteur.lignes) ajouter(ligne, 3.9, { taille: 8.5, couleur: couleur(GRIS) });
+
+  const hauteur = Math.max(
+    logo ? logo.hauteur + (bandeau ? 3 : 0) : 0,
+    textes.reduce((somme, [lignes, pas]) => somme + lignes.length * pas, 0),
+    13.5 + 4.4 * infos.length,
+  );
+  if (marque.modele === "moderne")
+    feuille.cadre(GAUCHE, 8, { largeur: LARGEUR, hauteur: 2.2 }, { fond: palette.couleur, rayon: 0 });
+  if (bandeau)
+    feuille.cadre(
+      GAUCHE,
+      9,
+      { largeur: LARGEUR, hauteur: hauteur + 12 },
+      { fond: palette.couleur, rayon: 3 },
+    );
+  if (logo && bandeau)
+    feuille.cadre(
+      GAUCHE + marge,
+      haut,
+      { largeur: logo.largeur + 3, hauteur: logo.hauteur + 3 },
+      { fond: "#FFFFFF" },
+    );
+  feuille.image(marque.logo, GAUCHE + marge + (bandeau ? 1.5 : 0), haut + (bandeau ? 1.5 : 1), boiteLogo);
+
+  let y = haut + 4.5;
+  for (const [lignes, pas, style] of textes) {
+    feuille.ecrire(lignes, x, y, style, pas);
+    y += lignes.length * pas;
+  }
+  const bord = DROITE - marge;
+  feuille.ecrire(titre, bord, haut + 5.5, {
+    taille,
+    style: "bold",
+    couleur: couleur(palette.encre),
+    droite: true,
+  });
+  feuille.ecrire(numero, bord, haut + 12, {
+    taille: 11,
+    style: "bold",
+    couleur: couleur(ENCRE),
+    droite: true,
+  });
+  feuille.ecrire(infos, bord, haut + 17, styleInfos, 4.4);
+
+  feuille.y = haut + hauteur + (bandeau ? 13 : 3);
+  if (marque.modele === "classique") {
+    feuille.trait(GAUCHE, feuille.y, LARGEUR, palette.couleur, 0.6);
+    feuille.y += 6;
+  } else if (marque.modele === "moderne") feuille.y += 3;
+}
+
+function client({ feuille, papier, palette }: Contexte): void {
+  if (!papier.client) return;
+  const { etiquette = traduire("Client"), nom, lignes } = papier.client;
+  const [x, largeur] = [108, 88];
+  const styleNom: StyleTexte = { taille: 11, style: "bold", couleur: ENCRE };
+  const styleLignes: StyleTexte = { taille: 9, couleur: GRIS };
+  const noms = feuille.replier(nom, largeur - 8, styleNom);
+  const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleLignes));
+  const hauteur = 8 + 5 * noms.length + 4.3 * details.length;
+  feuille.cadre(
+    x,
+    feuille.y,
+    { largeur, hauteur },
+    papier.marque.modele === "classique" ? { bord: BORD } : { fond: palette.tresClair, bord: palette.clair },
+  );
+  feuille.ecrire(etiquette.toUpperCase(), x + 4, feuille.y + 5, {
+    taille: 7.2,
+    style: "bold",
+    couleur: palette.encre,
+  });
+  feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
+  feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleLignes, 4.3);
+  feuille.y += hauteur + 6;
+}
+
+function tableau({ feuille, papier, palette }: Contexte): void {
+  const { colonnes, lignes, marque } = papier;
+  const quadrille = marque.modele === "classique";
+  const accent = marque.modele === "bandeau";
+  const titres = colonnes.map(({ libelle }) => libelle.toUpperCase());
+  const style = { taille: 9.5, style: "bold" } as const;
+  // Figures take the room they need, on one line; texts share the rest.
+  const columnStyles = Object.fromEntries(
+    colonnes.flatMap(({ droite }, rang): [number, Partial<Styles>][] => {
+      if (!droite) return [];
+      const largeurs = lignes.map(({ cellules }) => feuille.mesurer(cellules[rang] ?? "", style));
+      const titre = feuille.mesurer(titres[rang]!, { taille: 7.8, style: "bold" });
+      return [[rang, { halign: "right", cellWidth: Math.max(titre, ...largeurs) + 5.5 }]];
+    }),
+  );
+  autoTable(feuille.pdf, {
+    startY: feuille.y,
+    margin: { left: GAUCHE, right: GAUCHE, top: 18, bottom: 24 },
+    theme: quadrille ? "grid" : "plain",
+    head: [
+      titres.map((titre, rang) => ({
+        content: feuille.texte(titre),
+        styles: { halign: colonnes[rang]?.droite ? "right" : "left" },
+      })),
+    ],
+    body: lignes.map(({ cellules, gras = [] }) =>
+      cellules.map((texte, rang) => ({
+        content: feuille.texte(texte),
+        styles: { fontStyle: gras.includes(rang) ? "bold" : "normal" },
+      })),
+    ),
+    rowPageBreak: "avoid",
+    styles: {
+      font: POLICE,
+      fontSize: 9.5,
+      textColor: ENCRE,
+      cellPadding: { vertical: 2.2, horizontal: 2.5 },
+      valign: "top",
+      lineColor: quadrille ? BORD : TRAIT,
+      lineWidth: quadrille ? 0.2 : { bottom: 0.2 },
+    },
+    headStyles: {
+      fontStyle: "bold",
+      fontSize: 7.8,
+      fillColor: accent ? palette.couleur : palette.clair,
+      textColor: accent ? palette.sur : palette.encre,
+      ...(marque.modele === "moderne" && { lineColor: palette.couleur, lineWidth: { bottom: 0.5 } }),
+    },
+    ...(marque.modele === "moderne" && { alternateRowStyles: { fillColor: "#FAFBFC" } }),
+    columnStyles,
+    didDrawPage: ({ cursor }) => {
+      feuille.y = (cursor?.y ?? feuille.y) + 5;
+    },
+  });
+}
+
+function totaux({ feuille, papier, palette }: Contexte): void {
+  const { totaux: sommes = [], tampon, marque } = papier;
+  if (sommes.length === 0 && !tampon) return;
+  feuille.reserver(Math.max(7 * sommes.length + 4, tampon ? 24 : 0));
+  if (tampon) feuille.tampon(tampon.texte, GAUCHE + 8, feuille.y + 9, TONS_TAMPON[tampon.ton]);
+  const plein = marque.modele !== "classique";
+  const bas = feuille.y + (tampon ? 20 : 0);
+  for (const { libelle, valeur, net } of sommes) {
+    const hauteur = net ? 8.6 : 6.4;
+    if (net && plein)
+      feuille.cadre(
+        107,
+        feuille.y,
+        { largeur: DROITE - 107, hauteur: 7.4 },
+        { fond: palette.couleur, rayon: 1.2 },
+      );
+    const style: StyleTexte = {
+      taille: net ? 11.5 : 9.5,
+      style: net ? "bold" : "normal",
+      couleur: net && plein ? palette.sur : ENCRE,
+    };
+    const valeurs = DROITE - 2;
+    const [texte] = feuille.replier(libelle, valeurs - 109 - feuille.mesurer(valeur, style) - 3, style);
+    feuille.ecrire(texte ?? "", 109, feuille.y + (net ? 5.3 : 4.6), style);
+    feuille.ecrire(valeur, valeurs, feuille.y + (net ? 5.3 : 4.6), { ...style, droite: true });
+    feuille.y += hauteur;
+    if (!net) feuille.trait(109, feuille.y - 0.2, DROITE - 109, TRAIT, 0.2);
+    else if (!plein) feuille.trait(109, feuille.y - 0.8, DROITE - 109, palette.couleur, 0.5);
+  }
+  feuille.y = Math.max(feuille.y, bas) + 3;
+}
+
+/** A paragraph over the whole width. */
+function paragraphe(feuille: FeuillePdf, texte: string | undefined, style: StyleTexte, pas: number): void {
+  if (!texte) return;
+  const lignes = feuille.replier(texte, LARGEUR, style);
+  feuille.reserver(lignes.length * pas + 3);
+  feuille.ecrire(lignes, GAUCHE, feuille.y + 3, style, pas);
+  feuille.y += lignes.length * pas + 4;
+}
+
+function encadres({ feuille, papier, palette }: Contexte): void {
+  const { paiement, conditions } = papier;
+  const style: StyleTexte = { taille: 8.5, couleur: ENCRE };
+  const textes = [
+    { titre: traduire("Règlement"), texte: paiement?.join("\n") },
+    { titre: traduire("Conditions"), texte: conditions },
+  ].filter(({ texte }) => texte);
+  if (textes.length === 0) return;
+  const largeur = (LARGEUR - 5 * (textes.length - 1)) / textes.length;
+  const replies = textes.map(({ texte = "" }) => feuille.replier(texte, largeur - 8, style));
+  const hauteur = 10 + 3.9 * Math.max(...replies.map(({ length }) => length));
+  feuille.reserver(hauteur + 4);
+  feuille.y += 2;
+  for (const [rang, { titre }] of textes.entries()) {
+    const x = GAUCHE + rang * (largeur + 5);
+    feuille.cadre(x, feuille.y, { largeur, hauteur }, { fond: palette.tresClair, bord: palette.clair });
+    feuille.ecrire(titre.toUpperCase(), x + 4, feuille.y + 5, {
+      taille: 7.2,
+      style: "bold",
+      couleur: palette.encre,
+    });
+    feuille.ecrire(replies[rang]!, x + 4, feuille.y + 9.5, style, 3.9);
+  }
+  feuille.y += hauteur + 4;
+}
+
+function signatures({ feuille, papier }: Contexte): void {
+  const { signatures: textes, visa } = papier;
+  const style: StyleTexte = { taille: 9, couleur: ENCRE };
+  feuille.reserver(visa ? 42 : 36);
+  feuille.y += 8;
+  for (const [rang, texte] of textes.entries()) {
+    const x = GAUCHE + rang * 98;
+    feuille.trait(x, feuille.y, 84, ENCRE, 0.3);
+    const lignes = feuille.replier(texte, 84, style).slice(0, 2);
+    feuille.ecrire(lignes, x, feuille.y + 4.5, style, 4);
+    if (visa?.cote !== rang) continue;
+    feuille.image(visa.cachet, x + 4, feuille.y + 3 + 4 * lignes.length, { largeur: 34, hauteur: 24 });
+    feuille.image(visa.signature, x + 16, feuille.y + 6 + 4 * lignes.length, { largeur: 44, hauteur: 18 });
+  }
+}
+
+function pieds({ feuille, papier, palette }: Contexte): void {
+  const { emetteur, pied } = papier;
+  const total = feuille.pdf.getNumberOfPages();
+  const nom: StyleTexte = { taille: 7.5, style: "bold", couleur: palette.encre };
+  const suite: StyleTexte = { taille: 7.5, couleur: GRIS_PIED };
+  const [nomCourt = ""] = feuille.replier(emetteur.nom, 80, nom);
+  const largeurNom = feuille.mesurer(nomCourt, nom);
+  const [texte = ""] = pied ? feuille.replier(`— ${pied}`, LARGEUR - largeurNom - 18, suite) : [];
+  for (let page = 1; page <= total; page++) {
+    feuille.pdf.setPage(page);
+    feuille.trait(GAUCHE, 283, LARGEUR, TRAIT, 0.2);
+    feuille.ecrire(nomCourt, GAUCHE, 287, nom);
+    feuille.ecrire(texte, GAUCHE + largeurNom + 2, 287, suite);
+    feuille.ecrire(`${page} / ${total}`, DROITE, 287, { ...suite, droite: true });
+  }
+}
+
+/** The paper as a PDF file, in the layout that its printed page has. */
+export function pdfDocument(papier: DocumentA4): Blob {
+  const feuille = new FeuillePdf();
+  const contexte: Contexte = { feuille, papier, palette: paletteDocument(papier.marque.couleur) };
+  feuille.pdf.setProperties({ title: papier.nomFichier, creator: "Mavek" });
+  entete(contexte);
+  client(contexte);
+  if (papier.objet) {
+    const style: StyleTexte = { taille: 10, style: "bold", couleur: ENCRE };
+    const lignes = feuille.replier(papier.objet, LARGEUR, style);
+    feuille.ecrire(lignes, GAUCHE, feuille.y, style, 4.5);
+    feuille.y += 0.5 + 4.5 * lignes.length;
+  }
+  tableau(contexte);
+  totaux(contexte);
+  paragraphe(feuille, papier.arrete, { taille: 9.5, style: "italic", couleur: ENCRE }, 4.5);
+  encadres(contexte);
+  paragraphe(feuille, papier.mentions, { taille: 8.5, couleur: GRIS }, 4);
+  signatures(contexte);
+  pieds(contexte);
+  return feuille.pdf.output("blob");
+}

@@ -1,0 +1,80 @@
+import { FileDown, Printer, Send } from "lucide-react";
+import { useState } from "react";
+import { messageErreur, notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import {
+  enregistrerFichier,
+  nomFichierSur,
+  partageFichiersPossible,
+  partagerFichier,
+} from "@/devices/output/fichiers";
+import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
+import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
+import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
+import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { Bouton } from "@/ui/blocks/Bouton";
+
+type ActionDocument = "pdf" | "envoi";
+
+interface Proprietes {
+  /** Called at each action: the paper says what is true then. */
+  papier: () => DocumentA4;
+  libelleImprimer?: string;
+  desactive?: boolean;
+}
+
+async function remettre(papier: DocumentA4, action: ActionDocument): Promise<void> {
+  const { pdfDocument } = await import("@/devices/pages/pdfDocument");
+  const fichier = pdfDocument(papier);
+  const nom = nomFichierSur(papier.nomFichier);
+  if (action === "pdf") await enregistrerFichier(fichier, nom, traduire("PDF enregistré"));
+  else await partagerFichier(fichier, nom, papier.nomFichier);
+}
+
+/** Print, keep or send an A4 paper. */
+export function ActionsDocument({
+  papier,
+  libelleImprimer = traduire("Imprimer"),
+  desactive = false,
+}: Proprietes) {
+  const [enCours, setEnCours] = useState<ActionDocument>();
+  const imprimer = () => {
+    const page = papier();
+    imprimerPageHtml(page.nomFichier, STYLE_DOCUMENT_A4, rendreDocumentHtml(page));
+  };
+  const agir = async (action: ActionDocument) => {
+    setEnCours(action);
+    try {
+      await remettre(papier(), action);
+    } catch (erreur) {
+      // Browsers open the share sheet only just after a press, and the first PDF may have taken longer.
+      if (erreur instanceof DOMException && erreur.name === "NotAllowedError")
+        notifier(traduire("Le PDF est prêt"), {
+          ton: "info",
+          detail: traduire("Appuyez encore sur Envoyer."),
+        });
+      else notifier(traduire("PDF impossible"), { ton: "erreur", detail: messageErreur(erreur) });
+    }
+    setEnCours(undefined);
+  };
+  const boutonPdf = (action: ActionDocument) => ({
+    chargement: enCours === action,
+    disabled: desactive || !!enCours,
+    onClick: () => agir(action),
+  });
+  return (
+    <>
+      {partageFichiersPossible() && (
+        <Bouton icone={Send} {...boutonPdf("envoi")}>
+          {traduire("Envoyer")}
+        </Bouton>
+      )}
+      <Bouton icone={FileDown} {...boutonPdf("pdf")}>
+        {traduire("PDF")}
+      </Bouton>
+      <Bouton variante="principal" icone={Printer} disabled={desactive} onClick={imprimer}>
+        {libelleImprimer}
+      </Bouton>
+    </>
+  );
+}
