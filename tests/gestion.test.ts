@@ -53,7 +53,7 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await bouton(telephone, "Enregistrer la trésorerie").click();
   await avis(telephone, "Trésorerie enregistrée");
 
-  await bouton(telephone, "Personnaliser").click();
+  await bouton(telephone, "Personnaliser").first().click();
   const ticket = fenetre(telephone, "Ticket de caisse et addition");
   await ticket.getByLabel("Message habituel").fill("Akpé, à demain !");
   const apercu = telephone.frameLocator("iframe");
@@ -66,6 +66,14 @@ test("an owner makes a shop of another country on a phone, and the till sells by
   await verifierThemes(telephone, '[role="dialog"]');
   await ticket.getByRole("button", { name: "Enregistrer" }).click();
   await ticket.waitFor({ state: "detached" });
+
+  await bouton(telephone, "Personnaliser").last().click();
+  const papiers = fenetre(telephone, "Personnaliser les documents");
+  await papiers.getByRole("radio", { name: /^Bandeau/ }).click();
+  await apercu.getByRole("heading", { name: "FACTURE" }).waitFor();
+  await verifierThemes(telephone, '[role="dialog"]');
+  await papiers.getByRole("button", { name: "Enregistrer" }).click();
+  await papiers.waitFor({ state: "detached" });
 
   await ouvrirCaisse(caisse, 10_000);
   await bouton(caisse, /Soda 33 cl/).click();
@@ -94,7 +102,11 @@ test("an owner makes a shop of another country on a phone, and the till sells by
       frais: { momo: 1.5 },
       moyens: expect.arrayContaining([expect.objectContaining({ nom: "Wave" })]),
     },
-    documents: { logo: expect.stringMatching(/^data:image\/png/), ticket: { message: "Akpé, à demain !" } },
+    documents: {
+      modele: "bandeau",
+      logo: expect.stringMatching(/^data:image\/png/),
+      ticket: { message: "Akpé, à demain !" },
+    },
   });
 });
 

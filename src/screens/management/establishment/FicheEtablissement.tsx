@@ -11,6 +11,7 @@ import { enregistrerEtablissementGestion } from "@/writers/catalogue/gestionEtab
 import type { ProprietesRubrique } from "../rubriquesGestion";
 import { CarteActivite } from "./CarteActivite";
 import { CarteDevise } from "./CarteDevise";
+import { CarteDocuments } from "./CarteDocuments";
 import { CarteEnLigne } from "./CarteEnLigne";
 import { CarteIdentite, CartePays } from "./CarteIdentite";
 import { CarteHistorique, CarteJournee, CarteRapports } from "./CartesJournee";
@@ -72,6 +73,7 @@ export function FicheEtablissement({ demarrer }: Pick<ProprietesRubrique, "demar
           description={traduire("Ticket de caisse, devis et factures, TVA et mentions légales")}
         >
           <CarteTicket />
+          <CarteDocuments />
           <CarteTvaMentions de={fiche} />
         </SectionFiche>
         <SectionFiche

@@ -1,0 +1,181 @@
+import { FileText, ImageIcon, PenLine, Stamp } from "lucide-react";
+import { useDeferredValue, useMemo, useState } from "react";
+import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
+import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
+import { ApercuPage } from "@/ui/blocks/ApercuPage";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { enregistrerDocumentsGestion } from "@/writers/catalogue/gestionEtablissement";
+import { ChampImageDocument } from "./ChampImageDocument";
+import {
+  factureDemo,
+  presentationSaisie,
+  type ValeursPresentation,
+  valeursPresentation,
+  verifierPresentation,
+} from "./formulairePresentation";
+import { SectionCouleur, SectionMiseEnPage } from "./SectionsHabillage";
+
+interface Proprietes {
+  de: Formulaire<ValeursPresentation>;
+}
+
+/** How the establishment's A4 papers look, and what they say of it. */
+export function FenetrePresentationDocuments({ onFermer }: { onFermer: () => void }) {
+  const { documents } = useReglagesCourants();
+  const formulaire = useFormulaire({
+    depart: () => valeursPresentation(documents),
+    verifier: verifierPresentation,
+    enregistrer: async (valeurs, _, avant) => {
+      const changer = reporter<object>(presentationSaisie(avant), presentationSaisie(valeurs));
+      await enregistrerDocumentsGestion((actuels) => ({ ...changer(actuels) }), auteurCourant());
+      notifier(traduire("Présentation des documents enregistrée"), {
+        detail: traduire("Devis, factures et bons de livraison la reprennent aussitôt."),
+      });
+      onFermer();
+    },
+  });
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="plein"
+      icone={FileText}
+      titre={traduire("Personnaliser les documents")}
+      description={traduire(
+        "Logo, couleur et mise en page de vos devis, factures et bons de livraison ; l’aperçu suit chaque changement.",
+      )}
+      onFermer={onFermer}
+      pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
+    >
+      <div className="grid grid-cols-[minmax(0,1fr)] gap-6 lg:grid-cols-[minmax(0,5fr)_minmax(0,6fr)]">
+        <CadreFormulaire de={formulaire} className="min-w-0">
+          <SectionMiseEnPage de={formulaire} />
+          <SectionCouleur de={formulaire} />
+          <SectionEntete de={formulaire} />
+          <SectionReglement de={formulaire} />
+          <SectionSignature de={formulaire} />
+        </CadreFormulaire>
+        <Apercu de={formulaire} />
+      </div>
+    </Fenetre>
+  );
+}
+
+function Apercu({ de }: Proprietes) {
+  const reglages = useReglagesCourants();
+  const valeurs = useDeferredValue(useValeurs(de, (saisies) => saisies));
+  const [creeLe] = useState(() => new Date(maintenantServeur()).toISOString());
+  const corps = useMemo(
+    () => rendreDocumentHtml(factureDemo({ ...reglages, documents: presentationSaisie(valeurs) }, creeLe)),
+    [reglages, valeurs, creeLe],
+  );
+  return <ApercuPage style={STYLE_DOCUMENT_A4} corps={corps} className="lg:sticky lg:top-0 lg:self-start" />;
+}
+
+function SectionEntete({ de }: Proprietes) {
+  const logo = useValeurs(de, (valeurs) => valeurs.logo);
+  return (
+    <SectionFormulaire titre={traduire("Logo et en-tête")}>
+      <ChampImageDocument
+        sorte="logo"
+        libelle={traduire("Logo")}
+        aide={traduire("PNG ou JPEG, de préférence sur fond transparent. Réduit automatiquement.")}
+        icone={ImageIcon}
+        valeur={logo}
+        onChange={(image) => de.changer({ logo: image })}
+      />
+      <ChampDe
+        de={de}
+        nom="slogan"
+        libelle={traduire("Accroche")}
+        aide={traduire("Sous le nom : votre métier en quelques mots.")}
+      >
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            maxLength={80}
+            placeholder={traduire("Ex. : Matériaux de construction et quincaillerie")}
+          />
+        )}
+      </ChampDe>
+      <div className="grid gap-4 sm:grid-cols-2">
+        <ChampDe de={de} nom="email" libelle={traduire("E-mail")}>
+          {(champ) => (
+            <SaisieTexte {...champ} type="email" maxLength={80} placeholder="contact@exemple.com" />
+          )}
+        </ChampDe>
+        <ChampDe de={de} nom="siteWeb" libelle={traduire("Site web")}>
+          {(champ) => <SaisieTexte {...champ} inputMode="url" maxLength={80} placeholder="www.exemple.com" />}
+        </ChampDe>
+      </div>
+      <ChampDe
+        de={de}
+        nom="remerciement"
+        libelle={traduire("Mot de remerciement")}
+        aide={traduire("En bas de chaque page.")}
+      >
+        {(champ) => (
+          <SaisieTexte {...champ} maxLength={160} placeholder={traduire("Ex. : Merci de votre confiance")} />
+        )}
+      </ChampDe>
+    </SectionFormulaire>
+  );
+}
+
+function SectionReglement({ de }: Proprietes) {
+  const marchand = { type: "tel", maxLength: 40, placeholder: traduire("Numéro ou code marchand") };
+  return (
+    <SectionFormulaire titre={traduire("Règlement")}>
+      <ChampDe
+        de={de}
+        nom="banque"
+        libelle={traduire("Banque et RIB")}
+        aide={traduire("Pour les virements ; imprimé sur les devis et les factures restant à payer.")}
+      >
+        {(champ) => <SaisieTexte {...champ} maxLength={160} />}
+      </ChampDe>
+      <div className="grid gap-4 sm:grid-cols-2">
+        <ChampDe de={de} nom="mtn" libelle="MTN Mobile Money">
+          {(champ) => <SaisieTexte {...champ} {...marchand} />}
+        </ChampDe>
+        <ChampDe de={de} nom="orange" libelle="Orange Money">
+          {(champ) => <SaisieTexte {...champ} {...marchand} />}
+        </ChampDe>
+      </div>
+    </SectionFormulaire>
+  );
+}
+
+function SectionSignature({ de }: Proprietes) {
+  const signature = useValeurs(de, (valeurs) => valeurs.signature);
+  const cachet = useValeurs(de, (valeurs) => valeurs.cachet);
+  return (
+    <SectionFormulaire titre={traduire("Signature et cachet")}>
+      <ChampImageDocument
+        sorte="signature"
+        libelle={traduire("Signature")}
+        aide={traduire("Signez sur une feuille blanche et photographiez-la : le fond blanc disparaît.")}
+        icone={PenLine}
+        valeur={signature}
+        onChange={(image) => de.changer({ signature: image })}
+      />
+      <ChampImageDocument
+        sorte="cachet"
+        libelle={traduire("Cachet")}
+        aide={traduire("Tamponnez une feuille blanche et photographiez-la.")}
+        icone={Stamp}
+        valeur={cachet}
+        onChange={(image) => de.changer({ cachet: image })}
+      />
+    </SectionFormulaire>
+  );
+}

@@ -1,0 +1,23 @@
+import { expect, it } from "vitest";
+import type { ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
+import { reporter } from "@/domain/catalogue/gestion/reporter";
+import { presentationSaisie, valeursPresentation, verifierPresentation } from "./formulairePresentation";
+
+it("stores what was changed, drops what was emptied, and leaves what the window doesn't show", () => {
+  const documents: ReglagesDocuments = {
+    couleur: "#157a53",
+    slogan: "Tout pour bâtir",
+    conditions: "Acompte de 50 %",
+    ticket: { message: "Merci" },
+  };
+  const avant = valeursPresentation(documents);
+  const apres = { ...avant, slogan: " ", email: " contact@exemple.cm ", modele: "bandeau" as const };
+  expect(reporter(presentationSaisie(avant), presentationSaisie(apres))(documents)).toEqual({
+    couleur: "#157a53",
+    modele: "bandeau",
+    email: "contact@exemple.cm",
+    conditions: "Acompte de 50 %",
+    ticket: { message: "Merci" },
+  });
+  expect(verifierPresentation({ ...avant, email: "contact@exemple" }).email).toBeTruthy();
+});

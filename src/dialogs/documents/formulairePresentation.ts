@@ -1,0 +1,73 @@
+import type { Ticket } from "@/core/data/documents/ventes";
+import { traduire } from "@/core/i18n/traduire";
+import { facteurDevise } from "@/core/settings/devises";
+import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
+import { sansNuls } from "@/domain/catalogue/gestion/regle";
+import { emailValide } from "@/domain/customers/ficheClient";
+import { brandingDocument, type DocumentA4, type MarqueDocument } from "@/domain/documents/documentA4";
+import { modeleFacture } from "@/domain/documents/modeleFacture";
+import { partTva } from "@/domain/orders/contenuTicket";
+import type { Erreurs } from "@/ui/forms/etatFormulaire";
+
+const TEXTES = ["slogan", "email", "siteWeb", "banque", "mtn", "orange", "remerciement"] as const;
+const IMAGES = ["logo", "signature", "cachet"] as const;
+
+export type ValeursPresentation = Pick<MarqueDocument, "modele" | "couleur"> &
+  Record<(typeof TEXTES)[number], string> &
+  Record<(typeof IMAGES)[number], string | undefined>;
+
+export function valeursPresentation(documents: ReglagesDocuments): ValeursPresentation {
+  const { modele, couleur } = brandingDocument(documents);
+  const { slogan = "", email = "", siteWeb = "", banque = "", mtn = "", orange = "" } = documents;
+  const { remerciement = "", logo, signature, cachet } = documents;
+  return {
+    modele,
+    couleur: couleur.toUpperCase(),
+    ...{ slogan, email, siteWeb, banque, mtn, orange, remerciement },
+    ...{ logo, signature, cachet },
+  };
+}
+
+export const verifierPresentation = ({ email }: ValeursPresentation): Erreurs<ValeursPresentation> => ({
+  email: !emailValide(email.trim()) && traduire("Adresse e-mail invalide."),
+});
+
+/** What the settings store: nothing for what was left empty. */
+export const presentationSaisie = (valeurs: ValeursPresentation): ReglagesDocuments =>
+  sansNuls({
+    ...valeurs,
+    ...Object.fromEntries(TEXTES.map((nom) => [nom, valeurs[nom].trim() || undefined])),
+  });
+
+/** An invoice that is partly paid, so that it shows all that the settings put on one. */
+export function factureDemo(reglages: Reglages, creeLe: string): DocumentA4 {
+  const unite = facteurDevise(reglages.monnaie);
+  const lignes = [
+    { nom: traduire("Article ou prestation"), qte: 4, prix: 25_000 * unite },
+    { nom: traduire("Livraison"), qte: 1, prix: 10_000 * unite },
+  ];
+  const net = 110_000 * unite;
+  const { tva, taux } = reglages.fiscalite;
+  const ticket: Ticket = {
+    _id: "ticket:demo",
+    type: "ticket",
+    creeLe,
+    numero: "DEMO-000001",
+    commandeId: "",
+    commandes: [],
+    table: "",
+    serveur: "",
+    caissierId: "",
+    lignes,
+    brut: net,
+    remise: 0,
+    net,
+    ...(tva && { tva: { taux, ...partTva(net, taux) } }),
+    paiements: [{ mode: "especes", montant: 50_000 * unite }],
+  };
+  return modeleFacture({
+    emetteur: reglages,
+    ticket,
+    client: { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") },
+  });
+}
