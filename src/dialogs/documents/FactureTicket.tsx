@@ -1,4 +1,7 @@
+import { FileText } from "lucide-react";
 import type { Ticket } from "@/core/data/documents/ventes";
+import { traduire } from "@/core/i18n/traduire";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 
 const charger = async () => (await import("./PanneauFacture")).PanneauFacture;
@@ -6,4 +9,19 @@ const charger = async () => (await import("./PanneauFacture")).PanneauFacture;
 /** The A4 invoice of a ticket, whose code comes when one is first asked for. */
 export const FactureTicket = (proprietes: { ticket: Ticket; onFermer: () => void }) => (
   <EcranDiffere charger={charger} avec={proprietes} />
+);
+
+interface ProprietesBouton {
+  ticket: Ticket;
+  /** The owner of the list shows `FactureTicket`, outside the rows. */
+  onFacture: (ticket: Ticket) => void;
+}
+
+/** In the row of a ticket. */
+export const BoutonFacture = ({ ticket, onFacture }: ProprietesBouton) => (
+  <BoutonIcone
+    icone={FileText}
+    libelle={traduire("Facture {numero}", { numero: ticket.numero })}
+    onClick={() => onFacture(ticket)}
+  />
 );

@@ -1,12 +1,11 @@
-import { FileText, ShoppingBag } from "lucide-react";
+import { ShoppingBag } from "lucide-react";
 import { useState } from "react";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import { FactureTicket } from "@/dialogs/documents/FactureTicket";
-import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { BoutonFacture, FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -46,13 +45,7 @@ const colonnes = (onFacture: (ticket: Ticket) => void): readonly Colonne<Ticket>
   {
     cle: "facture",
     titre: traduire("Facture"),
-    cellule: (ticket) => (
-      <BoutonIcone
-        icone={FileText}
-        libelle={traduire("Facture {numero}", { numero: ticket.numero })}
-        onClick={() => onFacture(ticket)}
-      />
-    ),
+    cellule: (ticket) => <BoutonFacture ticket={ticket} onFacture={onFacture} />,
     largeur: 4.25,
     carte: "actions",
   },

@@ -9,6 +9,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { chercherTickets, ticketsDuJour } from "@/domain/reports/ticketsDuJour";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -28,6 +29,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const { tickets, retours, utilisateurs } = useListes("tickets", "retours", "utilisateurs");
   const [recherche, setRecherche] = useState("");
   const [rendu, setRendu] = useState<Ticket>();
+  const [facture, setFacture] = useState<Ticket>();
   const texte = useDeferredValue(recherche);
   const duJour = ticketsDuJour(tickets, debut, fin);
   const { trouves, ailleurs } = useMemo(
@@ -37,11 +39,10 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const retourPermis = !!niveauDroit(role, "retour.effectuer");
   const colonnes = useMemo(
     () =>
-      colonnesTickets(
-        { retours, utilisateurs },
-        ailleurs ? formaterDateHeure : formaterHeure,
-        retourPermis ? setRendu : undefined,
-      ),
+      colonnesTickets({ retours, utilisateurs }, ailleurs ? formaterDateHeure : formaterHeure, {
+        onFacture: setFacture,
+        onRetour: retourPermis ? setRendu : undefined,
+      }),
     [retours, utilisateurs, ailleurs, retourPermis],
   );
   return (
@@ -77,6 +78,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
           />
         }
       />
+      {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
       {rendu && <DialogueRetour ticket={rendu} onFermer={() => setRendu(undefined)} />}
     </CadreCarte>
   );

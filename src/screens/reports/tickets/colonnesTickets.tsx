@@ -8,6 +8,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
+import { BoutonFacture } from "@/dialogs/documents/FactureTicket";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -15,11 +16,17 @@ import type { Colonne } from "@/ui/table/colonnes";
 
 type Listes = Pick<Collections, "retours" | "utilisateurs">;
 
-/** `moment` writes when a ticket was issued; `onRetour`: for those who may take articles back. */
+interface Gestes {
+  onFacture: (ticket: Ticket) => void;
+  /** For those who may take articles back. */
+  onRetour: ((ticket: Ticket) => void) | undefined;
+}
+
+/** `moment` writes when a ticket was issued. */
 export const colonnesTickets = (
   listes: Listes,
   moment: (instant: string) => string,
-  onRetour: ((ticket: Ticket) => void) | undefined,
+  gestes: Gestes,
 ): readonly Colonne<Ticket>[] => [
   {
     cle: "ticket",
@@ -62,8 +69,8 @@ export const colonnesTickets = (
   {
     cle: "actions",
     titre: traduire("Duplicata"),
-    cellule: (ticket) => <ActionsTicket ticket={ticket} listes={listes} onRetour={onRetour} />,
-    largeur: 9.5,
+    cellule: (ticket) => <ActionsTicket ticket={ticket} listes={listes} {...gestes} />,
+    largeur: 12,
     carte: "actions",
   },
 ];
@@ -85,13 +92,12 @@ function TableEtAvoirs({ ticket, retours }: { ticket: Ticket } & Pick<Listes, "r
   );
 }
 
-interface ProprietesActions {
+interface ProprietesActions extends Gestes {
   ticket: Ticket;
   listes: Listes;
-  onRetour: ((ticket: Ticket) => void) | undefined;
 }
 
-function ActionsTicket({ ticket, listes, onRetour }: ProprietesActions) {
+function ActionsTicket({ ticket, listes, onFacture, onRetour }: ProprietesActions) {
   const { numero, caissierId } = ticket;
   const caissier = nomUtilisateur(listes, caissierId);
   return (
@@ -103,6 +109,7 @@ function ActionsTicket({ ticket, listes, onRetour }: ProprietesActions) {
           onClick={() => onRetour(ticket)}
         />
       )}
+      <BoutonFacture ticket={ticket} onFacture={onFacture} />
       <BoutonWhatsApp
         taille="md"
         href={lienWhatsAppLibre(undefined, ticketVenteTexte(ticket, caissier))}

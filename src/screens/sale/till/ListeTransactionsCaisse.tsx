@@ -1,4 +1,4 @@
-import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, FileText, Printer, ReceiptText } from "lucide-react";
+import { ArrowDownToLine, ArrowUpFromLine, CircleCheck, Printer, ReceiptText } from "lucide-react";
 import { useMemo, useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
@@ -9,7 +9,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { imprimerRecuReglement } from "@/dialogs/customers/imprimerRecuReglement";
-import { FactureTicket } from "@/dialogs/documents/FactureTicket";
+import { BoutonFacture, FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { imprimerRetour } from "@/dialogs/till/imprimerRetour";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
@@ -125,13 +125,7 @@ const colonnes = (
       const { libelle, imprimer, ticket } = reimpression(donnees, transaction) ?? {};
       return (
         <span className="flex justify-end">
-          {ticket && (
-            <BoutonIcone
-              icone={FileText}
-              libelle={traduire("Facture {numero}", { numero: ticket.numero })}
-              onClick={() => onFacture(ticket)}
-            />
-          )}
+          {ticket && <BoutonFacture ticket={ticket} onFacture={onFacture} />}
           {libelle && <BoutonIcone icone={Printer} libelle={libelle} onClick={() => imprimer?.()} />}
         </span>
       );
