@@ -21,14 +21,20 @@ interface Proprietes {
   papier: () => DocumentA4;
   libelleImprimer?: string;
   desactive?: boolean;
+  /** Printing is what the window is for. */
+  principal?: boolean;
+  /** Called once the PDF was shared, not when the person gave it up. */
+  onEnvoi?: () => unknown;
 }
 
-async function remettre(papier: DocumentA4, action: ActionDocument): Promise<void> {
+/** Whether the person has kept or shared it. */
+async function remettre(papier: DocumentA4, action: ActionDocument): Promise<boolean> {
   const { pdfDocument } = await import("@/devices/pages/pdfDocument");
   const fichier = pdfDocument(papier);
   const nom = nomFichierSur(papier.nomFichier);
-  if (action === "pdf") await enregistrerFichier(fichier, nom, traduire("PDF enregistré"));
-  else await partagerFichier(fichier, nom, papier.nomFichier);
+  return action === "pdf"
+    ? enregistrerFichier(fichier, nom, traduire("PDF enregistré"))
+    : partagerFichier(fichier, nom, papier.nomFichier);
 }
 
 /** Print, keep or send an A4 paper. */
@@ -36,6 +42,8 @@ export function ActionsDocument({
   papier,
   libelleImprimer = traduire("Imprimer"),
   desactive = false,
+  principal = false,
+  onEnvoi,
 }: Proprietes) {
   const [enCours, setEnCours] = useState<ActionDocument>();
   const imprimer = () => {
@@ -45,7 +53,8 @@ export function ActionsDocument({
   const agir = async (action: ActionDocument) => {
     setEnCours(action);
     try {
-      await remettre(papier(), action);
+      const remis = await remettre(papier(), action);
+      if (remis && action === "envoi") onEnvoi?.();
     } catch (erreur) {
       // Browsers open the share sheet only just after a press, and the first PDF may have taken longer.
       if (erreur instanceof DOMException && erreur.name === "NotAllowedError")
@@ -72,7 +81,12 @@ export function ActionsDocument({
       <Bouton icone={FileDown} {...boutonPdf("pdf")}>
         {traduire("PDF")}
       </Bouton>
-      <Bouton variante="principal" icone={Printer} disabled={desactive} onClick={imprimer}>
+      <Bouton
+        variante={principal ? "principal" : "secondaire"}
+        icone={Printer}
+        disabled={desactive}
+        onClick={imprimer}
+      >
         {libelleImprimer}
       </Bouton>
     </>

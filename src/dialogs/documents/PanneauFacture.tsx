@@ -59,6 +59,7 @@ export function PanneauFacture({ ticket, onFermer }: { ticket: Ticket; onFermer:
         <ActionsDocument
           papier={() => factureDe(ticket, saisie, reglages)}
           libelleImprimer={traduire("Imprimer la facture")}
+          principal
           desactive={!saisie.nom.trim()}
         />
       }

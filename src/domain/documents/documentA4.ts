@@ -129,6 +129,24 @@ export function blocClient(client: ClientDocument, libelleNiu: string): NonNulla
   };
 }
 
+interface FournisseurDocument {
+  nom: string;
+  contact?: string;
+  adresse?: string;
+  telephone?: string;
+  email?: string;
+  niu?: string;
+}
+
+export const blocFournisseur = (
+  { nom, contact, adresse, telephone, email, niu }: FournisseurDocument,
+  libelleNiu: string,
+): NonNullable<DocumentA4["client"]> => ({
+  etiquette: traduire("Fournisseur"),
+  nom,
+  lignes: presentes(contact, adresse, joindre(telephone, email), identifiant(libelleNiu, niu)),
+});
+
 export const colonnesDocument = (): ColonneDocument[] => [
   { libelle: traduire("Désignation") },
   { libelle: traduire("Quantité"), droite: true },

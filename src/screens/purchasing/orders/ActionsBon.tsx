@@ -1,19 +1,15 @@
 import { Copy, PackagePlus, Pencil } from "lucide-react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import type { EnvoiBon } from "@/core/data/documents/stock";
-import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
-import { joindre } from "@/core/settings/textes";
 import { bonEnCours, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import { Bouton, BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
-import { useEcriture } from "@/ui/forms/useEcriture";
-import { marquerBonEnvoye } from "@/writers/stock/bonsCommande";
 import type { SuiteFenetre } from "../fenetres";
 import type { CloturePossible } from "./CloturerBon";
+import { useEnvoiBon } from "./useEnvoiBon";
 
 async function copier(texte: string): Promise<void> {
   try {
@@ -34,25 +30,18 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 /** What moves an order along, for who may. */
 export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Proprietes) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
-  const { occupe, ecrire } = useEcriture();
+  const { occupe, envoyer } = useEnvoiBon(etat);
   const { bon, statut } = etat;
   const commande = aDroit(role, "stock.commande");
-  const brouillon = commande && statut === "brouillon";
   const enCours = bonEnCours(etat);
-  const envoyer = (canal: EnvoiBon["canal"]) =>
-    ecrire(async () => {
-      await marquerBonEnvoye(bon, canal, auteurCourant());
-      notifier(traduire("Bon envoyé au fournisseur"), { detail: joindre(bon.numero, bon.fournisseur) });
-      await relireDonnees();
-    }, traduire("Envoi non enregistré"));
   return (
     <>
-      {(brouillon || (commande && enCours)) && (
+      {(envoyer || (commande && enCours)) && (
         <Bouton variante="danger" onClick={() => onCloturer("annule")}>
-          {brouillon ? traduire("Supprimer") : traduire("Annuler")}
+          {envoyer ? traduire("Supprimer") : traduire("Annuler")}
         </Bouton>
       )}
-      {brouillon && (
+      {envoyer && (
         <Bouton icone={Pencil} onClick={() => ouvrir({ genre: "saisieBon", bonId: bon._id })}>
           {traduire("Modifier")}
         </Bouton>
@@ -60,7 +49,7 @@ export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Pro
       {commande && statut === "partielle" && (
         <Bouton onClick={() => onCloturer("solde")}>{traduire("Solder")}</Bouton>
       )}
-      {brouillon && (
+      {envoyer && (
         <Bouton chargement={occupe} onClick={() => void envoyer("autre")}>
           {traduire("Marquer comme envoyé")}
         </Bouton>
@@ -72,11 +61,11 @@ export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Pro
         className="size-11"
         onClick={() => void copier(message)}
       />
-      {(brouillon || enCours) && (
+      {(envoyer || enCours) && (
         <BoutonWhatsApp
           taille="md"
           href={lienWhatsAppLibre(telephone, message)}
-          onClick={brouillon ? () => void envoyer("whatsapp") : undefined}
+          onClick={envoyer && (() => void envoyer("whatsapp"))}
         >
           WhatsApp
         </BoutonWhatsApp>

@@ -10,7 +10,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterDateHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { joindre } from "@/core/settings/textes";
+import { joindre, memeNom } from "@/core/settings/textes";
 import { jourLivraison, messageBonCommande } from "@/domain/purchasing/messageBon";
 import { bonsCommande, CANAUX_ENVOI_BON, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -20,6 +20,7 @@ import type { SuiteFenetre } from "../fenetres";
 import { ActionsBon } from "./ActionsBon";
 import { type CloturePossible, CloturerBon } from "./CloturerBon";
 import { LignesCommandees } from "./LignesCommandees";
+import { PapierBon } from "./PapierBon";
 import { StatutBon } from "./TableauBons";
 
 /** One order: what was asked for, what came, and what is left to do. */
@@ -38,8 +39,10 @@ export function PanneauBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & {
     );
   const articles = indexerParId(donnees.articles);
   const message = messageBonCommande(bon, articles, etablissement);
-  const telephone =
-    bon.telephone ?? indexerParId(donnees.fournisseurs).get(bon.fournisseurId ?? "")?.telephone;
+  const fournisseur =
+    indexerParId(donnees.fournisseurs).get(bon.fournisseurId ?? "") ??
+    donnees.fournisseurs.find(({ nom }) => memeNom(nom, bon.fournisseur));
+  const telephone = bon.telephone ?? fournisseur?.telephone;
   return (
     <Fenetre
       forme="panneau"
@@ -61,7 +64,7 @@ export function PanneauBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & {
         {statut === "brouillon" && (
           <Encart>
             {traduire(
-              "Brouillon : vérifiez les articles et les quantités, puis envoyez-le au fournisseur par WhatsApp, ou marquez-le comme envoyé s’il a été commandé par téléphone.",
+              "Brouillon : vérifiez les articles et les quantités, puis envoyez-le au fournisseur par WhatsApp, en PDF, ou marquez-le comme envoyé s’il a été commandé par téléphone.",
             )}
           </Encart>
         )}
@@ -74,6 +77,7 @@ export function PanneauBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & {
             <strong className="chiffres text-encre">{formaterMontant(montant)}</strong>
           </p>
         )}
+        <PapierBon {...{ etat, articles, fournisseur, telephone, couts }} />
         <section>
           <h3 className="mb-2 text-titre font-semibold">{traduire("Message au fournisseur")}</h3>
           <p className="rounded-xl bg-surface-2 px-4 py-3 text-petit wrap-anywhere whitespace-pre-wrap">

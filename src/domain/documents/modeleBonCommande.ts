@@ -1,0 +1,66 @@
+import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import type { Bon } from "@/core/data/documents/stock";
+import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDansFuseau } from "@/core/settings/fuseaux";
+import { formaterMontantDevise } from "@/core/settings/montants";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { jourLivraison } from "@/domain/purchasing/messageBon";
+import { texteQuantiteLot } from "@/domain/stock/unites";
+import {
+  blocEmetteur,
+  blocFournisseur,
+  colonnesDocument,
+  type DocumentA4,
+  habillageDocument,
+} from "./documentA4";
+
+interface BonCommande {
+  emetteur: Reglages;
+  bon: Bon;
+  articles: ReadonlyMap<string, Article>;
+  /** The supplier's record, for those that have one. */
+  fournisseur: Fournisseur | undefined;
+  /** The supplier's, as it is written out. */
+  telephone: string | undefined;
+  /** For those who may see what articles cost. */
+  avecPrix: boolean;
+}
+
+/** The A4 order that a supplier receives. */
+export function modeleBonCommande(commande: BonCommande): DocumentA4 {
+  const { emetteur, bon, articles, fournisseur, telephone, avecPrix } = commande;
+  const { numero, creeLe, livraison, lignes, note } = bon;
+  const { monnaie, fuseau, fiscalite } = emetteur;
+  const montant = (somme: number) => formaterMontantDevise(somme, monnaie);
+  const date = formaterDansFuseau(creeLe, fuseau, { day: "numeric", month: "long", year: "numeric" });
+  const prix = avecPrix && lignes.some(({ cout }) => cout !== undefined);
+  const prevu = prix ? sommeDe(lignes, ({ quantite, cout = 0 }) => Math.round(quantite * cout)) : 0;
+  const infos = [traduire("Date : {date}", { date })];
+  if (livraison) infos.push(traduire("Livraison souhaitée : {date}", { date: jourLivraison(livraison) }));
+  return {
+    nomFichier: traduire("Bon de commande {numero}", { numero }),
+    emetteur: blocEmetteur(emetteur),
+    ...habillageDocument(emetteur, 0),
+    titre: traduire("BON DE COMMANDE"),
+    numero,
+    infos,
+    client: blocFournisseur({ ...fournisseur, nom: bon.fournisseur, telephone }, fiscalite.identifiant),
+    colonnes: colonnesDocument().slice(0, prix ? 4 : 2),
+    lignes: lignes.map(({ articleId, quantite, cout }) => {
+      const article = articles.get(articleId);
+      const cellules = [article?.nom ?? traduire("Article"), texteQuantiteLot(quantite, article)];
+      if (prix)
+        cellules.push(...[cout, cout && quantite * cout].map((v) => (v === undefined ? "—" : montant(v))));
+      return { cellules };
+    }),
+    ...(prevu > 0 && { totaux: [{ libelle: traduire("Total prévu"), valeur: montant(prevu), net: true }] }),
+    mentions: [note, traduire("Merci de confirmer la commande, les quantités et la date de livraison.")]
+      .filter(Boolean)
+      .join("\n"),
+    signatures: [
+      traduire("Pour {etablissement}", { etablissement: emetteur.nom }),
+      traduire("Le fournisseur (bon pour accord)"),
+    ],
+  };
+}

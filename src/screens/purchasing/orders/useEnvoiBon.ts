@@ -1,0 +1,24 @@
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import type { EnvoiBon } from "@/core/data/documents/stock";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
+import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { marquerBonEnvoye } from "@/writers/stock/bonsCommande";
+
+/** Records how a draft went to its supplier. Without `envoyer`, it has gone already, or the person may not order. */
+export function useEnvoiBon({ bon, statut }: EtatBonCommande) {
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const { occupe, ecrire } = useEcriture();
+  const envoyer = (canal: EnvoiBon["canal"]) =>
+    ecrire(async () => {
+      await marquerBonEnvoye(bon, canal, auteurCourant());
+      notifier(traduire("Bon envoyé au fournisseur"), { detail: joindre(bon.numero, bon.fournisseur) });
+      await relireDonnees();
+    }, traduire("Envoi non enregistré"));
+  return { occupe, envoyer: statut === "brouillon" && aDroit(role, "stock.commande") ? envoyer : undefined };
+}
