@@ -175,11 +175,13 @@ const parNom = (a: DocumentBase & { nom?: string }, b: DocumentBase & { nom?: st
 test("an establishment is managed alike in the demonstration and on a paired device", async () => {
   const m = await modules();
   const awa = { _id: AWA, type: "utilisateur", nom: "Awa", role: "proprietaire", actif: true, creeLe: "" };
+  // Entries of one millisecond stand in any order.
   const journal = (documents: DocumentBase[]) =>
-    documents.flatMap(
-      ({ type, action, detail, parId }: DocumentBase & { action?: string; detail?: string }) =>
-        type === "audit" ? [[action, detail, parId]] : [],
-    );
+    documents
+      .flatMap(({ type, action, detail, parId }: DocumentBase & { action?: string; detail?: string }) =>
+        type === "audit" ? [[action, detail, parId].join(" | ")] : [],
+      )
+      .sort();
 
   m.bases.ouvrirBases();
   await m.bases.baseCatalogue.put(awa);
