@@ -110,7 +110,9 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await imprime(page, /^(Robe Ankara38 · Rouge15 000 F\d{13}){3}$/);
 
   await autreAction(page, "Modifier les prix");
-  await page.getByLabel("Catégorie", { exact: true }).last().selectOption("Épicerie › Conserves");
+  await fenetre(page, "Modifier les prix en masse")
+    .getByLabel("Catégorie", { exact: true })
+    .selectOption("Épicerie › Conserves");
   await page.getByRole("textbox", { name: "Valeur du changement" }).fill("10");
   await bouton(page, `Appliquer à ${RAYON} articles`).click();
   await page.getByText(`${RAYON} prix modifiés`).waitFor();

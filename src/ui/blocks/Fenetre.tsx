@@ -2,6 +2,7 @@ import { PencilLine, X } from "lucide-react";
 import { type PointerEvent, type ReactNode, useCallback, useId, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { traduire } from "@/core/i18n/traduire";
+import { ponctuationInsecable } from "@/core/settings/formats";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import {
   classes,
@@ -118,7 +119,11 @@ export function Fenetre({
             <h2 id={idTitre} className="text-lg leading-6 font-semibold wrap-anywhere">
               {titre}
             </h2>
-            {description && <div className="text-petit leading-5 text-encre-3">{description}</div>}
+            {description && (
+              <div className="text-petit leading-5 text-encre-3">
+                {typeof description === "string" ? ponctuationInsecable(description) : description}
+              </div>
+            )}
           </div>
           <BoutonIcone icone={X} libelle={traduire("Fermer")} onClick={fermer} className="-mr-2" />
         </div>
