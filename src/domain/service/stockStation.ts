@@ -1,7 +1,7 @@
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
-import { indexer, memoriser } from "@/core/data/listes";
+import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
 import { type EtatStockArticle, type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
@@ -65,6 +65,17 @@ const produitsPoste = memoriser(
           .map((produit) => ({ produit, categorie, principaleId }));
       });
   },
+);
+
+/** The stock articles that go into what a station prepares. */
+export const articlesDuPoste = memoriserListes(
+  ["produits", "categories"],
+  ({ produits, categories }, station: string): ReadonlySet<string> =>
+    new Set(
+      produitsPoste(produits, categories, station).flatMap(({ produit }) =>
+        (produit.composition ?? []).map(({ articleId }) => articleId),
+      ),
+    ),
 );
 
 const present = (stock: EtatsStock, articleId: string): EtatStockArticle | undefined => {

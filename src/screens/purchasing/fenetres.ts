@@ -1,5 +1,13 @@
+import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
+
+export interface NouveauBon {
+  fournisseurId?: string;
+  lignes?: readonly ConsommationArticle[];
+  /** Part of the same act: the form says so when it fails, and tries it again. It tells of the order itself. */
+  onCree?: (bonId: string) => Promise<void>;
+}
 
 /** What each window of the screen is opened with. */
 interface Ouvertures {
@@ -8,8 +16,8 @@ interface Ouvertures {
   ficheFournisseur: { fournisseurId?: string };
   importerFournisseurs: object;
   bon: { bonId: string };
-  /** Without an order: a new one, for this supplier. */
-  saisieBon: { bonId?: string; fournisseurId?: string };
+  /** Without an order: a new one. */
+  saisieBon: { bonId?: string } & NouveauBon;
   /** Without an order: what comes unannounced. */
   reception: { bon?: EtatBonCommande };
 }

@@ -172,5 +172,12 @@ export const decisionDemandeAchat = documentDe("demande_achat_decision", {
 });
 export interface DecisionDemandeAchat extends TypeDe<typeof decisionDemandeAchat> {}
 
-export const bonDemandeAchat = documentDe("demande_achat_bon", { demandeId: texte, bonId: texte });
+export const bonDemandeAchat = documentDe("demande_achat_bon", {
+  demandeId: texte,
+  /** Lines that it covers, by usual supplier; without one, all of them. */
+  groupe: facultatif(texte),
+  /** The order, or `HORS_BON`. */
+  bonId: texte,
+  articles: facultatif(liste(texte)),
+});
 export interface BonDemandeAchat extends TypeDe<typeof bonDemandeAchat> {}

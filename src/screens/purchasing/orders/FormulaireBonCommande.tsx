@@ -25,25 +25,23 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerBonCommande, modifierBonCommande } from "@/writers/stock/bonsCommande";
-import type { SuiteFenetre } from "../fenetres";
+import type { NouveauBon, SuiteFenetre } from "../fenetres";
 import { LignesBon, TotalBon } from "./LignesBon";
 import { valeursBon } from "./saisieBon";
 
 const aujourdhui = () => jourLocal(maintenantServeur());
 
-interface Proprietes extends SuiteFenetre {
+interface Proprietes extends SuiteFenetre, NouveauBon {
   /** The draft to change; none for a new order. */
   bonId?: string;
-  /** Who a new one is for. */
-  fournisseurId?: string;
 }
 
-export function FormulaireBonCommande({ bonId, fournisseurId, onFermer, ouvrir }: Proprietes) {
+export function FormulaireBonCommande({ bonId, onCree, onFermer, ouvrir, ...nouveau }: Proprietes) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   const etat = useStore(donneesLocales, (donnees) => bonsCommande(donnees, aujourdhui()).get(bonId ?? ""));
   const bon = etat?.bon;
   const formulaire = useFormulaire<BonSaisi>({
-    depart: () => valeursBon(bon, fournisseurId, couts, aujourdhui()),
+    depart: () => valeursBon(bon, nouveau, couts, aujourdhui()),
     verifier: (saisi) => refusBon(saisi, indexerParId(donneesLocales.getState().articles), aujourdhui()),
     enregistrer: async (saisi, cle) => {
       if (etat && etat.statut !== "brouillon")
@@ -55,9 +53,11 @@ export function FormulaireBonCommande({ bonId, fournisseurId, onFermer, ouvrir }
       const { id, numero } = bon
         ? await modifierBonCommande(bon, champs, auteurCourant()).then(() => ({ ...bon, id: bon._id }))
         : await creerBonCommande(champs, auteurCourant(), `bon:${cle}`);
-      notifier(bon ? traduire("Bon de commande modifié") : traduire("Brouillon enregistré"), {
-        detail: joindre(numero, champs.fournisseur),
-      });
+      if (!bon && onCree) await onCree(id);
+      else
+        notifier(bon ? traduire("Bon de commande modifié") : traduire("Brouillon enregistré"), {
+          detail: joindre(numero, champs.fournisseur),
+        });
       // The order that opens next is read from the store.
       await relireDonnees();
       ouvrir({ genre: "bon", bonId: id });

@@ -37,7 +37,7 @@ const bon = documentEssai<Bon>({
 
 const enregistrer = (depart: Bon, couts: boolean) => {
   const { articles, fournisseurs } = donneesLocales.getState();
-  return champsBon(valeursBon(depart, undefined, couts, AUJOURDHUI), indexerParId(articles), fournisseurs);
+  return champsBon(valeursBon(depart, {}, couts, AUJOURDHUI), indexerParId(articles), fournisseurs);
 };
 
 test("a draft that is opened and saved stays what it was, whoever does it and whatever was archived since", () => {
@@ -51,11 +51,16 @@ test("a draft that is opened and saved stays what it was, whoever does it and wh
 });
 
 test("a new order is for the supplier it was opened from, after their delay", () => {
-  expect(valeursBon(undefined, "f:depot", true, AUJOURDHUI)).toMatchObject({
+  const nouveau = { fournisseurId: "f:depot" };
+  expect(valeursBon(undefined, nouveau, true, AUJOURDHUI)).toMatchObject({
     fournisseur: "Dépôt Ndokoti",
     livraison: "2027-03-14",
     lignes: [{ articleId: "", quantite: undefined }],
   });
+  const lignes = [{ articleId: "article:biere", quantite: 48 }];
+  expect(valeursBon(undefined, { ...nouveau, lignes }, true, AUJOURDHUI).lignes).toMatchObject([
+    { articleId: "article:biere", quantite: 2, parLot: true, cout: 300 },
+  ]);
 });
 
 test("what was ordered can be received although its article was archived since", () => {

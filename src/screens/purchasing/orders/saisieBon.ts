@@ -5,6 +5,7 @@ import { indexerParId } from "@/core/data/listes";
 import { type BonSaisi, livraisonProposee } from "@/domain/purchasing/bonSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type LigneAchat, ligneAchatInitiale } from "@/domain/stock/reception";
+import type { NouveauBon } from "../fenetres";
 
 /** `couts`: whether the person plans prices; without it, those that an order holds stay with it. */
 export function ligneDeBon(
@@ -18,10 +19,10 @@ export function ligneDeBon(
   return { ...ligneAchatInitiale(nouvelId(), article, moyen, commande), articleId };
 }
 
-/** What the form starts with: the order that it changes, or a new one for this supplier. */
+/** What the form starts with: the order that it changes, or a new one. */
 export function valeursBon(
   bon: Bon | undefined,
-  fournisseurId: string | undefined,
+  { fournisseurId, lignes = [] }: NouveauBon,
   couts: boolean,
   aujourdhui: string,
 ): BonSaisi {
@@ -29,12 +30,13 @@ export function valeursBon(
     bon?.fournisseurId ?? fournisseurId ?? "",
   );
   const fournisseur = connu?.actif ? connu : undefined;
+  const commandees = bon?.lignes ?? lignes;
   return {
     fournisseur: fournisseur?.nom ?? bon?.fournisseur ?? "",
     livraison: bon ? (bon.livraison ?? "") : livraisonProposee(aujourdhui, fournisseur),
     note: bon?.note ?? "",
-    lignes: bon?.lignes.length
-      ? bon.lignes.map((ligne) => ligneDeBon(couts, ligne.articleId, ligne))
+    lignes: commandees.length
+      ? commandees.map((ligne) => ligneDeBon(couts, ligne.articleId, ligne))
       : [ligneDeBon(couts)],
   };
 }

@@ -28,6 +28,7 @@ import { ICONES_MODES } from "@/ui/theme/icones";
 import { annoncerConsigne, annoncerMouvement } from "./bonCaisse";
 import { CarteCloture } from "./CarteCloture";
 import { ConsigneEmballages } from "./ConsigneEmballages";
+import { DepensesAPayer } from "./DepensesAPayer";
 import { ListeTransactionsCaisse } from "./ListeTransactionsCaisse";
 import { MouvementEspeces } from "./MouvementEspeces";
 
@@ -86,6 +87,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
         }
       />
       <Tuiles bilan={bilan} />
+      <DepensesAPayer sessionId={session._id} especes={bilan.attendues} />
       <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_27rem]">
         <ListeTransactionsCaisse bilan={bilan} />
         <CarteCloture bilan={bilan} onCloturee={onCloturee} />

@@ -11,8 +11,8 @@ import { formaterHeure } from "@/core/settings/dates";
 import { BoutonPrendreService } from "@/screens/service/stations/AccueilService";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
+import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { iconePoste } from "@/ui/theme/NomPoste";
-import { autresRubriques } from "../autresRubriques";
 
 const suivrePleinEcran = (prevenir: () => void) => {
   document.addEventListener("fullscreenchange", prevenir);
@@ -24,6 +24,10 @@ const basculerPleinEcran = () =>
   (estPleinEcran() ? document.exitFullscreen() : document.documentElement.requestFullscreen()).catch(
     () => {},
   );
+
+const fenetreDemande = () =>
+  import("@/dialogs/purchasing/FenetreDemandeGerant").then((m) => m.FenetreDemandeGerant);
+const PRECHARGES = [fenetreDemande];
 
 interface ProprietesEntete {
   station: string;
@@ -50,8 +54,8 @@ export function EnteteStation({
   const coupe = useStore(etatReplication, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
-  const { demande: FenetreDemande } = autresRubriques;
   const Symbole = iconePoste(station, ajoutes);
+  usePrechargement(PRECHARGES);
   return (
     <header className="flex flex-wrap items-center gap-x-3 gap-y-2">
       <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton">
@@ -100,7 +104,7 @@ export function EnteteStation({
           onClick={basculerPleinEcran}
           className="size-11 max-sm:hidden"
         />
-        {FenetreDemande && aDroit(role, "achats.demander") && (
+        {aDroit(role, "achats.demander") && (
           <Bouton icone={ClipboardPen} onClick={() => setDemande(true)}>
             <span className="sm:hidden">{traduire("Demande")}</span>
             <span className="max-sm:hidden">{traduire("Demande d’achat")}</span>
@@ -108,7 +112,9 @@ export function EnteteStation({
         )}
         {onPrendre && <BoutonPrendreService onPrendre={onPrendre} />}
       </div>
-      {demande && FenetreDemande && <FenetreDemande poste={station} onFermer={() => setDemande(false)} />}
+      {demande && (
+        <EcranDiffere charger={fenetreDemande} avec={{ poste: station, onFermer: () => setDemande(false) }} />
+      )}
     </header>
   );
 }

@@ -1,0 +1,111 @@
+import type { IdDe } from "@/core/data/documents/commun";
+import type {
+  BonDemandeAchat,
+  ClotureBon,
+  DecisionDemandeAchat,
+  DemandeAchat,
+} from "@/core/data/documents/stock";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { type EtatDemandeAchat, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
+import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
+import { mouvementCaisse } from "../sales/caisse";
+
+const MOTIF_MAXIMUM = 500;
+const NOM_MAXIMUM = 120;
+
+const lignesStockees = (lignes: DemandeAchat["lignes"] = []) =>
+  lignes.flatMap(({ articleId, nom, quantite }) =>
+    nom.trim() ? sansVides({ articleId, nom: nom.trim().slice(0, NOM_MAXIMUM), quantite }) : [],
+  );
+
+export function creerDemandeAchat(
+  { nature, lignes, montant = 0, motif, poste }: Champs<DemandeAchat>,
+  parId: string,
+  id: IdDe<"demande_achat">,
+): Promise<DemandeAchat> {
+  const propre = motif.trim().slice(0, MOTIF_MAXIMUM);
+  const achat = nature === "achat" && lignesStockees(lignes);
+  const champs = { nature, motif: propre, poste, ...(achat ? { lignes: achat } : { montant }) };
+  const detail = achat ? texteLignesDemande(achat) : joindre(formaterMontant(montant), propre);
+  return creerFiche("demande_achat", champs, parId, "demande.creation", detail, id);
+}
+
+/** The first decision stands, whoever takes the second. */
+export async function deciderDemandeAchat(
+  { _id: demandeId }: Pick<DemandeAchat, "_id">,
+  decision: DecisionDemandeAchat["decision"],
+  parId: string,
+  { lignes, montant, motif = "" }: Pick<DecisionDemandeAchat, "lignes" | "montant" | "motif"> = {},
+): Promise<void> {
+  const propre = motif.trim().slice(0, MOTIF_MAXIMUM);
+  const nouvelle = await ecrireUneFois(
+    sansVides({
+      _id: `demande_achat_decision:${demandeId}`,
+      type: "demande_achat_decision",
+      demandeId,
+      decision,
+      lignes: lignes && lignesStockees(lignes),
+      montant,
+      motif: propre || undefined,
+      parId,
+    } as const),
+    entree(parId, decision === "validee" ? "demande.validation" : "demande.rejet", propre),
+  );
+  if (!nouvelle) throw new Error(traduire("Cette demande a déjà été traitée."));
+}
+
+/** Whether what was linked before still holds for these articles. */
+async function tientEncore({ bonId, articles }: BonDemandeAchat, voulus: readonly string[] = []) {
+  if (articles && !voulus.every((id) => articles.includes(id))) return false;
+  const cloture = await lireOperation<ClotureBon>(`bon_cloture:${bonId}`);
+  return cloture?.motif !== "annule";
+}
+
+/**
+ * The lines of one group of these requests are in this order. A link that is already there stays, with one of the
+ * order's own beside it where it doesn't cover these articles, or where its order was cancelled.
+ */
+export async function lierDemandesAuBon(
+  demandeIds: readonly string[],
+  groupe: string,
+  bonId: string,
+  parId: string,
+  articles?: string[],
+): Promise<void> {
+  const liens = demandeIds.map(async (demandeId) => {
+    const id = `demande_achat_bon:${demandeId}:${groupe || "-"}` as const;
+    const deja = await lireOperation<BonDemandeAchat>(id);
+    const _id = deja && !(await tientEncore(deja, articles)) ? (`${id}:${bonId}` as const) : id;
+    return sansVides({ _id, type: "demande_achat_bon", demandeId, groupe, bonId, articles, parId } as const);
+  });
+  await ecrireDocuments(await Promise.all(liens));
+}
+
+/** The manager's approval of the request stands for that of the cash-out. A second payment fails as a conflict. */
+export async function payerDepenseDemandee(
+  { demande, decision, statut, montant }: EtatDemandeAchat,
+  sessionId: string,
+  parId: string,
+  demandeur: string,
+) {
+  if (demande.nature !== "depense" || statut !== "validee" || !decision)
+    throw new Error(traduire("Cette dépense n’est pas à payer."));
+  const motif = traduire("{motif} (demande de {nom})", { motif: demande.motif, nom: demandeur });
+  return mouvementCaisse(
+    {
+      sessionId,
+      sens: "sortie",
+      nature: "depense",
+      montant,
+      motif: motif.slice(0, 200),
+      parId,
+      demandeId: demande._id,
+    },
+    decision.parId ?? parId,
+    `mouvement_caisse:demande:${demande._id}`,
+  );
+}
