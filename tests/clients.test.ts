@@ -58,14 +58,19 @@ test("a shop sells on credit, reminds, takes a repayment and prints the account,
   await bouton(caisse, "Encaisser un règlement").click();
   const reglement = fenetre(caisse, "Encaisser un règlement");
   await reglement.getByRole("textbox").first().fill("2000");
-  await reglement.getByRole("button", { name: /^(Encaisser|Valider|Enregistrer)/ }).last().click();
+  await reglement
+    .getByRole("button", { name: /^(Encaisser|Valider|Enregistrer)/ })
+    .last()
+    .click();
   await reglement.waitFor({ state: "detached" });
   await caisse.getByText("reste dû 3 300 F", { exact: false }).waitFor();
 
   await bouton(caisse, "Imprimer le relevé").click();
   const releve = caisse.frameLocator("body > iframe");
   await releve.getByText("RESTE DÛ").waitFor({ state: "attached" });
-  expect((await releve.locator("body").innerText()).replace(/\s+/g, " ")).toMatch(/5 300 F.*-2 000 F.*RESTE DÛ 3 300 F/);
+  expect((await releve.locator("body").innerText()).replace(/\s+/g, " ")).toMatch(
+    /5 300 F.*-2 000 F.*RESTE DÛ 3 300 F/,
+  );
 
   await fiche.getByText("3 300 F").first().waitFor();
 });

@@ -8,22 +8,8 @@ import { indexer, memoriser, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 
-const CHAMPS_ETENDUS = [
-  "genre",
-  "contact",
-  "niu",
-  "email",
-  "adresse",
-  "anniversaire",
-  "carte",
-  "sansMessages",
-] as const;
-type ChampsClientEtendus = Pick<Client, (typeof CHAMPS_ETENDUS)[number]>;
-
 /** A client as their latest sheet describes them. */
-export interface ClientDeCompte
-  extends ChampsClientEtendus,
-    Pick<Client, "_id" | "nom" | "telephone" | "note" | "plafond" | "tarif" | "assureur" | "creeLe"> {
+export interface ClientDeCompte extends Omit<Client, "_rev" | "type" | "appareil" | "parId" | "actif"> {
   actif: boolean;
 }
 
@@ -62,29 +48,38 @@ export const remboursementsClients = ({
   mouvementsCaisse = AUCUN,
 }: Pick<DonneesComptes, "mouvementsCaisse">) => remboursements(mouvementsCaisse);
 
-export const champsClientEtendus = (fiche: Client | FicheClient): ChampsClientEtendus =>
-  Object.fromEntries(CHAMPS_ETENDUS.map((champ) => [champ, fiche[champ]])) as ChampsClientEtendus;
-
-const champsFiche = (fiche: Client | FicheClient) => ({
+/** Field by field: there may be thousands of clients, and copying whatever a record holds takes ten times longer. */
+const ficheAJour = (
+  { _id, creeLe }: Pick<ClientDeCompte, "_id" | "creeLe">,
+  fiche: Client | FicheClient,
+  actif: boolean,
+): ClientDeCompte => ({
+  _id,
   nom: fiche.nom,
   telephone: fiche.telephone,
   note: fiche.note,
   plafond: fiche.plafond,
   tarif: fiche.tarif,
   assureur: fiche.assureur,
-  ...champsClientEtendus(fiche),
+  genre: fiche.genre,
+  contact: fiche.contact,
+  niu: fiche.niu,
+  email: fiche.email,
+  adresse: fiche.adresse,
+  anniversaire: fiche.anniversaire,
+  carte: fiche.carte,
+  sansMessages: fiche.sansMessages,
+  creeLe,
+  actif,
 });
 
 const clientsAJour = memoriser((clients: readonly Client[], fiches: readonly FicheClient[]) => {
   const parId = new Map<string, ClientDeCompte>();
-  for (const client of clients) {
-    const { _id, creeLe } = client;
-    parId.set(_id, { _id, ...champsFiche(client), creeLe, actif: true });
-  }
+  for (const client of clients) parId.set(client._id, ficheAJour(client, client, true));
   const dernieres = new Map(trierParDate(fiches).map((fiche) => [fiche.clientId, fiche]));
   for (const [id, fiche] of dernieres) {
     const client = parId.get(id);
-    if (client) parId.set(id, { ...client, ...champsFiche(fiche), actif: fiche.actif !== false });
+    if (client) parId.set(id, ficheAJour(client, fiche, fiche.actif !== false));
   }
   return parId;
 });
@@ -135,7 +130,8 @@ const calculerComptes = memoriser(
     const parClient = indexer(deArdoise, "clientId");
     for (const [id, compte] of comptes) {
       compte.du = compte.credit - compte.regle;
-      const depuis = plusAncienneDue(trierParDate(parClient.get(id) ?? AUCUN), compte.regle);
+      const siennes = parClient.get(id);
+      const depuis = siennes && plusAncienneDue(trierParDate(siennes), compte.regle);
       if (depuis) compte.depuis = depuis;
     }
     return comptes;

@@ -6,6 +6,7 @@ import {
   anniversairesProches,
   chiffresClients,
   groupesClients,
+  parNom,
   type SituationClient,
 } from "./situationsClients";
 
@@ -47,8 +48,10 @@ const fidelites = new Map([["Cantine", { ...fidelite, dernier: "2027-01-26T10:00
 const groupes = groupesClients(comptes, activites, fidelites);
 const noms = (clients: readonly SituationClient[]) => clients.map((un) => un.compte.client.nom).join(" ");
 
-test("puts each client where one looks for them, by name", () => {
-  expect(Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(clients)]))).toEqual({
+test("puts each client where one looks for them", () => {
+  expect(
+    Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(parNom(clients))])),
+  ).toEqual({
     tous: "Awa Cantine Étienne Zoé",
     doivent: "Awa Zoé",
     fideles: "Cantine",

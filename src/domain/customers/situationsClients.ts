@@ -1,6 +1,6 @@
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import { memoriser, sommeDe } from "@/core/data/listes";
-import { enMs, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
+import { enMs, heureLocaleVersIso, type Instant, jourDansFuseau } from "@/core/settings/fuseaux";
 import { JOUR_MS, moisDe } from "@/core/settings/jours";
 import type { CompteFidelite } from "@/domain/offers/fidelite";
 import type { ActiviteClient } from "./activiteClients";
@@ -10,8 +10,6 @@ import type { CompteClient, ComptesClients } from "./comptesClients";
 /** Everything that a list of clients says of one of them. */
 export interface SituationClient {
   compte: CompteClient;
-  /** Place by name among all clients. */
-  rang: number;
   activite?: ActiviteClient;
   /** Latest sale or operation on the account. */
   visite?: string;
@@ -22,8 +20,9 @@ export interface SituationClient {
 export type ActivitesClients = ReadonlyMap<string, ActiviteClient>;
 type ComptesFidelite = ReadonlyMap<string, Readonly<CompteFidelite>>;
 
-const parNom = memoriser((comptes: ComptesClients): readonly CompteClient[] =>
-  [...comptes.values()].sort((a, b) => comparerFrancais(a.client.nom, b.client.nom)),
+/** As a list shows clients whom nothing else tells apart. Made when it is asked for: a long list opens without it. */
+export const parNom = memoriser((clients: readonly SituationClient[]): readonly SituationClient[] =>
+  [...clients].sort((a, b) => comparerFrancais(a.compte.client.nom, b.compte.client.nom)),
 );
 
 /** The latest of some instants; the tickets of a client may have left the device before their points and account. */
@@ -32,7 +31,7 @@ export const derniereVisite = (...instants: (string | undefined)[]): string | un
 
 export type GroupeClients = "tous" | "doivent" | "fideles" | "entreprises" | "archives";
 
-/** The clients by name, in the groups that one looks for. */
+/** The clients in the groups that one looks for. */
 export const groupesClients = memoriser(
   (comptes: ComptesClients, activites: ActivitesClients, fidelites: ComptesFidelite) => {
     const groupes: Record<GroupeClients, SituationClient[]> = {
@@ -42,13 +41,12 @@ export const groupesClients = memoriser(
       entreprises: [],
       archives: [],
     };
-    for (const [rang, compte] of parNom(comptes).entries()) {
+    for (const compte of comptes.values()) {
       const { client, du } = compte;
       const activite = activites.get(client._id);
       const fidelite = fidelites.get(client._id);
       const situation: SituationClient = {
         compte,
-        rang,
         activite,
         visite: derniereVisite(activite?.derniere, compte.derniere, fidelite?.dernier),
         points: fidelite?.solde ?? 0,
@@ -79,13 +77,12 @@ export function chiffresClients(
   maintenant: Instant,
   fuseau: string,
 ) {
-  const mois = moisDe(jourDansFuseau(maintenant, fuseau));
+  const debutMois = heureLocaleVersIso(`${moisDe(jourDansFuseau(maintenant, fuseau))}-01`, "00:00", fuseau);
   const depuis = new Date(enMs(maintenant) - PERIODE_VISITES).toISOString();
   const venus = tous.filter(({ visite }) => visite && visite >= depuis);
   const depasses = doivent.filter(({ compte }) => depassement(compte) > 0);
   return {
-    nouveaux: tous.filter(({ compte }) => moisDe(jourDansFuseau(compte.client.creeLe, fuseau)) === mois)
-      .length,
+    nouveaux: tous.filter(({ compte }) => compte.client.creeLe >= debutMois).length,
     ardoises: sommeDe(doivent, ({ compte }) => compte.du),
     depasses: depasses.length,
     exces: sommeDe(depasses, ({ compte }) => depassement(compte)),
@@ -97,15 +94,19 @@ export function chiffresClients(
 }
 
 /** Clients whose birthday is at most so many days away, the nearest first. */
-export const anniversairesProches = (
+export function anniversairesProches(
   clients: readonly SituationClient[],
   aujourdhui: string,
   jours: number,
-): { compte: CompteClient; dans: number }[] =>
-  clients
+): { compte: CompteClient; dans: number }[] {
+  const attentes = new Map<string, number>();
+  return clients
     .flatMap(({ compte }) => {
       const { anniversaire } = compte.client;
-      return anniversaire ? { compte, dans: joursAvantAnniversaire(anniversaire, aujourdhui) } : [];
+      if (!anniversaire) return [];
+      const dans = attentes.get(anniversaire) ?? joursAvantAnniversaire(anniversaire, aujourdhui);
+      attentes.set(anniversaire, dans);
+      return dans <= jours ? { compte, dans } : [];
     })
-    .filter(({ dans }) => dans <= jours)
     .sort((a, b) => a.dans - b.dans);
+}

@@ -15,6 +15,7 @@ import { clientCorrespond } from "@/domain/customers/ficheClient";
 import {
   type GroupeClients,
   groupesClients,
+  parNom,
   type SituationClient,
 } from "@/domain/customers/situationsClients";
 import { comptesFidelite } from "@/domain/offers/fidelite";
@@ -71,8 +72,9 @@ export function EcranClients() {
   const visibles = onglets.filter(({ si = true }) => si);
   // The tab of a group that has become empty is gone.
   const ouvert = visibles.some(({ id }) => id === groupe) ? groupe : "tous";
-  const liste = groupes[ouvert];
   const tri = triChoisi ?? TRIS[ouvert];
+  // Hardly two clients came at the same moment.
+  const liste = tri.cle === "visite" ? groupes[ouvert] : parNom(groupes[ouvert]);
 
   const colonnes = useMemo(() => colonnesClients(ouvert, maintenant), [ouvert, maintenant]);
   const clients = useMemo(

@@ -38,7 +38,7 @@ export function colonnesClients(
     cellule: ({ compte, points }) => (
       <IdentiteClient client={compte.client} points={points} aujourdhui={aujourdhui} />
     ),
-    tri: ({ rang }) => rang,
+    tri: ({ compte }) => compte.client.nom,
   };
   const solde: Colonne<SituationClient> = {
     cle: "solde",
