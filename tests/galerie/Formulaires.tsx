@@ -6,7 +6,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { BarreFormulaire, CorpsIndexe, type SectionIndexee } from "@/ui/forms/PageFormulaire";
@@ -86,11 +86,11 @@ const Fiche = ({ de, sections: [a, b, c] }: { de: Formulaire<Fiche>; sections: S
           {(champ) => <SaisieProposee {...champ} propositions={MARQUES} />}
         </ChampDe>
         <ChampDe de={de} nom="famille" libelle="Famille de l’article">
-          {({ valeur, onChange }) => (
-            <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+          {(champ) => (
+            <SaisieListe {...champ}>
               <option value="">Choisir…</option>
               <option value="boissons">Boissons</option>
-            </ListeDeroulante>
+            </SaisieListe>
           )}
         </ChampDe>
       </div>

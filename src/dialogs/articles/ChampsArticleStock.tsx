@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import type { SaisieArticle } from "@/domain/stock/articleSaisi";
 import { UNITES_STOCK, uniteAccordee } from "@/domain/stock/unites";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ListeDeroulante, SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -26,14 +26,14 @@ export function ChampUnite({ de }: De<"unite">) {
   const unites = connues.includes(sienne) ? connues : [sienne, ...connues];
   return (
     <ChampDe de={de} nom="unite" libelle={traduire("Unité de comptage")}>
-      {({ valeur, onChange }) => (
-        <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+      {(champ) => (
+        <SaisieListe {...champ}>
           {unites.map((unite) => (
             <option key={unite} value={unite}>
               {uniteAccordee(unite, 1)}
             </option>
           ))}
-        </ListeDeroulante>
+        </SaisieListe>
       )}
     </ChampDe>
   );
@@ -118,8 +118,8 @@ export function ChampFournisseur({ de }: De<"fournisseurId">) {
       libelle={traduire("Fournisseur habituel")}
       aide={traduire("Regroupe les suggestions de commande.")}
     >
-      {({ valeur, onChange }) => (
-        <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+      {(champ) => (
+        <SaisieListe {...champ}>
           <option value="">{traduire("Aucun")}</option>
           {fournisseurs
             .filter(({ _id, actif }) => actif || _id === sien)
@@ -128,7 +128,7 @@ export function ChampFournisseur({ de }: De<"fournisseurId">) {
                 {`${nom} · ${texteDelai(delai)}`}
               </option>
             ))}
-        </ListeDeroulante>
+        </SaisieListe>
       )}
     </ChampDe>
   );

@@ -14,7 +14,7 @@ import { stockCourant } from "@/domain/stock/niveaux";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
@@ -249,15 +249,15 @@ function ChampEmballage({ de, nom, article, aucun, ...reste }: ProprietesEmballa
   if (!emballages.length) return null;
   return (
     <ChampDe de={de} nom={nom} {...reste}>
-      {({ valeur, onChange }) => (
-        <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+      {(champ) => (
+        <SaisieListe {...champ}>
           <option value="">{aucun}</option>
           {emballages.map((emballage) => (
             <option key={emballage._id} value={emballage._id}>
               {emballage.nom}
             </option>
           ))}
-        </ListeDeroulante>
+        </SaisieListe>
       )}
     </ChampDe>
   );

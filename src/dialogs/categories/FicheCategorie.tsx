@@ -11,7 +11,7 @@ import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import { ChoixPoste } from "@/ui/forms/ChoixPoste";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -88,15 +88,15 @@ export function FicheCategorie({ categorie, onFermer }: Proprietes) {
         </ChampDe>
         {parents.length > 0 && (
           <ChampDe de={formulaire} nom="parentId" libelle={traduire("Place")}>
-            {({ valeur, onChange }) => (
-              <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+            {(champ) => (
+              <SaisieListe {...champ}>
                 <option value="">{traduire("Catégorie principale")}</option>
                 {parents.map((parent) => (
                   <option key={parent._id} value={parent._id}>
                     {traduire("Sous-catégorie de {nom}", { nom: parent.nom })}
                   </option>
                 ))}
-              </ListeDeroulante>
+              </SaisieListe>
             )}
           </ChampDe>
         )}

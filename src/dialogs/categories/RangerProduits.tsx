@@ -13,7 +13,7 @@ import { rechercheMedicament } from "@/domain/catalogue/medicaments";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -102,11 +102,11 @@ export function RangerProduits({ depuis, onFermer }: Proprietes) {
         ) : (
           <>
             <ChampDe de={formulaire} nom="versId" libelle={traduire("Ranger dans")}>
-              {({ valeur, onChange }) => (
-                <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
-                  {!valeur && <option value="">{traduire("Choisir…")}</option>}
+              {(champ) => (
+                <SaisieListe {...champ}>
+                  {!champ.valeur && <option value="">{traduire("Choisir…")}</option>}
                   <OptionsCategories sauf={depuis._id} />
-                </ListeDeroulante>
+                </SaisieListe>
               )}
             </ChampDe>
             <ProduitsACocher produits={rangeables} coches={coches} onCocher={setCoches} />

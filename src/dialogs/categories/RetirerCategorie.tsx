@@ -11,7 +11,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, ResumeRefus } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { fusionnerCategorie, prevoirFusion, refusRetrait } from "@/writers/catalogue/fusionnerCategorie";
@@ -119,15 +119,15 @@ function Fusionner({ categorie: { _id, nom }, onFermer, onRetiree }: Proprietes)
           <SuiviSerie serie={serie} nom={(produit) => produit.nom} />
         ) : (
           <ChampDe de={formulaire} nom="versId" libelle={traduire("Fusionner dans")}>
-            {({ valeur, onChange }) => (
-              <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+            {(champ) => (
+              <SaisieListe {...champ}>
                 <option value="">{traduire("Choisir…")}</option>
                 {ciblesFusion(categories, _id).map((cible) => (
                   <option key={cible._id} value={cible._id}>
                     {cheminCategorie(categories, cible._id)}
                   </option>
                 ))}
-              </ListeDeroulante>
+              </SaisieListe>
             )}
           </ChampDe>
         )}

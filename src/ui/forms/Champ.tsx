@@ -95,6 +95,15 @@ export const ListeDeroulante = ({ className, children, ...reste }: ComponentProp
   </span>
 );
 
+interface ProprietesSaisieListe extends Omit<ComponentProps<"select">, "value" | "onChange"> {
+  valeur: string;
+  onChange: (valeur: string) => void;
+}
+
+export const SaisieListe = ({ valeur, onChange, ...reste }: ProprietesSaisieListe) => (
+  <ListeDeroulante {...reste} value={valeur} onChange={({ target }) => onChange(target.value)} />
+);
+
 interface ProprietesSaisieLongue extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
   valeur: string;
   onChange: (valeur: string) => void;

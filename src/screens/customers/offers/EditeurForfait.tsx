@@ -19,7 +19,7 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ, ListeDeroulante, SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -147,15 +147,15 @@ function Duree({ de }: { de: Formulaire<SaisieForfait> }) {
         libelle={traduire("Validité")}
         aide={traduire("Comptée depuis le jour de la vente.")}
       >
-        {({ valeur, onChange }) => (
-          <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+        {(champ) => (
+          <SaisieListe {...champ}>
             {VALIDITES_FORFAIT.map(({ id, validite }) => (
               <option key={id} value={id}>
                 {texteValidite(validite)}
               </option>
             ))}
             <option value="autre">{traduire("Autre durée…")}</option>
-          </ListeDeroulante>
+          </SaisieListe>
         )}
       </ChampDe>
       {autre && (

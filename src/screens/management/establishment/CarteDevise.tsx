@@ -9,7 +9,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ, ListeDeroulante, SaisieListe } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { choisirDevise, type ProprietesFiche, useDeviseFiche } from "./formulaireFiche";
@@ -70,11 +70,12 @@ function ChoixFuseau({ de }: ProprietesFiche) {
   const [options] = useState(() => FUSEAUX.map(enOption));
   return (
     <ChampDe de={de} nom="fuseau" libelle={traduire("Fuseau horaire")}>
-      {({ valeur, onChange }) => (
-        <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
-          {!FUSEAUX.some(({ id }) => id === valeur) && enOption({ id: valeur, libelle: valeur })}
+      {(champ) => (
+        <SaisieListe {...champ}>
+          {!FUSEAUX.some(({ id }) => id === champ.valeur) &&
+            enOption({ id: champ.valeur, libelle: champ.valeur })}
           {options}
-        </ListeDeroulante>
+        </SaisieListe>
       )}
     </ChampDe>
   );

@@ -11,7 +11,7 @@ import { balleOuverte, bilanBalles, numeroBalle } from "@/domain/stock/balles";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { BoutonFormulaire, CadreFormulaire, ChampDe, ResumeRefus } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -104,10 +104,10 @@ export function OuvrirBalle({ onFermer }: { onFermer: () => void }) {
           libelle={traduire("Catégorie vendue")}
           aide={traduire("Les articles de cette catégorie, souvent à prix libre.")}
         >
-          {({ valeur, onChange }) => (
-            <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+          {(champ) => (
+            <SaisieListe {...champ}>
               <OptionsCategories />
-            </ListeDeroulante>
+            </SaisieListe>
           )}
         </ChampDe>
         <AvisRemplacee de={formulaire} />

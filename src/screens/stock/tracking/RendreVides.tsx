@@ -14,7 +14,7 @@ import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -103,8 +103,8 @@ export function RendreVides({ onFermer }: { onFermer: () => void }) {
         </ChampDe>
         <Consigne de={formulaire} emballages={emballages} />
         <ChampDe de={formulaire} nom="fournisseurId" libelle={traduire("Fournisseur")}>
-          {({ valeur, onChange }) => (
-            <ListeDeroulante value={valeur} onChange={({ target }) => onChange(target.value)}>
+          {(champ) => (
+            <SaisieListe {...champ}>
               <option value="">{traduire("Aucun")}</option>
               {fournisseurs
                 .filter(({ actif }) => actif)
@@ -113,7 +113,7 @@ export function RendreVides({ onFermer }: { onFermer: () => void }) {
                     {nom}
                   </option>
                 ))}
-            </ListeDeroulante>
+            </SaisieListe>
           )}
         </ChampDe>
         <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
