@@ -84,6 +84,10 @@ test("what was approved waits by usual supplier, each article once, until a stan
   const ailleurs = [...bonsDemandesAchat, lien("1", "ancien", "bon:2", ["menthe", "sel"])];
   expect(reste({ bonsDemandesAchat: ailleurs }).statuts.at(-1)).toBe("commandee");
 
+  // What was ordered stays so once its article is gone.
+  const avant = [...bonsDemandesAchat.slice(0, 2), lien("2", "ancien", "bon:2", ["disparu"])];
+  expect(reste({ bonsDemandesAchat: avant }).groupes.at(-1)).toEqual(["~libres", "2", "Glace"]);
+
   const cloturesBons = [
     { bonId: "bon:1", motif: "annule" },
     { bonId: "bon:2", motif: "solde" },

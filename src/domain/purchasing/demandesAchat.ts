@@ -56,11 +56,10 @@ const memesLignesDemande = (a: readonly LigneDemandeAchat[], b: readonly LigneDe
 
 function lienCouvre(lien: BonDemandeAchat, ligne: LigneDemandeAchat, articles: Articles): boolean {
   if (lien.groupe === undefined) return true;
-  const groupe = groupeLigneDemande(ligne, articles);
-  // The usual supplier of an article may have changed since it was ordered.
-  return groupe !== GROUPE_LIBRES && lien.articles
-    ? lien.articles.includes(ligne.articleId ?? "")
-    : lien.groupe === groupe;
+  // The usual supplier of an article may have changed since it was ordered, or the article be gone.
+  return lien.articles && ligne.articleId
+    ? lien.articles.includes(ligne.articleId)
+    : lien.groupe === groupeLigneDemande(ligne, articles);
 }
 
 function statutDemande(
