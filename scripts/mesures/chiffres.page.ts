@@ -1,9 +1,15 @@
 import { baseOperations } from "@/core/data/bases";
 import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
 import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
+import {
+  debutJourneeCommerciale,
+  finJourneeCommerciale,
+  jourCommercial,
+} from "@/core/settings/journeeCommerciale";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { type Figure, type MesurePage, mediane } from "./mesure";
@@ -18,6 +24,11 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
       .filter(({ _id }) => !fermetureDe(donnees, _id))
       .map((session) => bilanSession(donnees, session)),
   "customer accounts": comptesClients,
+  "summary of the day": (donnees) => {
+    const jour = jourCommercial();
+    const [debut, fin] = [debutJourneeCommerciale(jour), finJourneeCommerciale(jour)];
+    return resumeJournee(donnees, debut.toISOString(), fin.toISOString());
+  },
 };
 
 /** What a new sale line costs before every figure on the screens is right again. */
