@@ -59,7 +59,7 @@ test("a shop sells on credit, reminds, takes a repayment and prints the account,
   const reglement = fenetre(caisse, "Encaisser un règlement");
   await reglement.getByRole("textbox").first().fill("2000");
   await reglement
-    .getByRole("button", { name: /^(Encaisser|Valider|Enregistrer)/ })
+    .getByRole("button", { name: /^Encaisser/ })
     .last()
     .click();
   await reglement.waitFor({ state: "detached" });

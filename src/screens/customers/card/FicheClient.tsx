@@ -109,7 +109,7 @@ export function FicheClient({ clientId, onFermer, ouvrir }: SuiteFenetre & { cli
                 icone={Printer}
                 taille="sm"
                 className="h-10"
-                onClick={() => imprimerReleve(donnees, compte)}
+                onClick={() => void imprimerReleve(clientId)}
               >
                 {traduire("Imprimer le relevé")}
               </Bouton>
