@@ -34,11 +34,11 @@ export async function enregistrerPaiements(
   const { rows } = await baseOperations.allDocs<Paiement>({ keys: [...ids], include_docs: true });
   const dejaEcrits = rows.flatMap((rangee) => ("doc" in rangee && rangee.doc ? [rangee.doc] : []));
   if (dejaEcrits.length) return dejaEcrits as unknown as Paiement[];
-  const ecrits = await ecrireDocuments(
-    paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
+  const ecrits = await ecrireDocuments([
+    ...paiements.map((paiement) => ({ ...sansVides(paiement), type: "paiement" as const })),
     ...paiements.map((paiement) => entreePaiement(paiement, client)),
-  );
-  return ecrits as Paiement[];
+  ]);
+  return ecrits.filter((ecrit): ecrit is Paiement => ecrit.type === "paiement");
 }
 
 export function entreePaiement(
