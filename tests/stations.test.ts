@@ -80,13 +80,17 @@ test("a waiter sends, the bar prepares, the waiter is told, and the shift ends w
     postes: ["bar"],
   };
   const bar = await terrain.appareilAppaire("Tablette du bar", TABLETTE);
+  await bar.goto("/");
+  await seConnecter(bar, "carine");
+  await bar.getByText("1 bon attend").waitFor();
+  // From here on the tablet knows that ticket, and has a printer.
   await bar.addInitScript(hote.script);
   await bar.addInitScript(
     (materiel) => localStorage.setItem("mavek_materiel", materiel),
     JSON.stringify({ imprimantes: [imprimante], bonsAuto: true }),
   );
   await ecouter(bar);
-  await bar.goto("/");
+  await bar.reload();
   await seConnecter(bar, "carine");
   await bar.getByText("1 bon attend").waitFor();
   expect(await bon(bar, "1").count()).toBe(0);

@@ -16,13 +16,16 @@ interface ProprietesBandeau {
 export function BandeauChiffres({ libelle, children, className }: ProprietesBandeau) {
   const bande = useRef<HTMLElement>(null);
   const [deborde, setDeborde] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the figures to observe are the new content's
   useLayoutEffect(() => {
     const element = bande.current;
     if (!element) return;
-    const observateur = new ResizeObserver(() => setDeborde(element.scrollWidth > element.clientWidth));
+    const mesurer = () => setDeborde(element.scrollWidth > element.clientWidth);
+    mesurer();
+    const observateur = new ResizeObserver(mesurer);
     for (const observe of [element, ...element.children]) observateur.observe(observe);
     return () => observateur.disconnect();
-  }, []);
+  }, [children]);
   return (
     <section
       ref={bande}
