@@ -165,3 +165,7 @@ export function joursHistorique(): number | null {
 
 /** Short name of the tax identifier, such as NIU or NIF. */
 export const libelleIdentifiantFiscal = (): string => reglagesEtablissement().fiscalite.identifiant;
+
+/** In percent; 0 for who charges no VAT. */
+export const tauxTva = ({ fiscalite }: Pick<Reglages, "fiscalite">): number =>
+  fiscalite.tva ? fiscalite.taux : 0;

@@ -20,6 +20,8 @@ interface Ouvertures {
   saisieBon: { bonId?: string } & NouveauBon;
   /** Without an order: what comes unannounced. */
   reception: { bon?: EtatBonCommande };
+  /** What a supplier bills, for a delivery or by itself. */
+  facture: { fournisseur: string; montant?: number; numero?: string; receptionId?: string };
 }
 
 export type FenetreAchats = FenetreParmi<Ouvertures>;
@@ -32,6 +34,8 @@ export const FENETRES: TableFenetres<Ouvertures> = {
   bon: () => import("./orders/PanneauBonCommande").then((m) => m.PanneauBonCommande),
   saisieBon: () => import("./orders/FormulaireBonCommande").then((m) => m.FormulaireBonCommande),
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
+  facture: () =>
+    import("@/dialogs/purchasing/FenetreFactureFournisseur").then((m) => m.FenetreFactureFournisseur),
 };
 
 /** The window that comes back when one is closed: what it was opened from to change it. */

@@ -9,7 +9,7 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantSigne } from "@/core/settings/formats";
 import { formaterNombre } from "@/core/settings/nombres";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { classementArticleStock } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
@@ -23,7 +23,6 @@ import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { Tableau } from "@/ui/table/Tableau";
 import { enregistrerInventaire } from "@/writers/stock/inventaires";
-import { tauxTva } from "../analyseCourante";
 import { FiltreCategorie } from "../list/FiltreCategorie";
 import { chercherArticles, ranger } from "../list/listeArticles";
 import { ecartsInventaire } from "../log/journalStock";

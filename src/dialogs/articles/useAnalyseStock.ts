@@ -1,0 +1,51 @@
+import { useEffect, useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { fuseauEtablissement, reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
+import { type AnalyseStock, analyseStockPeriode } from "@/domain/stock/analyseStock";
+import { auRepos } from "@/ui/blocks/apresAffichage";
+
+const analyser = (jours: number): AnalyseStock =>
+  analyseStockPeriode(
+    donneesLocales.getState(),
+    maintenantServeur(),
+    fuseauEtablissement(),
+    tauxTva(reglagesEtablissement()),
+    jours,
+  );
+
+/** In ms. Sales come one after the other, and each changes the analysis by little. */
+const ATTENTE_VENTES = 10_000;
+
+/**
+ * The analysis of the last `jours` days, made when the device is at rest: levels show without waiting for it, and it
+ * follows them.
+ */
+export function useAnalyseStock(jours = 30): AnalyseStock | undefined {
+  const [analyse, setAnalyse] = useState<AnalyseStock>();
+  useEffect(() => {
+    let suivie = true;
+    let attente: ReturnType<typeof setTimeout> | undefined;
+    const refaire = () =>
+      auRepos(() => {
+        attente = undefined;
+        if (suivie) setAnalyse(analyser(jours));
+      });
+    refaire();
+    const arreter = donneesLocales.subscribe((donnees, avant) => {
+      const vente = donnees.lignes !== avant.lignes && donnees.mouvements === avant.mouvements;
+      if (vente) {
+        attente ??= setTimeout(refaire, ATTENTE_VENTES);
+        return;
+      }
+      clearTimeout(attente);
+      attente = setTimeout(refaire);
+    });
+    return () => {
+      suivie = false;
+      clearTimeout(attente);
+      arreter();
+    };
+  }, [jours]);
+  return analyse;
+}
