@@ -117,7 +117,7 @@ export function Fenetre({
             : Symbole && <TuileIcone icone={Symbole} ton={danger ? "danger" : "laiton"} />}
           <div className="min-w-0 flex-1 self-center">
             <h2 id={idTitre} className="text-lg leading-6 font-semibold wrap-anywhere">
-              {titre}
+              {typeof titre === "string" ? ponctuationInsecable(titre) : titre}
             </h2>
             {description && (
               <div className="text-petit leading-5 text-encre-3">
