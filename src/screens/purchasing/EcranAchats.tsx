@@ -44,7 +44,11 @@ export function EcranAchats() {
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
       <EntetePage
         titre={traduire("Achats")}
-        sousTitre={<span className="max-sm:hidden">{traduire("Fournisseurs, commandes et réceptions")}</span>}
+        sousTitre={
+          <span className="max-sm:hidden">
+            {traduire("Fournisseurs, commandes, réceptions, retours et factures")}
+          </span>
+        }
         actions={<ActionsPage actions={actions} />}
       />
       {ouvert && (
@@ -52,7 +56,9 @@ export function EcranAchats() {
           <Onglets
             libelle={traduire("Rubriques des achats")}
             valeur={ouvert.id}
-            onChange={(onglet) => changerAdresse({ onglet }, { replace: true })}
+            onChange={(onglet) =>
+              changerAdresse(onglet === onglets[0]?.id ? {} : { onglet }, { replace: true })
+            }
             options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
           />
           <EcranDiffere charger={ouvert.charger} avec={{ aujourdhui, ouvrir }} />

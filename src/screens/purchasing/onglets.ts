@@ -19,17 +19,17 @@ interface ContexteOnglets {
 
 const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
   {
+    id: "fournisseurs",
+    libelle: traduire("Fournisseurs"),
+    compte: ({ donnees }) => donnees.fournisseurs.filter(({ actif }) => actif).length,
+    charger: () => import("./suppliers/OngletFournisseurs").then((m) => m.OngletFournisseurs),
+  },
+  {
     id: "commandes",
     libelle: traduire("Commandes"),
     compte: ({ donnees, aujourdhui }) =>
       [...bonsCommande(donnees, aujourdhui).values()].filter(bonOuvert).length || undefined,
     charger: () => import("./orders/OngletCommandes").then((m) => m.OngletCommandes),
-  },
-  {
-    id: "fournisseurs",
-    libelle: traduire("Fournisseurs"),
-    compte: ({ donnees }) => donnees.fournisseurs.filter(({ actif }) => actif).length,
-    charger: () => import("./suppliers/OngletFournisseurs").then((m) => m.OngletFournisseurs),
   },
 ];
 
