@@ -60,6 +60,12 @@ const lireEtats = memoriser(
 /** State of each line that left `envoyee`: read line by line, for a store holds tens of thousands of states. */
 export const etatsLignes = ({ etats, annulations }: ListesEtats) => lireEtats(etats, annulations);
 
+/** How far the preparation of a line went, were it cancelled since. */
+export const preparationAtteinte = (
+  { etats }: Pick<Collections, "etats">,
+  ligneId: string,
+): StatutPreparation | undefined => plusHaut(indexer(etats, "ligneId").get(ligneId) ?? []);
+
 export const etatLigne = (donnees: ListesEtats, ligneId: string): EtatLigne =>
   etatsLignes(donnees).get(ligneId) ?? "envoyee";
 

@@ -1,5 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
+import type { Devise } from "@/core/settings/devises";
+import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 
@@ -22,6 +24,7 @@ export interface ProprietesOnglet extends JourneeVue {
 interface ContexteOnglets {
   donnees: Collections;
   journee: JourneeVue;
+  monnaie: Devise;
 }
 
 interface OngletRapport extends OngletEcran<ContexteOnglets, ProprietesOnglet> {
@@ -34,6 +37,13 @@ const ONGLETS: readonly OngletRapport[] = [
     id: "journee",
     libelle: traduire("Journée"),
     charger: () => import("./day/OngletJournee").then((m) => m.OngletJournee),
+  },
+  {
+    id: "vigilance",
+    libelle: traduire("Vigilance"),
+    compte: ({ donnees, monnaie, journee: { debut, fin, gardeDepuis } }) =>
+      pointsAControler(pointsVigilance(donnees, debut, fin, monnaie, gardeDepuis)).length || undefined,
+    charger: () => import("./vigilance/OngletVigilance").then((m) => m.OngletVigilance),
   },
   {
     id: "caisses",

@@ -1,0 +1,256 @@
+import type { NatureCaisse } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import type { MotifPerte } from "@/core/data/documents/stock";
+import type { Retour } from "@/core/data/documents/ventes";
+import { indexerParId, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import { texteDecimal } from "@/core/i18n/traduire";
+import { type Devise, facteurDevise } from "@/core/settings/devises";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { lignesActives, preparationAtteinte } from "@/domain/orders/etatsLignes";
+import { bilanComplet, bilanSession } from "@/domain/till/bilanSession";
+
+export type GraviteVigilance = "danger" | "alerte" | "info";
+
+interface Point {
+  /** Of the document that tells it. */
+  id: string;
+  gravite: GraviteVigilance;
+  creeLe: string;
+  /** Who did it; the cashier, for a gap of their till and for a tab. */
+  parId: string | undefined;
+  /** Only when it was someone else. */
+  valideParId?: string;
+  montant?: number;
+}
+
+/** One operation that a manager should know about. */
+export type PointVigilance = Point &
+  (
+    | { type: "annulation"; article: string; motif: string; etat: "servie" | "preparation" | "envoyee" }
+    | { type: "remise"; motif: string; part: number }
+    | { type: "retour"; ticket: string; motif: string; mode: Retour["mode"] }
+    | { type: "ecart"; sens: "manque" | "excedent" }
+    | { type: "sortie"; nature: NatureCaisse; motif: string }
+    | { type: "ardoise"; clientId: string | undefined }
+    | { type: "tiroir" }
+    | { type: "perte"; motif: MotifPerte; articles: number }
+  );
+
+/** Amounts in whole units of the currency. */
+const SEUILS = { remise: 2000, remisePart: 0.15, sortie: 10_000, ecart: 500 };
+
+const ORDRE_GRAVITE: Readonly<Record<GraviteVigilance, number>> = { danger: 0, alerte: 1, info: 2 };
+
+const GRAVITES_PERTE: Readonly<Record<MotifPerte, GraviteVigilance>> = {
+  vol: "danger",
+  personnel: "alerte",
+  offert: "alerte",
+  casse: "info",
+  peremption: "info",
+  autre: "info",
+};
+
+type Listes = Pick<Collections, (typeof LISTES)[number]>;
+type DuJour = <D extends { creeLe: string }>(liste: readonly D[]) => D[];
+
+const approbation = (parId: string | undefined, valideParId: string | undefined) =>
+  valideParId && valideParId !== parId ? { valideParId } : {};
+
+const source = ({ _id: id, creeLe, parId }: { _id: string; creeLe: string; parId?: string }) => ({
+  id,
+  creeLe,
+  parId,
+});
+
+function annulations(donnees: Listes, duJour: DuJour): PointVigilance[] {
+  const lignes = indexerParId(donnees.lignes);
+  return duJour(donnees.annulations).flatMap((annulation) => {
+    const { ligneId, motif, parId, valideParId } = annulation;
+    const ligne = lignes.get(ligneId);
+    // What was served with an article goes with it.
+    if (!ligne || ligne.parentId) return [];
+    const atteinte = preparationAtteinte(donnees, ligneId);
+    const etat = atteinte === "prete" ? "servie" : (atteinte ?? "envoyee");
+    return {
+      ...source(annulation),
+      ...approbation(parId, valideParId),
+      type: "annulation",
+      gravite: ({ servie: "danger", preparation: "alerte", envoyee: "info" } as const)[etat],
+      montant: montantLigne(ligne),
+      article: `${texteDecimal(ligne.qte)} × ${ligne.nom}`,
+      motif,
+      etat,
+    };
+  });
+}
+
+function remises(donnees: Listes, duJour: DuJour, facteur: number): PointVigilance[] {
+  return duJour(donnees.remises)
+    .filter(({ lot, forfait }) => !lot && !forfait)
+    .map((remise) => {
+      const { commandeId, montant, motif, fidelite, parId, valideParId } = remise;
+      const addition = sommeDe(lignesActives(donnees, commandeId), montantLigne);
+      const part = addition > 0 ? montant / addition : 0;
+      const forte = montant >= SEUILS.remise * facteur || part >= SEUILS.remisePart;
+      return {
+        ...source(remise),
+        ...approbation(parId, valideParId),
+        type: "remise",
+        gravite: forte && !fidelite ? "alerte" : "info",
+        montant,
+        motif,
+        part: Math.round(part * 100),
+      };
+    });
+}
+
+const retours = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+  duJour(donnees.retours).map((retour) => ({
+    ...source(retour),
+    ...approbation(retour.parId, retour.valideParId),
+    type: "retour",
+    gravite: "alerte",
+    montant: retour.montant,
+    ticket: retour.ticketNumero,
+    motif: retour.motif,
+    mode: retour.mode,
+  }));
+
+function ecarts(donnees: Listes, duJour: DuJour, facteur: number, gardeDepuis?: string): PointVigilance[] {
+  const sessions = indexerParId(donnees.sessions);
+  return duJour(donnees.fermetures).flatMap((fermeture) => {
+    const session = sessions.get(fermeture.sessionId);
+    if (!session || !bilanComplet({ fermeture }, gardeDepuis)) return [];
+    const { attendues } = bilanSession(donnees, session);
+    const ecart = fermeture.especesComptees - attendues;
+    if (Math.abs(ecart) < SEUILS.ecart * facteur) return [];
+    return {
+      ...source(fermeture),
+      parId: session.caissierId,
+      type: "ecart",
+      gravite: ecart < 0 ? "danger" : "alerte",
+      montant: Math.abs(ecart),
+      sens: ecart < 0 ? "manque" : "excedent",
+    };
+  });
+}
+
+const sorties = (donnees: Listes, duJour: DuJour, facteur: number): PointVigilance[] =>
+  duJour(donnees.mouvementsCaisse)
+    .filter(({ sens }) => sens === "sortie")
+    .map((sortie) => ({
+      ...source(sortie),
+      ...approbation(sortie.parId, sortie.valideParId),
+      type: "sortie",
+      gravite: sortie.montant >= SEUILS.sortie * facteur ? "alerte" : "info",
+      montant: sortie.montant,
+      nature: sortie.nature,
+      motif: sortie.motif,
+    }));
+
+/** A tab is approved by someone else only when it goes over what the customer may owe. */
+const ardoises = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+  duJour(donnees.paiements)
+    .filter(
+      ({ mode, caissierId, valideParId }) => mode === "ardoise" && valideParId && valideParId !== caissierId,
+    )
+    .map((paiement) => ({
+      ...source(paiement),
+      ...approbation(paiement.caissierId, paiement.valideParId),
+      parId: paiement.caissierId,
+      type: "ardoise",
+      gravite: "alerte",
+      montant: paiement.montant,
+      clientId: paiement.clientId,
+    }));
+
+const tiroirs = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+  duJour(donnees.audits)
+    .filter(({ action }) => action === "caisse.tiroir")
+    .map((entree) => ({ ...source(entree), type: "tiroir", gravite: "alerte" }));
+
+const pertes = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+  duJour(donnees.mouvements)
+    .filter(({ nature }) => nature === "perte")
+    .map((perte) => {
+      const { motif = "autre", lignes } = perte;
+      return {
+        ...source(perte),
+        type: "perte",
+        gravite: GRAVITES_PERTE[motif],
+        motif,
+        articles: lignes.length,
+      };
+    });
+
+const LISTES = [
+  "commandes",
+  "transferts",
+  "fusions",
+  "clotures",
+  "lignes",
+  "etats",
+  "annulations",
+  "remises",
+  "retours",
+  "fermetures",
+  "sessions",
+  "mouvementsCaisse",
+  "paiements",
+  "reglements",
+  "audits",
+  "mouvements",
+] as const;
+
+/**
+ * What deserves a look in [debut, fin[, the most serious first, then the newest. `gardeDepuis` is the first instant whose
+ * operations this device still has.
+ */
+export const pointsVigilance = memoriserListes(
+  LISTES,
+  (
+    donnees,
+    debut: string,
+    fin: string,
+    monnaie: Pick<Devise, "decimales">,
+    gardeDepuis?: string,
+  ): readonly PointVigilance[] => {
+    const facteur = facteurDevise(monnaie);
+    const duJour: DuJour = (liste) => liste.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
+    return [
+      ...annulations(donnees, duJour),
+      ...remises(donnees, duJour, facteur),
+      ...retours(donnees, duJour),
+      ...ecarts(donnees, duJour, facteur, gardeDepuis),
+      ...sorties(donnees, duJour, facteur),
+      ...ardoises(donnees, duJour),
+      ...tiroirs(donnees, duJour),
+      ...pertes(donnees, duJour),
+    ].sort((a, b) => ORDRE_GRAVITE[a.gravite] - ORDRE_GRAVITE[b.gravite] || parCreation(b, a));
+  },
+);
+
+/** Those that someone should be asked about. */
+export const pointsAControler = (points: readonly PointVigilance[]): readonly PointVigilance[] =>
+  points.filter(({ gravite }) => gravite !== "info");
+
+export interface VigilancePersonne {
+  parId: string;
+  graves: number;
+  alertes: number;
+  montant: number;
+}
+
+/** What repeats with someone, the most serious first. */
+export function vigilanceParPersonne(points: readonly PointVigilance[]): VigilancePersonne[] {
+  const personnes = new Map<string, VigilancePersonne>();
+  for (const { parId = "", gravite, montant = 0 } of pointsAControler(points)) {
+    const personne = personnes.get(parId) ?? { parId, graves: 0, alertes: 0, montant: 0 };
+    personne[gravite === "danger" ? "graves" : "alertes"]++;
+    personne.montant += montant;
+    personnes.set(parId, personne);
+  }
+  return [...personnes.values()].sort(
+    (a, b) => b.graves - a.graves || b.alertes - a.alertes || b.montant - a.montant,
+  );
+}

@@ -1,0 +1,41 @@
+import type { Collections } from "@/core/data/documents/collections";
+import { sommeDe } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterHeure, formaterJour } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { auteursVigilance, texteVigilance } from "@/domain/reports/textesVigilance";
+import type { PointVigilance } from "@/domain/reports/vigilance";
+
+const POINTS_ENVOYES = 15;
+
+export const montantEnJeu = (points: readonly PointVigilance[]): number =>
+  sommeDe(points, ({ montant = 0 }) => montant);
+
+/** The message that tells the owner how the day went, of the points that deserve a word. */
+export function resumeVigilance(
+  points: readonly PointVigilance[],
+  jour: string,
+  donnees: Collections,
+  { nom, monnaie }: Pick<Reglages, "nom" | "monnaie">,
+): string {
+  const graves = points.filter(({ gravite }) => gravite === "danger").length;
+  return [
+    `*${traduire("Vigilance")} · ${nom}*`,
+    traduire("Journée du {date}", {
+      date: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),
+    }),
+    traduire("{graves} grave(s), {alertes} alerte(s), {montant} en jeu", {
+      graves,
+      alertes: points.length - graves,
+      montant: formaterMontant(montantEnJeu(points)),
+    }),
+    "",
+    ...points
+      .slice(0, POINTS_ENVOYES)
+      .map(
+        (point) =>
+          `${point.gravite === "danger" ? "🔴" : "🟠"} ${formaterHeure(point.creeLe)} ${texteVigilance(point, donnees, monnaie)} — ${auteursVigilance(point, donnees)}`,
+      ),
+  ].join("\n");
+}
