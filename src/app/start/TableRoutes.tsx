@@ -21,6 +21,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/salle": () => import("@/screens/service/floor/EcranPlanSalle").then((m) => m.EcranPlanSalle),
   "/reservations": () =>
     import("@/screens/service/reservations/EcranReservations").then((m) => m.EcranReservations),
+  "/devis": () => import("@/screens/documents/EcranDevis").then((m) => m.EcranDevis),
   "/clients": () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
   "/stock": () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
   "/demandes": () => import("@/screens/purchasing/requests/EcranDemandes").then((m) => m.EcranDemandes),

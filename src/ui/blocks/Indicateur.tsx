@@ -45,6 +45,8 @@ interface ProprietesIndicateur {
   icone?: Icone;
   /** Marks the one figure of the screen that matters. */
   accent?: boolean;
+  /** A press on it shows what it counts. */
+  onOuvrir?: () => void;
   className?: string;
 }
 
@@ -54,6 +56,7 @@ export function Indicateur({
   detail,
   icone: Symbole,
   accent = false,
+  onOuvrir,
   className,
 }: ProprietesIndicateur) {
   return (
@@ -68,7 +71,17 @@ export function Indicateur({
       {accent && <span aria-hidden="true" className="absolute inset-x-0 top-0 h-0.5 bg-laiton plie:hidden" />}
       <div className="flex min-h-8 items-start justify-between gap-2 plie:col-span-2 plie:min-h-0">
         <span className="text-petit leading-4 text-encre-2 plie:text-xs plie:whitespace-nowrap">
-          {libelle}
+          {onOuvrir ? (
+            <button
+              type="button"
+              onClick={onOuvrir}
+              className="text-left after:absolute after:inset-0 after:rounded-2xl"
+            >
+              {libelle}
+            </button>
+          ) : (
+            libelle
+          )}
         </span>
         {Symbole && (
           <span

@@ -15,7 +15,8 @@ export interface Onglet<Id extends string = string> {
 }
 
 interface ProprietesOnglets<Id extends string> {
-  valeur: Id;
+  /** None while something else decides what shows, such as a search. */
+  valeur: Id | undefined;
   onChange: (id: Id) => void;
   options: readonly Onglet<Id>[];
   /** Accessible name of the bar. */

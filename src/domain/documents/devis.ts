@@ -1,0 +1,182 @@
+import type { EtapeProforma, LigneDevis, ModifProforma, Proforma } from "@/core/data/documents/ventes";
+import {
+  indexer,
+  memoriser,
+  memoriserListes,
+  parCreation,
+  plusRecent,
+  sommeDe,
+  trierParDate,
+} from "@/core/data/listes";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
+import { JOUR_MS, jourIso, joursEcoules } from "@/core/settings/jours";
+import { rangSuivant } from "@/core/settings/numeros";
+import { sansAccents } from "@/core/settings/textes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+
+export const STATUTS_DEVIS = {
+  brouillon: { libelle: traduire("Préparé"), ton: "neutre" },
+  envoye: { libelle: traduire("Envoyé"), ton: "info" },
+  accepte: { libelle: traduire("Accepté"), ton: "laiton" },
+  refuse: { libelle: traduire("Refusé"), ton: "danger" },
+  echu: { libelle: traduire("Échu"), ton: "alerte" },
+  vendu: { libelle: traduire("Vendu"), ton: "succes" },
+} as const;
+
+export type StatutDevis = keyof typeof STATUTS_DEVIS;
+
+/** A quote with its latest change and its steps applied. */
+export interface Devis extends Proforma {
+  statut: StatutDevis;
+  /** The order that it was sold by. */
+  commandeId?: string;
+  brut: number;
+  net: number;
+  /** The last day on which it holds. */
+  valideJusquau: string;
+}
+
+export const totalLignes = (lignes: readonly Pick<LigneDevis, "prix" | "qte">[]): number =>
+  sommeDe(lignes, montantLigne);
+
+/** Validity counts from the creation, whatever was changed since. */
+export const valableJusquau = (creeLe: string, jours: number): string =>
+  jourIso(Date.parse(creeLe) + jours * JOUR_MS);
+
+function etatDevis(
+  proforma: Proforma,
+  modif: ModifProforma | undefined,
+  etapes: readonly EtapeProforma[],
+  aujourdhui: string,
+): Devis {
+  const { client, objet, lignes, remise, validiteJours, note } = modif ?? proforma;
+  const vente = etapes.find(({ etape }) => etape === "vente");
+  const reponse = etapes.findLast(({ etape }) => etape !== "vente")?.etape as StatutDevis | undefined;
+  const statut = vente ? "vendu" : (reponse ?? "brouillon");
+  const valideJusquau = valableJusquau(proforma.creeLe, validiteJours);
+  const brut = totalLignes(lignes);
+  return {
+    ...proforma,
+    ...{ client, objet, lignes, remise, validiteJours, note, brut, valideJusquau },
+    net: Math.max(0, brut - (remise ?? 0)),
+    statut: attendReponse({ statut }) && valideJusquau < aujourdhui ? "echu" : statut,
+    commandeId: vente?.commandeId,
+  };
+}
+
+/** All quotes as they stand on a day, the newest first. */
+export const listeProformas = memoriserListes(
+  ["proformas", "proformaModifs", "proformaEtapes"],
+  ({ proformas, proformaModifs, proformaEtapes }, aujourdhui: string): readonly Devis[] => {
+    const modifs = indexer(proformaModifs, "proformaId");
+    const etapes = indexer(proformaEtapes, "proformaId");
+    return proformas
+      .map((proforma) =>
+        etatDevis(
+          proforma,
+          plusRecent(modifs.get(proforma._id)),
+          trierParDate(etapes.get(proforma._id) ?? []),
+          aujourdhui,
+        ),
+      )
+      .sort((a, b) => parCreation(b, a));
+  },
+);
+
+type AvecStatut = Pick<Devis, "statut">;
+
+const attendReponse = ({ statut }: AvecStatut) => statut === "brouillon" || statut === "envoye";
+export const proformaEnCours = (devis: AvecStatut): boolean =>
+  attendReponse(devis) || devis.statut === "accepte";
+
+/** Numbers follow the highest one present; two devices without a connection may draw the same. */
+export const numeroProforma = (proformas: readonly Pick<Proforma, "numero">[]): string =>
+  `PF-${String(rangSuivant(proformas.map(({ numero }) => numero))).padStart(4, "0")}`;
+
+/** At most so many days before the end of a quote, its client is to be reminded. */
+const JOURS_RELANCE = 3;
+
+/** How long a quote that waits for its answer still holds. */
+export function echeanceDevis(
+  { statut, valideJusquau }: Pick<Devis, "statut" | "valideJusquau">,
+  aujourdhui: string,
+): { texte: string; urgent: boolean } | undefined {
+  if (!attendReponse({ statut }) && statut !== "echu") return undefined;
+  const jours = joursEcoules(aujourdhui, valideJusquau);
+  const texte =
+    jours < 0
+      ? traduirePluriel(-jours, "échu depuis {n} jour", "échu depuis {n} jours")
+      : jours === 0
+        ? traduire("expire aujourd’hui")
+        : traduirePluriel(jours, "expire dans {n} jour", "expire dans {n} jours");
+  return { texte, urgent: jours <= JOURS_RELANCE };
+}
+
+/** What is searched of each quote, made once for all keys typed. */
+const reperes = new WeakMap<Devis, string>();
+
+export function proformaCorrespond(devis: Devis, recherche: string): boolean {
+  let textes = reperes.get(devis);
+  if (textes === undefined) {
+    const { numero, objet, client } = devis;
+    const { nom, entreprise, telephone } = client;
+    textes = sansAccents([numero, nom, entreprise, telephone, objet].filter(Boolean).join("\n"));
+    reperes.set(devis, textes);
+  }
+  const cherche = sansAccents(recherche);
+  // Phones are typed in groups of digits, and kept without.
+  return textes.includes(/^[+\d ]+$/.test(cherche) ? cherche.replaceAll(" ", "") : cherche);
+}
+
+export const groupesDevis = memoriser((devis: readonly Devis[]) => {
+  const deStatut = (...statuts: readonly StatutDevis[]) =>
+    devis.filter(({ statut }) => statuts.includes(statut));
+  return {
+    cours: devis.filter(proformaEnCours),
+    acceptes: deStatut("accepte"),
+    vendus: deStatut("vendu"),
+    perdus: deStatut("refuse", "echu"),
+    tous: devis,
+  };
+});
+
+export type GroupeDevis = keyof ReturnType<typeof groupesDevis>;
+
+const sommeNets = (devis: readonly Devis[]): number => sommeDe(devis, ({ net }) => net);
+
+/** What the quotes may bring, have brought, and which clients are to be reminded. */
+export const chiffresDevis = memoriser((devis: readonly Devis[], aujourdhui: string, fuseau: string) => {
+  const { cours, acceptes, vendus, perdus } = groupesDevis(devis);
+  const decides = vendus.length + perdus.length;
+  return {
+    cours: sommeNets(cours),
+    acceptes: sommeNets(acceptes),
+    vendus30: sommeNets(
+      vendus.filter(({ creeLe }) => joursEcoules(jourDansFuseau(creeLe, fuseau), aujourdhui) <= 30),
+    ),
+    /** In percent of the quotes decided on; none yet. */
+    transformation: decides ? Math.round((vendus.length / decides) * 100) : undefined,
+    aRelancer: cours.filter((un) => echeanceDevis(un, aujourdhui)?.urgent).length,
+  };
+});
+
+/** What goes with a quote that is sent by WhatsApp. */
+export function messageDevis(
+  { client, numero, objet, lignes, net, valideJusquau }: Devis,
+  etablissement: string,
+  formater: (montant: number) => string,
+): string {
+  return [
+    traduire("Bonjour {nom},", { nom: client.nom }),
+    objet
+      ? traduire("Voici notre devis {numero} pour {objet} :", { numero, objet })
+      : traduire("Voici notre devis {numero} :", { numero }),
+    ...lignes.map((ligne) => `${texteDecimal(ligne.qte)} × ${ligne.nom} : ${formater(montantLigne(ligne))}`),
+    traduire("Total : {total}.", { total: formater(net) }),
+    traduire("Valable jusqu’au {date}. {etablissement}", {
+      date: dateLongue(valideJusquau),
+      etablissement,
+    }),
+  ].join("\n");
+}

@@ -1,0 +1,121 @@
+import { FileText, Palette } from "lucide-react";
+import { useDeferredValue, useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import {
+  chiffresDevis,
+  type Devis,
+  type GroupeDevis,
+  groupesDevis,
+  listeProformas,
+  proformaCorrespond,
+} from "@/domain/documents/devis";
+import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EntetePage } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
+import { Onglets } from "@/ui/blocks/Onglets";
+import { Tableau } from "@/ui/table/Tableau";
+import { ChiffresDevis } from "./ChiffresDevis";
+import { colonnesDevis } from "./colonnesDevis";
+import { FENETRES, type FenetreDevis } from "./fenetres";
+
+const ONGLETS: readonly { id: GroupeDevis; libelle: string }[] = [
+  { id: "cours", libelle: traduire("En cours") },
+  { id: "acceptes", libelle: traduire("Acceptés") },
+  { id: "vendus", libelle: traduire("Vendus") },
+  { id: "perdus", libelle: traduire("Perdus") },
+  { id: "tous", libelle: traduire("Tous") },
+];
+
+const cle = ({ _id }: Devis) => _id;
+
+export function EcranDevis() {
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const { fiscalite } = useReglagesCourants();
+  const aujourdhui = jourLocal(useMaintenant(60_000));
+  const devis = listeProformas(useListes(), aujourdhui);
+  const [fenetre, ouvrir] = useState<FenetreDevis>();
+  const [onglet, setOnglet] = useState<GroupeDevis>("cours");
+  const [saisie, setSaisie] = useState("");
+  const recherche = useDeferredValue(saisie);
+  const cherche = !!recherche.trim();
+
+  const groupes = groupesDevis(devis);
+  const colonnes = useMemo(() => colonnesDevis(aujourdhui), [aujourdhui]);
+  const lignes = useMemo(
+    () => (cherche ? devis.filter((un) => proformaCorrespond(un, recherche)) : groupes[onglet]),
+    [cherche, devis, recherche, groupes, onglet],
+  );
+  const { cours } = chiffresDevis(devis, aujourdhui, fuseauEtablissement());
+  /** A search looks through all quotes: a tab ends it. */
+  const choisir = (groupe: GroupeDevis) => {
+    setSaisie("");
+    setOnglet(groupe);
+  };
+  const actions: ActionMenu[] = [];
+  if (aDroit(role, "admin"))
+    actions.push({
+      libelle: traduire("Personnaliser"),
+      icone: Palette,
+      agir: () => ouvrir({ genre: "presentation" }),
+    });
+
+  return (
+    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />
+      <EntetePage
+        titre={traduire("Devis¦liste")}
+        sousTitre={joindre(
+          traduirePluriel(groupes.cours.length, "{n} devis en cours", "{n} devis en cours"),
+          cours > 0 && traduire("{montant} à transformer", { montant: formaterMontant(cours) }),
+        )}
+        actions={<ActionsPage actions={actions} />}
+      />
+      <ChiffresDevis devis={devis} aujourdhui={aujourdhui} onGroupe={choisir} />
+      <Onglets
+        libelle={traduire("Devis affichés")}
+        valeur={saisie.trim() ? undefined : onglet}
+        onChange={choisir}
+        options={ONGLETS.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length }))}
+      />
+      <CadreCarte className="min-w-0 overflow-clip">
+        <Tableau
+          libelle={traduire("Devis¦liste")}
+          outils={{
+            recherche: {
+              valeur: saisie,
+              onChange: setSaisie,
+              placeholder: traduire("Numéro, client, entreprise, chantier"),
+            },
+          }}
+          colonnes={colonnes}
+          lignes={lignes}
+          cle={cle}
+          vide={
+            <EtatVide
+              icone={FileText}
+              titre={cherche ? traduire("Aucun devis trouvé") : traduire("Aucun devis")}
+              description={
+                !cherche &&
+                traduire(
+                  "« Nouveau devis » : le client, les articles au prix du client, la validité ; un document A4 à votre image, avec votre {identifiant} et votre RCCM.",
+                  { identifiant: fiscalite.identifiant },
+                )
+              }
+            />
+          }
+        />
+      </CadreCarte>
+    </div>
+  );
+}

@@ -1,0 +1,82 @@
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { dateCourte, jourLocal } from "@/core/settings/dates";
+import { type Devis, echeanceDevis, STATUTS_DEVIS } from "@/domain/documents/devis";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+import { classes } from "@/ui/theme/classes";
+
+const StatutDevis = ({ statut }: Pick<Devis, "statut">) => (
+  <Pastille point ton={STATUTS_DEVIS[statut].ton}>
+    {STATUTS_DEVIS[statut].libelle}
+  </Pastille>
+);
+
+interface ProprietesValidite {
+  devis: Devis;
+  aujourdhui: string;
+}
+
+function Validite({ devis, aujourdhui }: ProprietesValidite) {
+  const echeance = echeanceDevis(devis, aujourdhui);
+  return (
+    <span className={classes(echeance?.urgent && "text-alerte")}>
+      {echeance?.texte ?? traduire("valable jusqu’au {date}", { date: dateCourte(devis.valideJusquau) })}
+    </span>
+  );
+}
+
+export const colonnesDevis = (aujourdhui: string): readonly Colonne<Devis>[] => [
+  {
+    cle: "numero",
+    titre: traduire("Numéro"),
+    cellule: ({ numero }) => <span className="chiffres">{numero}</span>,
+    tri: ({ numero }) => numero,
+    largeur: 7,
+    carte: "sousTitre",
+  },
+  {
+    cle: "client",
+    titre: traduire("Client et objet"),
+    cellule: ({ client, objet, lignes }) => (
+      <span className="block py-1 wrap-anywhere">
+        {client.entreprise || client.nom}
+        <span className="line-clamp-2 text-xs font-normal text-encre-3">
+          {objet || traduirePluriel(lignes.length, "{n} ligne", "{n} lignes")}
+        </span>
+      </span>
+    ),
+    tri: ({ client }) => client.entreprise || client.nom,
+    carte: "titre",
+  },
+  {
+    cle: "date",
+    titre: traduire("Date"),
+    cellule: ({ creeLe }) => dateCourte(jourLocal(creeLe)),
+    tri: ({ creeLe }) => creeLe,
+    largeur: 6,
+    carte: "absente",
+  },
+  {
+    cle: "validite",
+    titre: traduire("Validité"),
+    cellule: (devis) => <Validite devis={devis} aujourdhui={aujourdhui} />,
+    tri: ({ valideJusquau }) => valideJusquau,
+    largeur: 11,
+    carte: "sousTitre",
+  },
+  {
+    cle: "montant",
+    titre: traduire("Montant"),
+    montant: ({ net }) => net,
+    largeur: 8,
+    carte: "valeur",
+  },
+  {
+    cle: "statut",
+    titre: traduire("État"),
+    cellule: StatutDevis,
+    tri: ({ statut }) => STATUTS_DEVIS[statut].libelle,
+    largeur: 8,
+    carte: "sousTitre",
+  },
+];
