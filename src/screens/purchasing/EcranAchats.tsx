@@ -1,16 +1,18 @@
-import { FilePlus, PackagePlus } from "lucide-react";
+import { ClipboardPen, FilePlus, PackagePlus } from "lucide-react";
 import { useState } from "react";
-import { useSearchParams } from "react-router";
+import { Link, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
+import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { EntetePage } from "@/ui/blocks/Entetes";
+import { Encart } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { FENETRES, type FenetreAchats, retourDe } from "./fenetres";
@@ -25,6 +27,8 @@ export function EcranAchats() {
 
   const onglets = ongletsAchats({ donnees, role, aujourdhui });
   const ouvert = onglets.find(({ id }) => id === adresse.get("onglet")) ?? onglets[0];
+  const aller = (onglet: string) =>
+    changerAdresse(onglet === onglets[0]?.id ? {} : { onglet }, { replace: true });
   const actions: ActionMenu[] = [];
   if (aDroit(role, "stock.mouvement"))
     actions.push({
@@ -51,19 +55,32 @@ export function EcranAchats() {
         }
         actions={<ActionsPage actions={actions} />}
       />
+      {aDroit(role, "stock.commande") && <DemandesEnAttente />}
       {ouvert && (
         <>
           <Onglets
             libelle={traduire("Rubriques des achats")}
             valeur={ouvert.id}
-            onChange={(onglet) =>
-              changerAdresse(onglet === onglets[0]?.id ? {} : { onglet }, { replace: true })
-            }
+            onChange={aller}
             options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
           />
-          <EcranDiffere charger={ouvert.charger} avec={{ aujourdhui, ouvrir }} />
+          <EcranDiffere charger={ouvert.charger} avec={{ aujourdhui, ouvrir, aller }} />
         </>
       )}
     </div>
+  );
+}
+
+/** What the staff asks for becomes orders on another screen. */
+function DemandesEnAttente() {
+  const n = etatsDemandesAchat(useListes()).filter(({ statut }) => statut === "attente").length;
+  return (
+    n > 0 && (
+      <Encart ton="alerte" icone={ClipboardPen} className="relative hover:brightness-110">
+        <Link to="/demandes" className="font-medium after:absolute after:inset-0">
+          {traduirePluriel(n, "{n} demande du personnel à traiter", "{n} demandes du personnel à traiter")}
+        </Link>
+      </Encart>
+    )
   );
 }

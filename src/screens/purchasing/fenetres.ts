@@ -1,4 +1,5 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
+import { type ReceptionRapprochee, referenceLivraison } from "@/domain/purchasing/receptions";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
@@ -46,3 +47,12 @@ export function retourDe(fenetre: FenetreAchats): FenetreAchats | undefined {
   if (fenetre.genre === "reception" && fenetre.bon) return { genre: "bon", bonId: fenetre.bon.bon._id };
   return undefined;
 }
+
+/** The invoice of a delivery, filled in with what is known of it. */
+export const factureDeReception = (reception: ReceptionRapprochee): FenetreAchats => ({
+  genre: "facture",
+  fournisseur: reception.fournisseur,
+  montant: reception.valeur,
+  numero: referenceLivraison(reception),
+  receptionId: reception.mouvement._id,
+});

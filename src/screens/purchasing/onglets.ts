@@ -9,6 +9,8 @@ import type { SuiteFenetre } from "./fenetres";
 export interface ProprietesOnglet extends Pick<SuiteFenetre, "ouvrir"> {
   /** The day where the establishment is. */
   aujourdhui: string;
+  /** To another tab. */
+  aller: (onglet: string) => void;
 }
 
 interface ContexteOnglets {
@@ -18,6 +20,11 @@ interface ContexteOnglets {
 }
 
 const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
+  {
+    id: "apercu",
+    libelle: traduire("Vue d’ensemble"),
+    charger: () => import("./overview/ApercuAchats").then((m) => m.ApercuAchats),
+  },
   {
     id: "fournisseurs",
     libelle: traduire("Fournisseurs"),

@@ -1,0 +1,55 @@
+import type { FactureFournisseur } from "@/core/data/documents/stock";
+import { memoriserListes, sommeDe } from "@/core/data/listes";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
+import { moisDe } from "@/core/settings/jours";
+import type { FactureSuivie } from "@/domain/payments/dettes";
+import { bonEnCours, bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { comptesFournisseurs } from "./comptesFournisseurs";
+import { type ReceptionRapprochee, registreReceptions } from "./receptions";
+
+/** What each step of the purchases waits for. */
+export interface ApercuAchats {
+  brouillons: readonly EtatBonCommande[];
+  envoyes: readonly EtatBonCommande[];
+  retards: readonly EtatBonCommande[];
+  duJour: readonly EtatBonCommande[];
+  /** Deliveries since the first of the month. */
+  recus: number;
+  /** Deliveries without their invoice, newest first. */
+  aFacturer: readonly ReceptionRapprochee[];
+  aPayer: number;
+  /** Past their due date, under the name of their supplier's account. */
+  echues: readonly FactureSuivie<FactureFournisseur>[];
+}
+
+export const apercuAchats = memoriserListes(
+  [
+    "articles",
+    "bons",
+    "cloturesBons",
+    "modifsBons",
+    "envoisBons",
+    "mouvements",
+    "facturesFournisseurs",
+    "reglementsFournisseurs",
+  ],
+  (donnees, aujourdhui: string, fuseau: string): ApercuAchats => {
+    const bons = [...bonsCommande(donnees, aujourdhui).values()];
+    const envoyes = bons.filter(bonEnCours);
+    const receptions = registreReceptions(donnees, aujourdhui);
+    const debutMois = heureLocaleVersIso(`${moisDe(aujourdhui)}-01`, "00:00", fuseau);
+    const comptes = comptesFournisseurs(donnees, aujourdhui);
+    return {
+      brouillons: bons.filter(({ statut }) => statut === "brouillon"),
+      envoyes,
+      retards: envoyes.filter(({ retard }) => retard),
+      duJour: envoyes.filter(({ bon }) => bon.livraison === aujourdhui),
+      recus: receptions.filter(({ mouvement }) => mouvement.creeLe >= debutMois).length,
+      aFacturer: receptions.filter(({ aFacturer }) => aFacturer),
+      aPayer: sommeDe(comptes, ({ du }) => Math.max(0, du)),
+      echues: comptes.flatMap(({ fournisseur, factures }) =>
+        factures.flatMap((facture) => (facture.retard > 0 ? { ...facture, fournisseur } : [])),
+      ),
+    };
+  },
+);
