@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
-import { comptesFournisseurs } from "./comptesFournisseurs";
+import { listesEssai } from "@/core/data/listesEssai";
+import { chiffresComptes, compteDe, comptesFournisseurs, reglementsEtRetours } from "./comptesFournisseurs";
 
 test("payments and the credit of goods sent back settle the oldest invoices, whatever way the name was typed", () => {
   const donnees = {
@@ -28,4 +29,49 @@ test("payments and the credit of goods sent back settle the oldest invoices, wha
     ["f1", 2_500, 2],
     ["f2", 10_000, 0],
   ]);
+});
+
+test("all suppliers together: advances count for nothing, and what is due within the week is not late yet", () => {
+  const facture = (fournisseur: string, montant: number, echeance?: string) => ({
+    fournisseur,
+    montant,
+    date: "2026-05-01",
+    echeance,
+  });
+  const donnees = listesEssai({
+    facturesFournisseurs: [
+      facture("Nord", 1_000, "2026-06-09"),
+      facture("Nord", 2_000, "2026-06-10"),
+      facture("Sud", 4_000, "2026-06-17"),
+      facture("Sud", 8_000, "2026-06-18"),
+      facture("Sud", 16_000),
+      facture("Est", 32_000, "2026-06-01"),
+    ],
+    reglementsFournisseurs: [{ fournisseur: "Est", montant: 40_000 }],
+  });
+  const comptes = comptesFournisseurs(donnees, "2026-06-10");
+  expect(compteDe(comptes, " EST ")?.du).toBe(-8_000);
+  expect(chiffresComptes(comptes, "2026-06-10")).toEqual({
+    du: 31_000,
+    fournisseurs: 2,
+    enRetard: 1_000,
+    echues: 1,
+    semaine: 6_000,
+    anciennete: { "0-30": 0, "31-60": 31_000, "61-90": 0, "90+": 0 },
+  });
+});
+
+test("what was paid to a supplier and sent back to them stands newest first", () => {
+  const donnees = listesEssai({
+    reglementsFournisseurs: [
+      { _id: "r1", fournisseur: "Nord", creeLe: "2026-05-01T08:00:00.000Z" },
+      { _id: "r2", fournisseur: "Sud", creeLe: "2026-05-01T09:00:00.000Z" },
+      { _id: "r3", fournisseur: "nord ", creeLe: "2026-05-03T08:00:00.000Z" },
+    ],
+    mouvements: [
+      { _id: "m1", nature: "retourFournisseur", fournisseur: "NORD", creeLe: "2026-05-02T08:00:00.000Z" },
+      { _id: "m2", nature: "reception", fournisseur: "Nord", creeLe: "2026-05-02T09:00:00.000Z" },
+    ],
+  });
+  expect(reglementsEtRetours(donnees, "Nord").map(({ _id }) => _id)).toEqual(["r3", "m1", "r1"]);
 });

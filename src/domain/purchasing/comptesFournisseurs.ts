@@ -1,8 +1,17 @@
-import type { FactureFournisseur } from "@/core/data/documents/stock";
-import { memoriserListes } from "@/core/data/listes";
-import { type CompteDettes, dettesFournisseurs } from "@/domain/payments/dettes";
+import type { FactureFournisseur, Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
+import { indexer, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import { decalerJour } from "@/core/settings/jours";
+import { memeNom, nomNormalise } from "@/core/settings/textes";
+import {
+  type Anciennete,
+  type CompteDettes,
+  dettesFournisseurs,
+  type FactureSuivie,
+  TRANCHES_ANCIENNETE,
+} from "@/domain/payments/dettes";
 
 export type CompteFournisseur = CompteDettes<FactureFournisseur>;
+export type FactureDuFournisseur = FactureSuivie<FactureFournisseur>;
 
 /** What is owed to each supplier on the day `aujourdhui`. The credit for goods sent back counts like a payment. */
 export const comptesFournisseurs = memoriserListes(
@@ -13,4 +22,49 @@ export const comptesFournisseurs = memoriserListes(
     );
     return dettesFournisseurs(facturesFournisseurs, [...reglementsFournisseurs, ...avoirs], aujourdhui);
   },
+);
+
+const nomCompte = ({ fournisseur }: CompteFournisseur) => nomNormalise(fournisseur);
+
+/** The account of a supplier, however the name was typed. */
+export const compteDe = (
+  comptes: readonly CompteFournisseur[],
+  fournisseur: string,
+): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(nomNormalise(fournisseur))?.[0];
+
+export const echues = (comptes: readonly CompteFournisseur[]): FactureDuFournisseur[] =>
+  comptes.flatMap(({ factures }) => factures.filter(({ retard }) => retard > 0));
+
+/** What all suppliers are owed together; an advance to one doesn't lessen the others' due. */
+export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhui: string) {
+  const dus = comptes.filter(({ du }) => du > 0);
+  const semaine = decalerJour(aujourdhui, 7);
+  const bientot = comptes.flatMap(({ factures }) =>
+    factures.filter(({ echeance = "" }) => echeance >= aujourdhui && echeance <= semaine),
+  );
+  return {
+    du: sommeDe(dus, ({ du }) => du),
+    fournisseurs: dus.length,
+    enRetard: sommeDe(comptes, ({ enRetard }) => enRetard),
+    echues: echues(comptes).length,
+    semaine: sommeDe(bientot, ({ reste }) => reste),
+    anciennete: Object.fromEntries(
+      TRANCHES_ANCIENNETE.map((tranche) => [
+        tranche,
+        sommeDe(comptes, ({ anciennete }) => anciennete[tranche]),
+      ]),
+    ) as Anciennete,
+  };
+}
+
+/** What a supplier was paid and what was sent back to them, newest first. */
+export const reglementsEtRetours = memoriserListes(
+  ["reglementsFournisseurs", "mouvements"],
+  (
+    { reglementsFournisseurs, mouvements },
+    fournisseur: string,
+  ): readonly (ReglementFournisseur | Mouvement)[] =>
+    [...reglementsFournisseurs, ...mouvements.filter(({ nature }) => nature === "retourFournisseur")]
+      .filter((ecriture) => memeNom(ecriture.fournisseur, fournisseur))
+      .sort((a, b) => parCreation(b, a)),
 );

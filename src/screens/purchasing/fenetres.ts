@@ -23,6 +23,9 @@ interface Ouvertures {
   reception: { bon?: EtatBonCommande };
   /** What a supplier bills, for a delivery or by itself. */
   facture: { fournisseur: string; montant?: number; numero?: string; receptionId?: string };
+  reglement: { fournisseur: string };
+  /** What a supplier is owed, by the name on their invoices. */
+  compte: { fournisseur: string };
 }
 
 export type FenetreAchats = FenetreParmi<Ouvertures>;
@@ -37,6 +40,9 @@ export const FENETRES: TableFenetres<Ouvertures> = {
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   facture: () =>
     import("@/dialogs/purchasing/FenetreFactureFournisseur").then((m) => m.FenetreFactureFournisseur),
+  reglement: () =>
+    import("@/dialogs/purchasing/FenetreReglerFournisseur").then((m) => m.FenetreReglerFournisseur),
+  compte: () => import("./accounts/FicheCompteFournisseur").then((m) => m.FicheCompteFournisseur),
 };
 
 /** The window that comes back when one is closed: what it was opened from to change it. */

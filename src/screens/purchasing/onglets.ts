@@ -1,5 +1,7 @@
+import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
+import { comptesFournisseurs, echues } from "@/domain/purchasing/comptesFournisseurs";
 import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
 import { bonsCommande } from "@/domain/stock/commandesEnCours";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
@@ -37,6 +39,13 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
     compte: ({ donnees, aujourdhui }) =>
       [...bonsCommande(donnees, aujourdhui).values()].filter(bonOuvert).length || undefined,
     charger: () => import("./orders/OngletCommandes").then((m) => m.OngletCommandes),
+  },
+  {
+    id: "factures",
+    libelle: traduire("Factures"),
+    si: ({ role }) => voitCouts(role),
+    compte: ({ donnees, aujourdhui }) => echues(comptesFournisseurs(donnees, aujourdhui)).length || undefined,
+    charger: () => import("./accounts/SectionComptesFournisseurs").then((m) => m.SectionComptesFournisseurs),
   },
 ];
 

@@ -1,12 +1,12 @@
-import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { IdDe } from "@/core/data/documents/commun";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { sansVides } from "../ecriture";
+import { ecrireActe, lireOperation, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
-import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
+import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 
 export type ChampsFacture = Champs<FactureFournisseur>;
 
@@ -25,37 +25,32 @@ export type ChampsReglementFournisseur = Pick<
   "fournisseur" | "montant" | "mode" | "reference"
 >;
 
-/** Paid in cash from an open till, the money leaves the drawer in the same write. */
+/** Cash leaves an open drawer in the same write. A second try finds what the first one recorded. */
 export async function reglerFournisseur(
   reglement: ChampsReglementFournisseur,
   parId: string,
   caisse: { sessionId: string; valideParId: string } | undefined,
   cle: string,
-) {
+): Promise<ChampsReglementFournisseur> {
   const { fournisseur, montant, mode } = reglement;
-  const sortie =
-    mode === "especes" && caisse
-      ? ({
-          sessionId: caisse.sessionId,
-          sens: "sortie",
-          nature: "achat",
-          montant,
-          motif: traduire("Règlement {fournisseur}", { fournisseur }),
-          parId,
-        } as const)
-      : undefined;
-  const mouvement = sortie && documentMouvementCaisse(sortie, caisse!.valideParId, `mouvement_caisse:${cle}`);
-  const document: ADocument<ReglementFournisseur> = sansVides({
-    ...reglement,
-    _id: `reglement_fournisseur:${cle}`,
-    type: "reglement_fournisseur",
-    mouvementCaisseId: mouvement?._id,
+  const _id = `reglement_fournisseur:${cle}` as const;
+  const deja = await lireOperation<ReglementFournisseur>(_id);
+  if (deja) return deja;
+  const document = { ...reglement, _id, type: "reglement_fournisseur" as const, parId };
+  const recit = entree(parId, "achat.reglement", joindre(fournisseur, formaterMontant(montant)));
+  if (mode !== "especes") return ecrireActe(sansVides(document), recit);
+
+  if (!caisse) throw new Error(traduire("Ouvrez votre caisse pour payer en espèces."));
+  const sortie: ChampsMouvementCaisse = {
+    sessionId: caisse.sessionId,
+    sens: "sortie",
+    nature: "achat",
+    montant,
+    motif: traduire("Règlement {fournisseur}", { fournisseur }),
     parId,
-  });
-  await ecrireDocuments(
-    mouvement ? [mouvement, document] : [document],
-    ...(sortie ? [entreeMouvementCaisse(sortie)] : []),
-    entree(parId, "achat.reglement", `${fournisseur} · ${formaterMontant(montant)}`),
-  );
-  return document;
+  };
+  const mouvement = documentMouvementCaisse(sortie, caisse.valideParId, `mouvement_caisse:${cle}`);
+  const paye = sansVides({ ...document, mouvementCaisseId: mouvement._id });
+  await ecrireDocuments([mouvement, paye], entreeMouvementCaisse(sortie), recit);
+  return paye;
 }

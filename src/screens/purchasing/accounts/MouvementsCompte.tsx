@@ -1,0 +1,137 @@
+import { CircleCheck, Undo2 } from "lucide-react";
+import { useMemo } from "react";
+import type { Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
+import { useListes } from "@/core/data/useListes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { dateCourte, formaterDateHeure } from "@/core/settings/dates";
+import { joindre } from "@/core/settings/textes";
+import { type FactureDuFournisseur, reglementsEtRetours } from "@/domain/purchasing/comptesFournisseurs";
+import { SOURCES_REGLEMENT } from "@/domain/purchasing/reglementFournisseur";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Montant } from "@/ui/blocks/Montant";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+
+function Echeance({ reste, retard, echeance }: FactureDuFournisseur) {
+  if (reste <= 0) return "—";
+  if (retard > 0)
+    return (
+      <Pastille ton="danger">
+        {traduirePluriel(retard, "Échue depuis {n} jour", "Échue depuis {n} jours")}
+      </Pastille>
+    );
+  return echeance ? dateCourte(echeance) : traduire("Comptant");
+}
+
+const FACTURES: readonly Colonne<FactureDuFournisseur>[] = [
+  {
+    cle: "facture",
+    titre: traduire("Facture"),
+    cellule: ({ numero, date }) => (
+      <span className="block py-1 wrap-anywhere">
+        {numero || traduire("Sans numéro")}
+        <span className="block text-xs font-normal text-encre-3">{dateCourte(date)}</span>
+      </span>
+    ),
+  },
+  {
+    cle: "montant",
+    titre: traduire("Montant"),
+    cellule: ({ montant }) => <Montant valeur={montant} />,
+    droite: true,
+    largeur: 7,
+  },
+  {
+    cle: "reste",
+    titre: traduire("Reste"),
+    cellule: ({ reste }) =>
+      reste > 0 ? <Montant valeur={reste} /> : <Pastille ton="succes">{traduire("Soldée")}</Pastille>,
+    droite: true,
+    largeur: 7,
+    carte: "valeur",
+  },
+  {
+    cle: "echeance",
+    titre: traduire("Échéance"),
+    cellule: (facture) => <Echeance {...facture} />,
+    largeur: 11,
+  },
+];
+
+type Ecriture = ReglementFournisseur | Mouvement;
+
+function Operation({ ecriture }: { ecriture: Ecriture }) {
+  const { creeLe, reference } = ecriture;
+  const paye = ecriture.type === "reglement_fournisseur";
+  const Symbole = paye ? CircleCheck : Undo2;
+  return (
+    <span className="flex items-start gap-2 py-1">
+      <Symbole className={`mt-0.5 size-4 ${paye ? "text-succes" : "text-alerte"}`} />
+      <span className="min-w-0 wrap-anywhere">
+        {joindre(paye ? SOURCES_REGLEMENT[ecriture.mode] : traduire("Retour de marchandise"), reference)}
+        <span className="block text-xs font-normal text-encre-3">{formaterDateHeure(creeLe)}</span>
+      </span>
+    </span>
+  );
+}
+
+const ECRITURES: readonly Colonne<Ecriture>[] = [
+  {
+    cle: "operation",
+    titre: traduire("Opération"),
+    cellule: (ecriture) => <Operation ecriture={ecriture} />,
+  },
+  {
+    cle: "montant",
+    titre: traduire("Montant"),
+    cellule: (ecriture) => {
+      const montant = ecriture.type === "reglement_fournisseur" ? ecriture.montant : ecriture.avoir;
+      return montant ? <Montant signe valeur={-montant} /> : traduire("sans avoir");
+    },
+    droite: true,
+    largeur: 9,
+    carte: "valeur",
+  },
+];
+
+const cle = ({ _id }: { _id: string }) => _id;
+
+interface Proprietes {
+  fournisseur: string;
+  /** Oldest first. */
+  factures: readonly FactureDuFournisseur[];
+}
+
+/** What a supplier billed, and what lessened the debt. */
+export function MouvementsCompte({ fournisseur, factures }: Proprietes) {
+  const recentes = useMemo(() => [...factures].reverse(), [factures]);
+  const ecritures = reglementsEtRetours(useListes(), fournisseur);
+  return (
+    <>
+      <CadreCarte className="overflow-clip">
+        <Tableau
+          libelle={traduire("Factures")}
+          colonnes={FACTURES}
+          lignes={recentes}
+          cle={cle}
+          vide={<p className="p-4 text-petit text-encre-3">{traduire("Aucune facture.")}</p>}
+        />
+      </CadreCarte>
+      {ecritures.length > 0 && (
+        <section>
+          <h3 className="mb-2 intitule">{traduire("Règlements et avoirs")}</h3>
+          <CadreCarte className="overflow-clip">
+            <Tableau
+              libelle={traduire("Règlements et avoirs")}
+              colonnes={ECRITURES}
+              lignes={ecritures}
+              cle={cle}
+              vide={null}
+            />
+          </CadreCarte>
+        </section>
+      )}
+    </>
+  );
+}

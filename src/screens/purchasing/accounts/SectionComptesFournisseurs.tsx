@@ -1,0 +1,180 @@
+import { CalendarClock, HandCoins, ReceiptText, TriangleAlert, Wallet } from "lucide-react";
+import { useMemo } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { dateCourte } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import {
+  type CompteFournisseur,
+  chiffresComptes,
+  comptesFournisseurs,
+} from "@/domain/purchasing/comptesFournisseurs";
+import { AvatarTeinte } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { Montant } from "@/ui/blocks/Montant";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { BarreAnciennete, BarreAncienneteArdoises } from "@/ui/charts/Repartitions";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+import type { ProprietesOnglet } from "../onglets";
+
+type Ouvrir = ProprietesOnglet["ouvrir"];
+
+const COLONNES: readonly Colonne<CompteFournisseur>[] = [
+  {
+    cle: "fournisseur",
+    titre: traduire("Fournisseur"),
+    cellule: ({ fournisseur }) => (
+      <span className="flex min-w-0 items-center gap-3 py-1.5 wrap-anywhere">
+        <AvatarTeinte nom={fournisseur} />
+        {fournisseur}
+      </span>
+    ),
+    tri: ({ fournisseur }) => fournisseur,
+  },
+  {
+    cle: "du",
+    titre: traduire("Dû"),
+    cellule: ({ du }) =>
+      du < 0 ? (
+        <span className="text-succes">{traduire("Avance {montant}", { montant: formaterMontant(-du) })}</span>
+      ) : (
+        <Montant valeur={du} />
+      ),
+    tri: ({ du }) => du,
+    droite: true,
+    largeur: 9,
+    carte: "valeur",
+  },
+  {
+    cle: "retard",
+    titre: traduire("En retard¦échéance"),
+    cellule: ({ enRetard }) => enRetard > 0 && <Pastille ton="danger">{formaterMontant(enRetard)}</Pastille>,
+    tri: ({ enRetard }) => enRetard,
+    largeur: 9,
+  },
+  {
+    cle: "prochaine",
+    titre: traduire("Prochaine échéance"),
+    cellule: ({ prochaine }) => prochaine && dateCourte(prochaine),
+    tri: ({ prochaine }) => prochaine,
+    largeur: 12,
+  },
+  {
+    cle: "anciennete",
+    titre: traduire("Ancienneté¦dette"),
+    cellule: ({ anciennete, du }) => du > 0 && <BarreAnciennete anciennete={anciennete} total={du} />,
+    largeur: 9,
+    carte: "absente",
+  },
+];
+
+const colonneActions = (ouvrir: Ouvrir): Colonne<CompteFournisseur> => ({
+  cle: "actions",
+  titre: traduire("Actions"),
+  cellule: ({ fournisseur, du }) =>
+    du > 0 && (
+      <Bouton
+        icone={HandCoins}
+        taille="sm"
+        className="h-10"
+        onClick={() => ouvrir({ genre: "reglement", fournisseur })}
+      >
+        {traduire("Régler")}
+      </Bouton>
+    ),
+  largeur: 8,
+  carte: "actions",
+});
+
+const cle = ({ fournisseur }: CompteFournisseur) => fournisseur;
+
+function Chiffres({ chiffres }: { chiffres: ReturnType<typeof chiffresComptes> }) {
+  const { du, fournisseurs, enRetard, echues, semaine } = chiffres;
+  return (
+    <BandeauChiffres libelle={traduire("Chiffres des fournisseurs")}>
+      <Indicateur
+        libelle={traduire("Dû aux fournisseurs")}
+        valeur={formaterMontant(du)}
+        detail={traduirePluriel(fournisseurs, "{n} fournisseur", "{n} fournisseurs")}
+        icone={Wallet}
+      />
+      <Indicateur
+        accent={enRetard > 0}
+        libelle={traduire("En retard¦échéance")}
+        valeur={formaterMontant(enRetard)}
+        detail={
+          echues > 0
+            ? traduirePluriel(echues, "{n} facture échue", "{n} factures échues")
+            : traduire("Aucune facture échue")
+        }
+        icone={TriangleAlert}
+      />
+      <Indicateur
+        libelle={traduire("À payer sous 7 jours")}
+        valeur={formaterMontant(semaine)}
+        detail={traduire("Échéances de la semaine")}
+        icone={CalendarClock}
+      />
+    </BandeauChiffres>
+  );
+}
+
+/** What every supplier is owed, the most urgent first. */
+export function SectionComptesFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
+  const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
+    aDroit(utilisateur?.role, "stock.commande"),
+  );
+  const comptes = comptesFournisseurs(useListes(), aujourdhui);
+  const chiffres = useMemo(() => chiffresComptes(comptes, aujourdhui), [comptes, aujourdhui]);
+  const colonnes = useMemo(
+    () => (commande ? [...COLONNES, colonneActions(ouvrir)] : COLONNES),
+    [commande, ouvrir],
+  );
+  return (
+    <>
+      <Chiffres chiffres={chiffres} />
+      <CadreCarte className="min-w-0 overflow-clip">
+        <EnteteCarte
+          titre={traduire("Comptes des fournisseurs")}
+          actions={
+            commande && (
+              <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: "" })}>
+                {traduire("Nouvelle facture")}
+              </Bouton>
+            )
+          }
+        />
+        {chiffres.du > 0 && (
+          <div className="border-b border-trait px-4 py-3">
+            <p className="intitule">{traduire("Ancienneté de la dette")}</p>
+            <BarreAncienneteArdoises anciennete={chiffres.anciennete} />
+          </div>
+        )}
+        <Tableau
+          libelle={traduire("Comptes des fournisseurs")}
+          colonnes={colonnes}
+          lignes={comptes}
+          cle={cle}
+          onOuvrir={({ fournisseur }) => ouvrir({ genre: "compte", fournisseur })}
+          vide={
+            <EtatVide
+              icone={ReceiptText}
+              titre={traduire("Aucune facture de fournisseur")}
+              description={traduire(
+                "Enregistrez la facture à la réception de la marchandise, ou ici : échéances, retards et règlements se suivent ensuite tout seuls.",
+              )}
+            />
+          }
+        />
+      </CadreCarte>
+    </>
+  );
+}
