@@ -8,9 +8,7 @@ import {
   partageFichiersPossible,
   partagerFichier,
 } from "@/devices/output/fichiers";
-import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
-import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
-import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
+import { imprimerDocument } from "@/devices/output/imprimerDocument";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
 import { Bouton } from "@/ui/blocks/Bouton";
 
@@ -46,10 +44,6 @@ export function ActionsDocument({
   onEnvoi,
 }: Proprietes) {
   const [enCours, setEnCours] = useState<ActionDocument>();
-  const imprimer = () => {
-    const page = papier();
-    imprimerPageHtml(page.nomFichier, STYLE_DOCUMENT_A4, rendreDocumentHtml(page));
-  };
   const agir = async (action: ActionDocument) => {
     setEnCours(action);
     try {
@@ -85,7 +79,7 @@ export function ActionsDocument({
         variante={principal ? "principal" : "secondaire"}
         icone={Printer}
         disabled={desactive}
-        onClick={imprimer}
+        onClick={() => imprimerDocument(papier())}
       >
         {libelleImprimer}
       </Bouton>

@@ -18,6 +18,7 @@ import {
   listeProformas,
   proformaCorrespond,
 } from "@/domain/documents/devis";
+import { ventesALivrer } from "@/domain/documents/livraisons";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EntetePage } from "@/ui/blocks/Entetes";
@@ -28,6 +29,9 @@ import { Tableau } from "@/ui/table/Tableau";
 import { ChiffresDevis } from "./ChiffresDevis";
 import { colonnesDevis } from "./colonnesDevis";
 import { FENETRES, type FenetreDevis } from "./fenetres";
+import { VentesALivrer } from "./VentesALivrer";
+
+type OngletDevis = GroupeDevis | "livrer";
 
 const ONGLETS: readonly { id: GroupeDevis; libelle: string }[] = [
   { id: "cours", libelle: traduire("En cours") },
@@ -43,22 +47,23 @@ export function EcranDevis() {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { fiscalite } = useReglagesCourants();
   const aujourdhui = jourLocal(useMaintenant(60_000));
-  const devis = listeProformas(useListes(), aujourdhui);
+  const donnees = useListes();
+  const devis = listeProformas(donnees, aujourdhui);
   const [fenetre, ouvrir] = useState<FenetreDevis>();
-  const [onglet, setOnglet] = useState<GroupeDevis>("cours");
+  const [onglet, setOnglet] = useState<OngletDevis>("cours");
   const [saisie, setSaisie] = useState("");
   const recherche = useDeferredValue(saisie);
   const cherche = !!recherche.trim();
 
   const groupes = groupesDevis(devis);
   const colonnes = useMemo(() => colonnesDevis(aujourdhui), [aujourdhui]);
-  const lignes = useMemo(
-    () => (cherche ? devis.filter((un) => proformaCorrespond(un, recherche)) : groupes[onglet]),
-    [cherche, devis, recherche, groupes, onglet],
-  );
+  const lignes = useMemo(() => {
+    if (cherche) return devis.filter((un) => proformaCorrespond(un, recherche));
+    return onglet === "livrer" ? [] : groupes[onglet];
+  }, [cherche, devis, recherche, groupes, onglet]);
   const { cours } = chiffresDevis(devis, aujourdhui, fuseauEtablissement());
   /** A search looks through all quotes: a tab ends it. */
-  const choisir = (groupe: GroupeDevis) => {
+  const choisir = (groupe: OngletDevis) => {
     setSaisie("");
     setOnglet(groupe);
   };
@@ -86,36 +91,43 @@ export function EcranDevis() {
         libelle={traduire("Devis affichés")}
         valeur={saisie.trim() ? undefined : onglet}
         onChange={choisir}
-        options={ONGLETS.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length }))}
+        options={[
+          ...ONGLETS.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length })),
+          { id: "livrer", libelle: traduire("À livrer"), compte: ventesALivrer(donnees.livraisons).length },
+        ]}
       />
-      <CadreCarte className="min-w-0 overflow-clip">
-        <Tableau
-          libelle={traduire("Devis¦liste")}
-          outils={{
-            recherche: {
-              valeur: saisie,
-              onChange: setSaisie,
-              placeholder: traduire("Numéro, client, entreprise, chantier"),
-            },
-          }}
-          colonnes={colonnes}
-          lignes={lignes}
-          cle={cle}
-          vide={
-            <EtatVide
-              icone={FileText}
-              titre={cherche ? traduire("Aucun devis trouvé") : traduire("Aucun devis")}
-              description={
-                !cherche &&
-                traduire(
-                  "« Nouveau devis » : le client, les articles au prix du client, la validité ; un document A4 à votre image, avec votre {identifiant} et votre RCCM.",
-                  { identifiant: fiscalite.identifiant },
-                )
-              }
-            />
-          }
-        />
-      </CadreCarte>
+      {onglet === "livrer" ? (
+        <VentesALivrer />
+      ) : (
+        <CadreCarte className="min-w-0 overflow-clip">
+          <Tableau
+            libelle={traduire("Devis¦liste")}
+            outils={{
+              recherche: {
+                valeur: saisie,
+                onChange: setSaisie,
+                placeholder: traduire("Numéro, client, entreprise, chantier"),
+              },
+            }}
+            colonnes={colonnes}
+            lignes={lignes}
+            cle={cle}
+            vide={
+              <EtatVide
+                icone={FileText}
+                titre={cherche ? traduire("Aucun devis trouvé") : traduire("Aucun devis")}
+                description={
+                  !cherche &&
+                  traduire(
+                    "« Nouveau devis » : le client, les articles au prix du client, la validité ; un document A4 à votre image, avec votre {identifiant} et votre RCCM.",
+                    { identifiant: fiscalite.identifiant },
+                  )
+                }
+              />
+            }
+          />
+        </CadreCarte>
+      )}
     </div>
   );
 }

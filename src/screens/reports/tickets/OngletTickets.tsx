@@ -10,6 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
+import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { chercherTickets, ticketsDuJour } from "@/domain/reports/ticketsDuJour";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -30,6 +31,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const [recherche, setRecherche] = useState("");
   const [rendu, setRendu] = useState<Ticket>();
   const [facture, setFacture] = useState<Ticket>();
+  const [livre, setLivre] = useState<Ticket>();
   const texte = useDeferredValue(recherche);
   const duJour = ticketsDuJour(tickets, debut, fin);
   const { trouves, ailleurs } = useMemo(
@@ -41,6 +43,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
     () =>
       colonnesTickets({ retours, utilisateurs }, ailleurs ? formaterDateHeure : formaterHeure, {
         onFacture: setFacture,
+        onLivrer: setLivre,
         onRetour: retourPermis ? setRendu : undefined,
       }),
     [retours, utilisateurs, ailleurs, retourPermis],
@@ -79,6 +82,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
         }
       />
       {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
+      {livre && <LivraisonVente commandeId={livre.commandeId} onFermer={() => setLivre(undefined)} />}
       {rendu && <DialogueRetour ticket={rendu} onFermer={() => setRendu(undefined)} />}
     </CadreCarte>
   );

@@ -9,6 +9,7 @@ import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
 import { BoutonFacture } from "@/dialogs/documents/FactureTicket";
+import { BoutonLivraison } from "@/dialogs/documents/LivraisonVente";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -18,6 +19,7 @@ type Listes = Pick<Collections, "retours" | "utilisateurs">;
 
 interface Gestes {
   onFacture: (ticket: Ticket) => void;
+  onLivrer: (ticket: Ticket) => void;
   /** For those who may take articles back. */
   onRetour: ((ticket: Ticket) => void) | undefined;
 }
@@ -70,7 +72,7 @@ export const colonnesTickets = (
     cle: "actions",
     titre: traduire("Duplicata"),
     cellule: (ticket) => <ActionsTicket ticket={ticket} listes={listes} {...gestes} />,
-    largeur: 12,
+    largeur: 15,
     carte: "actions",
   },
 ];
@@ -97,7 +99,7 @@ interface ProprietesActions extends Gestes {
   listes: Listes;
 }
 
-function ActionsTicket({ ticket, listes, onFacture, onRetour }: ProprietesActions) {
+function ActionsTicket({ ticket, listes, onFacture, onLivrer, onRetour }: ProprietesActions) {
   const { numero, caissierId } = ticket;
   const caissier = nomUtilisateur(listes, caissierId);
   return (
@@ -110,6 +112,7 @@ function ActionsTicket({ ticket, listes, onFacture, onRetour }: ProprietesAction
         />
       )}
       <BoutonFacture ticket={ticket} onFacture={onFacture} />
+      <BoutonLivraison ticket={ticket} onLivrer={onLivrer} />
       <BoutonWhatsApp
         taille="md"
         href={lienWhatsAppLibre(undefined, ticketVenteTexte(ticket, caissier))}

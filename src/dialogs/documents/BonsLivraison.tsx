@@ -1,0 +1,37 @@
+import type { Livraison } from "@/core/data/documents/ventes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDateHeure } from "@/core/settings/dates";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { formaterTelephone } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { texteQuantites } from "@/domain/documents/livraisons";
+import { modeleBonLivraison } from "@/domain/documents/modeleBonLivraison";
+import { ActionsDocument } from "./ActionsDocument";
+
+/** `bons`: all those of its sale. */
+export function papierBonLivraison(bon: Livraison, bons: readonly Livraison[]): DocumentA4 {
+  const { client } = bon;
+  const joignable = client?.telephone && { ...client, telephone: formaterTelephone(client.telephone) };
+  return modeleBonLivraison(reglagesEtablissement(), joignable ? { ...bon, client: joignable } : bon, bons);
+}
+
+/** The delivery notes that a sale already has, to print or send again. */
+export const BonsLivraison = ({ bons }: { bons: readonly Livraison[] }) => (
+  <ul className="divide-y divide-trait">
+    {bons.map((bon) => (
+      <li key={bon._id} className="flex flex-wrap items-center gap-2 py-2.5">
+        <div className="min-w-56 flex-1">
+          <p className="chiffres font-medium">{joindre(bon.numero, formaterDateHeure(bon.creeLe))}</p>
+          <p className="text-xs wrap-anywhere text-encre-3">{texteQuantites(bon.lignes, "qte")}</p>
+        </div>
+        <div className="flex flex-wrap gap-2">
+          <ActionsDocument
+            papier={() => papierBonLivraison(bon, bons)}
+            libelleImprimer={traduire("Réimprimer")}
+          />
+        </div>
+      </li>
+    ))}
+  </ul>
+);

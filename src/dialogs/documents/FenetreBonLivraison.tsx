@@ -1,0 +1,235 @@
+import { Truck } from "lucide-react";
+import { useMemo, useState } from "react";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { sommeChamp, sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { joindre } from "@/core/settings/textes";
+import { imprimerDocument } from "@/devices/output/imprimerDocument";
+import { clientDeFacture } from "@/domain/documents/clientDeFacture";
+import {
+  type EtatLivraison,
+  numeroBonLivraison,
+  texteQuantites,
+  type VenteLivree,
+  venteLivree,
+} from "@/domain/documents/livraisons";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { sansVides } from "@/writers/ecriture";
+import { creerLivraison } from "@/writers/sales/devis";
+import { BonsLivraison, papierBonLivraison } from "./BonsLivraison";
+
+/** By line, where somebody typed. */
+type Quantites = Readonly<Record<string, number | undefined>>;
+
+interface Chargement {
+  quantites: Quantites;
+  client: string;
+  adresse: string;
+  transport: string;
+  note: string;
+}
+
+/** All that remains unless less was typed: another note may arrive while this one is being written. */
+function quantiteLivree({ ligneId, reste }: EtatLivraison, quantites: Quantites): number | undefined {
+  const tapee = ligneId in quantites ? quantites[ligneId] : reste;
+  return tapee && Math.min(tapee, reste);
+}
+
+const lignesChargees = ({ etats }: VenteLivree, { quantites }: Chargement) =>
+  etats
+    .map((etat) => ({ ligneId: etat.ligneId, nom: etat.nom, qte: quantiteLivree(etat, quantites) ?? 0 }))
+    .filter(({ qte }) => qte > 0);
+
+function refusQuantites(vente: VenteLivree, chargement: Chargement): string | false {
+  if (lignesChargees(vente, chargement).length) return false;
+  if (!vente.etats.length) return traduire("Cette vente n’a rien à livrer.");
+  return vente.etats.some(({ reste }) => reste > 0)
+    ? traduire("Indiquez ce qui part aujourd’hui.")
+    : traduire("Tout est déjà livré.");
+}
+
+/** The customer whom the sale names, or an earlier note. */
+function clientDe({ ticket, bons }: VenteLivree) {
+  const trouve = ticket && clientDeFacture(donneesLocales.getState(), ticket);
+  return trouve ?? bons.findLast(({ client }) => client)?.client ?? { nom: "" };
+}
+
+interface ProprietesLigne {
+  etat: EtatLivraison;
+  quantite: number | undefined;
+  onChange: (quantite: number | undefined) => void;
+}
+
+const LigneChargee = ({ etat, quantite, onChange }: ProprietesLigne) => {
+  const { nom, vendu, livre, reste } = etat;
+  return (
+    <li className="flex items-center gap-3 py-2.5">
+      <span className="min-w-0 flex-1">
+        <span className="block font-medium wrap-anywhere">{nom}</span>
+        <span className="chiffres text-xs text-encre-3">
+          {joindre(
+            traduire("Vendu : {n}", { n: texteDecimal(vendu) }),
+            livre > 0 && traduire("Déjà livré : {n}", { n: texteDecimal(livre) }),
+          )}
+        </span>
+      </span>
+      {reste > 0 ? (
+        <SaisieDecimale
+          aria-label={traduire("Livré ce jour : {nom}", { nom })}
+          valeur={quantite}
+          onChange={onChange}
+          className="w-28"
+        />
+      ) : (
+        <span className="text-petit text-succes">{traduire("Tout est livré")}</span>
+      )}
+    </li>
+  );
+};
+
+/** Two devices out of touch have each written a note. */
+const AvisEnTrop = ({ etats }: { etats: readonly EtatLivraison[] }) => (
+  <Encart ton="alerte">
+    {traduire("Livré en trop : {articles}.", {
+      articles: texteQuantites(etats, "enTrop"),
+    })}
+  </Encart>
+);
+
+interface Proprietes {
+  commandeId: string;
+  onFermer: () => void;
+}
+
+/** Writes what leaves now of a sale, and prints it for both parties to sign. */
+export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
+  const [id] = useState(() => tirerId("livraison"));
+  const lire = () => venteLivree(donneesLocales.getState(), commandeId, id);
+  const [{ adresse = "", ...client }] = useState(() => clientDe(lire()));
+  const formulaire = useFormulaire<Chargement>({
+    depart: () => ({
+      quantites: {},
+      client: client.nom,
+      adresse,
+      transport: "",
+      note: "",
+    }),
+    verifier: (chargement) => ({
+      quantites: refusQuantites(lire(), chargement),
+      client:
+        !chargement.client.trim() &&
+        !!chargement.adresse.trim() &&
+        traduire("Indiquez le nom : l’adresse s’imprime dessous."),
+    }),
+    enregistrer: async (chargement) => {
+      const vente = lire();
+      const texte = (champ: "client" | "adresse" | "transport" | "note") =>
+        chargement[champ].trim() || undefined;
+      const nom = texte("client");
+      const bon = await creerLivraison(
+        {
+          numero: numeroBonLivraison(donneesLocales.getState().livraisons.filter(({ _id }) => _id !== id)),
+          commandeId: vente.commandeId,
+          ticket: vente.ticket?.numero ?? vente.bons.findLast(({ ticket }) => ticket)?.ticket,
+          client: nom ? sansVides({ ...client, nom, adresse: texte("adresse") }) : undefined,
+          lignes: lignesChargees(vente, chargement),
+          vendues: vente.etats.map(({ ligneId, nom: article, vendu }) => ({
+            ligneId,
+            nom: article,
+            qte: vendu,
+          })),
+          transport: texte("transport"),
+          note: texte("note"),
+          parId: auteurCourant(),
+        },
+        id,
+      );
+      imprimerDocument(papierBonLivraison(bon, [...vente.bons, bon]));
+      const reste = arrondiQuantite(sommeChamp(vente.etats, "reste") - sommeDe(bon.lignes, ({ qte }) => qte));
+      notifier(traduire("Bon de livraison {numero}", { numero: bon.numero }), {
+        detail:
+          reste > 0
+            ? traduire("Reste à livrer : il apparaît dans Devis › À livrer.")
+            : traduire("Tout est livré."),
+      });
+      onFermer();
+    },
+  });
+  const donnees = useListes("tickets", "lignes", "annulations", "livraisons");
+  const { ticket, bons, etats } = useMemo(
+    () => venteLivree(donnees, commandeId, id),
+    [donnees, commandeId, id],
+  );
+  const enTrop = etats.filter((etat) => etat.enTrop > 0);
+  const facultatif = traduire("Facultatif.");
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={Truck}
+      titre={traduire("Bon de livraison")}
+      description={joindre(
+        ticket && traduire("Ticket {numero}", { numero: ticket.numero }),
+        bons.length > 0 && traduirePluriel(bons.length, "{n} bon déjà émis", "{n} bons déjà émis"),
+      )}
+      onFermer={onFermer}
+      pied={
+        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
+          {traduire("Enregistrer et imprimer")}
+        </PiedFormulaire>
+      }
+    >
+      <CadreFormulaire de={formulaire}>
+        {enTrop.length > 0 && <AvisEnTrop etats={enTrop} />}
+        <ChampDe groupe de={formulaire} nom="quantites" libelle={traduire("Livré ce jour")}>
+          {({ valeur: quantites, onChange }) => (
+            <ul className="divide-y divide-trait">
+              {etats.map((etat) => (
+                <LigneChargee
+                  key={etat.ligneId}
+                  etat={etat}
+                  quantite={quantiteLivree(etat, quantites)}
+                  onChange={(quantite) => onChange({ ...quantites, [etat.ligneId]: quantite })}
+                />
+              ))}
+            </ul>
+          )}
+        </ChampDe>
+        <div className="grid gap-4 sm:grid-cols-2">
+          <ChampDe de={formulaire} nom="client" libelle={traduire("Nom du client")}>
+            {(champ) => <SaisieTexte {...champ} maxLength={80} />}
+          </ChampDe>
+          <ChampDe de={formulaire} nom="adresse" libelle={traduire("Adresse de livraison")} aide={facultatif}>
+            {(champ) => <SaisieTexte {...champ} maxLength={120} />}
+          </ChampDe>
+          <ChampDe
+            de={formulaire}
+            nom="transport"
+            libelle={traduire("Transport")}
+            aide={traduire("Chauffeur, véhicule, tricycle.")}
+          >
+            {(champ) => <SaisieTexte {...champ} maxLength={80} />}
+          </ChampDe>
+          <ChampDe de={formulaire} nom="note" libelle={traduire("Note")} aide={facultatif}>
+            {(champ) => <SaisieTexte {...champ} maxLength={200} />}
+          </ChampDe>
+        </div>
+      </CadreFormulaire>
+      {bons.length > 0 && (
+        <SectionFormulaire titre={traduire("Bons déjà émis")} className="mt-5">
+          <BonsLivraison bons={bons} />
+        </SectionFormulaire>
+      )}
+    </Fenetre>
+  );
+}

@@ -1,0 +1,143 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Livraison, Ticket } from "@/core/data/documents/ventes";
+import {
+  grouper,
+  indexer,
+  indexerParId,
+  memoriser,
+  quantitesParLigne,
+  trierParDate,
+} from "@/core/data/listes";
+import { texteDecimal } from "@/core/i18n/traduire";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { rangSuivant } from "@/core/settings/numeros";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
+
+type LigneLivree = Livraison["lignes"][number];
+
+export interface EtatLivraison {
+  ligneId: string;
+  nom: string;
+  vendu: number;
+  livre: number;
+  reste: number;
+  /** Delivered beyond what was sold: two devices out of touch each wrote a note. */
+  enTrop: number;
+}
+
+/** Spending to reach a minimum, playing time, tourist tax, fees: nothing that one could load. */
+const AUTOMATIQUES = /^(minimum|temps|taxe|frais):/;
+export const estLigneAutomatique = (produitId: string): boolean => AUTOMATIQUES.test(produitId);
+
+export function etatLivraisonLignes(
+  vendues: readonly LigneLivree[],
+  bons: readonly Livraison[],
+): EtatLivraison[] {
+  const livrees = quantitesParLigne(bons.flatMap(({ lignes }) => lignes));
+  return vendues.map(({ ligneId, nom, qte }) => {
+    const livre = arrondiQuantite(livrees.get(ligneId) ?? 0);
+    const reste = arrondiQuantite(qte - livre);
+    return { ligneId, nom, vendu: qte, livre, reste: Math.max(0, reste), enTrop: Math.max(0, -reste) };
+  });
+}
+
+/** What a note says: its rows, with what remained just after it, whatever left since. */
+export function lignesBonLivraison(bon: Livraison, bons: readonly Livraison[]) {
+  const avant = bons.filter(({ _id, creeLe }) => _id !== bon._id && creeLe <= bon.creeLe);
+  const livrees = quantitesParLigne(bon.lignes);
+  return etatLivraisonLignes(bon.vendues, [...avant, bon])
+    .map(({ ligneId, nom, vendu, reste }) => ({ nom, vendu, livre: livrees.get(ligneId) ?? 0, reste }))
+    .filter(({ livre, reste }) => livre > 0 || reste > 0);
+}
+
+export const numeroBonLivraison = (bons: readonly Pick<Livraison, "numero">[]): string =>
+  `BL-${String(rangSuivant(bons.map(({ numero }) => numero))).padStart(4, "0")}`;
+
+export interface VenteLivree {
+  /** The order that its notes name. */
+  commandeId: string;
+  ticket?: Ticket;
+  /** Oldest first. */
+  bons: readonly Livraison[];
+  etats: EtatLivraison[];
+}
+
+type ListesLivraison = Pick<Collections, "tickets" | "lignes" | "annulations" | "livraisons">;
+
+/** `essai`: a note whose write may have succeeded without anybody knowing, which isn't an earlier one. */
+export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?: string): VenteLivree {
+  const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
+  const commandes = ticket?.commandes ?? [commandeId];
+  const deCommande = indexer(donnees.livraisons, "commandeId");
+  const bons = trierParDate(commandes.flatMap((id) => deCommande.get(id) ?? [])).filter(
+    ({ _id }) => _id !== essai,
+  );
+  return {
+    commandeId: bons[0]?.commandeId ?? commandeId,
+    ticket,
+    bons,
+    etats: etatLivraisonLignes(articlesVendus(donnees, commandes, bons.at(-1)), bons),
+  };
+}
+
+/** Lines leave the device after some weeks, not all at once: the latest note still names those that went. */
+function articlesVendus(
+  { lignes, annulations }: ListesLivraison,
+  commandes: readonly string[],
+  dernier: Livraison | undefined,
+): LigneLivree[] {
+  const deCommande = indexer(lignes, "commandeId");
+  const annulees = indexer(annulations, "ligneId");
+  const parId = indexerParId(lignes);
+  const presentes = commandes
+    .flatMap((id) => deCommande.get(id) ?? [])
+    .filter(({ parentId, qte, produitId }) => !parentId && qte > 0 && !estLigneAutomatique(produitId))
+    .map(({ _id, nom, qte }) => ({ ligneId: _id, nom, qte }));
+  const parties = dernier?.vendues.filter(({ ligneId }) => !parId.has(ligneId)) ?? [];
+  return [...presentes, ...parties].filter(({ ligneId }) => !annulees.has(ligneId));
+}
+
+export interface VenteALivrer extends Pick<Livraison, "commandeId" | "client" | "ticket"> {
+  reste: EtatLivraison[];
+  enTrop: EtatLivraison[];
+  /** When its latest note was written. */
+  dernier: string;
+  bons: number;
+}
+
+/** Every sale that left in several loads, the one waiting longest first. */
+const ventesParBons = memoriser((livraisons: readonly Livraison[]): VenteALivrer[] =>
+  trierParDate(
+    [...grouper(livraisons, ({ commandeId }) => commandeId).values()].map((siens) => {
+      const bons = trierParDate(siens).reverse();
+      return { bons, creeLe: bons[0]?.creeLe ?? "" };
+    }),
+  ).map(({ bons, creeLe }) => {
+    const etats = etatLivraisonLignes(bons[0]?.vendues ?? [], bons);
+    return {
+      commandeId: bons[0]?.commandeId ?? "",
+      client: bons.find(({ client }) => client)?.client,
+      ticket: bons.find(({ ticket }) => ticket)?.ticket,
+      reste: etats.filter(({ reste }) => reste > 0),
+      enTrop: etats.filter(({ enTrop }) => enTrop > 0),
+      dernier: creeLe,
+      bons: bons.length,
+    };
+  }),
+);
+
+/** Sales with something left to load, from their first note on. */
+export const ventesALivrer = memoriser((livraisons: readonly Livraison[]): VenteALivrer[] =>
+  ventesParBons(livraisons).filter(({ reste }) => reste.length),
+);
+
+/** Sales of which too much was loaded, as long as somebody may still ask for it back or bill it. */
+export const ventesLivreesEnTrop = memoriser((livraisons: readonly Livraison[], depuis: string) =>
+  ventesParBons(livraisons).filter(({ enTrop, dernier }) => enTrop.length && dernier >= depuis),
+);
+
+/** "2,5 × Sable · 3 × Ciment". */
+export const texteQuantites = <C extends string>(
+  lignes: readonly ({ nom: string } & Record<C, number>)[],
+  champ: C,
+): string => lignes.map((ligne) => `${texteDecimal(ligne[champ])} × ${ligne.nom}`).join(" · ");
