@@ -41,6 +41,10 @@ export function uniteAccordee(unite: string, n: number): string {
 export const quantiteAvecUnite = (n: number, unite: string): string =>
   `${formaterNombre(n)} ${uniteAccordee(unite, n)}`;
 
+/** The bare number once the article is gone. */
+export const quantiteArticle = (n: number, article: Pick<Article, "unite"> | undefined): string =>
+  article ? quantiteAvecUnite(n, article.unite) : formaterNombre(n);
+
 type Conditionnement = Pick<NonNullable<Article["conditionnement"]>, "nom" | "quantite">;
 
 /** "2 casiers + 5"; null when the quantity doesn't fill one pack. */
@@ -60,9 +64,8 @@ export function texteQuantiteLot(
   quantite: number,
   article?: Pick<Article, "unite" | "conditionnement">,
 ): string {
-  if (!article) return formaterNombre(quantite);
-  const texte = quantiteAvecUnite(quantite, article.unite);
-  const { conditionnement } = article;
+  const texte = quantiteArticle(quantite, article);
+  const { conditionnement } = article ?? {};
   if (!conditionnement || !(conditionnement.quantite > 0)) return texte;
   const entiers = Math.round(quantite / conditionnement.quantite);
   const juste = Math.abs(entiers * conditionnement.quantite - quantite) <= TOLERANCE_QUANTITE;

@@ -21,11 +21,16 @@ interface Ouvertures {
   saisieBon: { bonId?: string } & NouveauBon;
   /** Without an order: what comes unannounced. */
   reception: { bon?: EtatBonCommande };
+  /** What came. */
+  livraison: { receptionId: string };
   /** What a supplier bills, for a delivery or by itself. */
   facture: { fournisseur: string; montant?: number; numero?: string; receptionId?: string };
   reglement: { fournisseur: string };
   /** What a supplier is owed, by the name on their invoices. */
   compte: { fournisseur: string };
+  /** Without a name: whoever takes goods back. */
+  retour: { fournisseur?: string };
+  bonRetour: { retourId: string };
 }
 
 export type FenetreAchats = FenetreParmi<Ouvertures>;
@@ -38,11 +43,14 @@ export const FENETRES: TableFenetres<Ouvertures> = {
   bon: () => import("./orders/PanneauBonCommande").then((m) => m.PanneauBonCommande),
   saisieBon: () => import("./orders/FormulaireBonCommande").then((m) => m.FormulaireBonCommande),
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
+  livraison: () => import("./receptions/DetailReception").then((m) => m.DetailReception),
   facture: () =>
     import("@/dialogs/purchasing/FenetreFactureFournisseur").then((m) => m.FenetreFactureFournisseur),
   reglement: () =>
     import("@/dialogs/purchasing/FenetreReglerFournisseur").then((m) => m.FenetreReglerFournisseur),
   compte: () => import("./accounts/FicheCompteFournisseur").then((m) => m.FicheCompteFournisseur),
+  retour: () => import("./returns/FenetreRetourFournisseur").then((m) => m.FenetreRetourFournisseur),
+  bonRetour: () => import("./returns/PanneauBonRetour").then((m) => m.PanneauBonRetour),
 };
 
 /** The window that comes back when one is closed: what it was opened from to change it. */

@@ -2,6 +2,7 @@ import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { comptesFournisseurs, echues } from "@/domain/purchasing/comptesFournisseurs";
+import { registreReceptions } from "@/domain/purchasing/receptions";
 import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
 import { bonsCommande } from "@/domain/stock/commandesEnCours";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
@@ -39,6 +40,21 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
     compte: ({ donnees, aujourdhui }) =>
       [...bonsCommande(donnees, aujourdhui).values()].filter(bonOuvert).length || undefined,
     charger: () => import("./orders/OngletCommandes").then((m) => m.OngletCommandes),
+  },
+  {
+    id: "receptions",
+    libelle: traduire("Réceptions"),
+    // Invoices that are still to be entered.
+    compte: ({ donnees, role, aujourdhui }) =>
+      (voitCouts(role) &&
+        registreReceptions(donnees, aujourdhui).filter(({ aFacturer }) => aFacturer).length) ||
+      undefined,
+    charger: () => import("./receptions/OngletReceptions").then((m) => m.OngletReceptions),
+  },
+  {
+    id: "retours",
+    libelle: traduire("Retours"),
+    charger: () => import("./returns/OngletRetours").then((m) => m.OngletRetours),
   },
   {
     id: "factures",

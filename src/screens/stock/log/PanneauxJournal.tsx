@@ -15,6 +15,7 @@ import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import type { Colonne } from "@/ui/table/colonnes";
+import { cleRangee, enRangees, type Rangee } from "@/ui/table/rangees";
 import { Tableau } from "@/ui/table/Tableau";
 import { classes } from "@/ui/theme/classes";
 import { dateHeureMouvement, titreInventaire } from "./colonnesJournal";
@@ -31,16 +32,6 @@ function titreMouvement(mouvement: Mouvement): string {
   if (nature === "perte") return traduire("Sortie : {motif}", { motif: motifPerte(mouvement).toLowerCase() });
   return MOUVEMENTS_EMBALLAGE[nature].libelle;
 }
-
-/** One article may stand on several lines: lots, deliveries of one day. */
-interface Rangee<L> {
-  cle: string;
-  ligne: L;
-}
-
-const enRangees = <L,>(lignes: readonly L[]): Rangee<L>[] =>
-  lignes.map((ligne, rang) => ({ cle: String(rang), ligne }));
-const cle = (rangee: Rangee<unknown>) => rangee.cle;
 
 export function PanneauMouvement({ mouvement, onFermer }: { mouvement: Mouvement; onFermer: () => void }) {
   const { couts, articles, utilisateurs } = useSources();
@@ -89,7 +80,13 @@ export function PanneauMouvement({ mouvement, onFermer }: { mouvement: Mouvement
       onFermer={onFermer}
       classeCorps=""
     >
-      <Tableau libelle={traduire("Articles")} colonnes={colonnes} lignes={rangees} cle={cle} vide={null} />
+      <Tableau
+        libelle={traduire("Articles")}
+        colonnes={colonnes}
+        lignes={rangees}
+        cle={cleRangee}
+        vide={null}
+      />
       {note && <p className="m-4 rounded-lg bg-surface-2 px-3 py-2.5 text-petit wrap-anywhere">{note}</p>}
     </Fenetre>
   );
@@ -142,7 +139,13 @@ export function PanneauComptage({ inventaire, onFermer }: { inventaire: Inventai
       onFermer={onFermer}
       classeCorps=""
     >
-      <Tableau libelle={traduire("Articles")} colonnes={colonnes} lignes={rangees} cle={cle} vide={null} />
+      <Tableau
+        libelle={traduire("Articles")}
+        colonnes={colonnes}
+        lignes={rangees}
+        cle={cleRangee}
+        vide={null}
+      />
     </Fenetre>
   );
 }

@@ -1,0 +1,59 @@
+import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDansFuseau } from "@/core/settings/fuseaux";
+import { formaterMontantDevise } from "@/core/settings/montants";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import type { RetourFournisseur } from "@/domain/purchasing/retours";
+import { quantiteArticle } from "@/domain/stock/unites";
+import { blocEmetteur, blocFournisseur, type DocumentA4, habillageDocument } from "./documentA4";
+
+interface BonRetour {
+  emetteur: Reglages;
+  retour: RetourFournisseur;
+  articles: ReadonlyMap<string, Article>;
+  /** The supplier's record, for those that have one. */
+  fournisseur: Fournisseur | undefined;
+  /** The supplier's, as it is written out. */
+  telephone: string | undefined;
+  /** For those who may see what articles cost. */
+  avecAvoir: boolean;
+}
+
+/** The A4 note that a supplier signs for the goods that they take back. */
+export function modeleBonRetour(bon: BonRetour): DocumentA4 {
+  const { emetteur, retour, articles, fournisseur, telephone, avecAvoir } = bon;
+  const { numero, mouvement, avoir } = retour;
+  const { creeLe, lignes, note } = mouvement;
+  const { monnaie, fuseau, fiscalite } = emetteur;
+  const date = formaterDansFuseau(creeLe, fuseau, { day: "numeric", month: "long", year: "numeric" });
+  return {
+    nomFichier: traduire("Bon de retour {numero}", { numero }),
+    emetteur: blocEmetteur(emetteur),
+    ...habillageDocument(emetteur, 0),
+    titre: traduire("BON DE RETOUR"),
+    numero,
+    infos: [traduire("Date : {date}", { date })],
+    client: blocFournisseur({ ...fournisseur, nom: retour.fournisseur, telephone }, fiscalite.identifiant),
+    colonnes: [{ libelle: traduire("Désignation") }, { libelle: traduire("Quantité rendue"), droite: true }],
+    lignes: lignes.map(({ articleId, quantite }) => {
+      const article = articles.get(articleId);
+      return { cellules: [article?.nom ?? traduire("Article"), quantiteArticle(quantite, article)] };
+    }),
+    ...(avecAvoir &&
+      avoir > 0 && {
+        totaux: [
+          { libelle: traduire("Avoir accordé"), valeur: formaterMontantDevise(avoir, monnaie), net: true },
+        ],
+      }),
+    mentions: [
+      note && traduire("Motif : {motif}", { motif: note }),
+      traduire("Marchandise rendue au fournisseur, qui en accuse réception."),
+    ]
+      .filter(Boolean)
+      .join("\n"),
+    signatures: [
+      traduire("Pour {etablissement}", { etablissement: emetteur.nom }),
+      traduire("Reçu par le fournisseur (nom, date et signature)"),
+    ],
+  };
+}

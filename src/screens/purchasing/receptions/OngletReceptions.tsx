@@ -1,0 +1,97 @@
+import { PackageCheck, PackageOpen, ReceiptText, TriangleAlert } from "lucide-react";
+import { useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import { sommeDe } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { moisDe } from "@/core/settings/jours";
+import {
+  type ReceptionRapprochee,
+  receptionAvecEcarts,
+  registreReceptions,
+} from "@/domain/purchasing/receptions";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { Onglets } from "@/ui/blocks/Onglets";
+import type { ProprietesOnglet } from "../onglets";
+import { TableauReceptions } from "./TableauReceptions";
+
+const valeurDe = (receptions: readonly ReceptionRapprochee[]) =>
+  formaterMontant(sommeDe(receptions, ({ valeur }) => valeur));
+
+/** What was delivered, beside what was ordered and what was billed. */
+export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const toutes = registreReceptions(useListes(), aujourdhui);
+  const [filtre, setFiltre] = useState<"toutes" | "ecarts" | "afacturer">("toutes");
+  const mois = moisDe(aujourdhui);
+  const { duMois, ...groupes } = useMemo(
+    () => ({
+      toutes,
+      ecarts: toutes.filter(receptionAvecEcarts),
+      afacturer: toutes.filter(({ aFacturer }) => aFacturer),
+      duMois: toutes.filter(({ mouvement }) => moisDe(jourLocal(mouvement.creeLe)) === mois),
+    }),
+    [toutes, mois],
+  );
+  const { ecarts, afacturer } = groupes;
+  return (
+    <>
+      <BandeauChiffres libelle={traduire("Chiffres des réceptions")}>
+        <Indicateur
+          libelle={traduire("Réceptions du mois")}
+          valeur={duMois.length}
+          detail={couts ? valeurDe(duMois) : traduire("Livraisons reçues")}
+          icone={PackageCheck}
+        />
+        <Indicateur
+          accent={ecarts.length > 0}
+          libelle={traduire("Avec un écart")}
+          valeur={ecarts.length}
+          detail={traduire("Prix, quantité ou article hors du bon")}
+          icone={TriangleAlert}
+        />
+        {couts && (
+          <Indicateur
+            libelle={traduire("Factures à saisir")}
+            valeur={afacturer.length}
+            detail={valeurDe(afacturer)}
+            icone={ReceiptText}
+          />
+        )}
+      </BandeauChiffres>
+      <Onglets
+        libelle={traduire("Réceptions affichées")}
+        valeur={filtre}
+        onChange={setFiltre}
+        options={[
+          { id: "toutes", libelle: traduire("Toutes"), compte: toutes.length },
+          { id: "ecarts", libelle: traduire("Avec un écart"), compte: ecarts.length },
+          ...(couts
+            ? [{ id: "afacturer" as const, libelle: traduire("À facturer"), compte: afacturer.length }]
+            : []),
+        ]}
+      />
+      <CadreCarte className="min-w-0 overflow-clip">
+        <TableauReceptions
+          receptions={groupes[filtre]}
+          ouvrir={ouvrir}
+          vide={
+            <EtatVide
+              icone={PackageOpen}
+              titre={traduire("Aucune réception")}
+              description={traduire(
+                "Les livraisons reçues, avec ou sans bon de commande, s’affichent ici avec leurs écarts.",
+              )}
+            />
+          }
+        />
+      </CadreCarte>
+    </>
+  );
+}

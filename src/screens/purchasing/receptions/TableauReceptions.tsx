@@ -1,0 +1,112 @@
+import { type ReactNode, useMemo } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { voitCouts } from "@/core/access/roles";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { dateCourte, formaterHeure, jourLocal } from "@/core/settings/dates";
+import { joindre } from "@/core/settings/textes";
+import { compterArticles } from "@/dialogs/purchasing/livraison";
+import { type ReceptionRapprochee, referenceLivraison } from "@/domain/purchasing/receptions";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+import { factureDeReception, type SuiteFenetre } from "../fenetres";
+import { colonneFournisseur } from "../suppliers/colonneFournisseur";
+import { BadgesReception } from "./BadgesReception";
+
+export const saisitFactures = (role: string | undefined): boolean =>
+  voitCouts(role) && aDroit(role, "stock.commande");
+
+const VALEUR: Colonne<ReceptionRapprochee> = {
+  cle: "valeur",
+  titre: traduire("Valeur"),
+  montant: ({ valeur }) => valeur || null,
+  largeur: 8,
+  carte: "valeur",
+};
+
+const colonneFacture = (saisir?: (reception: ReceptionRapprochee) => void): Colonne<ReceptionRapprochee> => ({
+  cle: "facture",
+  titre: traduire("Facture"),
+  cellule: (reception) => {
+    const { facture, aFacturer } = reception;
+    if (facture) return <Pastille ton="succes">{facture.numero || traduire("Saisie")}</Pastille>;
+    return (
+      aFacturer &&
+      saisir && (
+        <Bouton taille="sm" onClick={() => saisir(reception)}>
+          {traduire("Saisir")}
+        </Bouton>
+      )
+    );
+  },
+  largeur: 9,
+});
+
+const cle = ({ mouvement }: ReceptionRapprochee) => mouvement._id;
+
+interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
+  receptions: readonly ReceptionRapprochee[];
+  /** They are all of one supplier, whose name is known. */
+  duFournisseur?: boolean;
+  vide: ReactNode;
+}
+
+export function TableauReceptions({ receptions, duFournisseur = false, ouvrir, vide }: Proprietes) {
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const colonnes = useMemo((): readonly Colonne<ReceptionRapprochee>[] => {
+    const couts = voitCouts(role);
+    const saisir = saisitFactures(role)
+      ? (reception: ReceptionRapprochee) => ouvrir(factureDeReception(reception))
+      : undefined;
+    return [
+      {
+        cle: "reception",
+        titre: traduire("Réception"),
+        cellule: (reception) => {
+          const { creeLe, lignes } = reception.mouvement;
+          return (
+            <span className="chiffres block py-1">
+              {joindre(dateCourte(jourLocal(creeLe)), formaterHeure(creeLe))}
+              <span className="block text-xs font-normal wrap-anywhere text-encre-3">
+                {joindre(referenceLivraison(reception), compterArticles(lignes))}
+              </span>
+            </span>
+          );
+        },
+        tri: ({ mouvement }) => mouvement.creeLe,
+        largeur: 11,
+        carte: duFournisseur ? "titre" : "sousTitre",
+      },
+      ...(duFournisseur ? [] : [colonneFournisseur]),
+      {
+        cle: "bon",
+        titre: traduire("Bon de commande"),
+        cellule: ({ bon }) => bon && <span className="chiffres">{bon.bon.numero}</span>,
+        largeur: 10,
+        carte: "absente",
+      },
+      ...(couts ? [VALEUR] : []),
+      {
+        cle: "ecarts",
+        titre: traduire("Écarts"),
+        cellule: (reception) => <BadgesReception reception={reception} />,
+        largeur: 17,
+        carte: "sousTitre",
+      },
+      ...(couts ? [colonneFacture(saisir)] : []),
+    ];
+  }, [role, duFournisseur, ouvrir]);
+  return (
+    <Tableau
+      libelle={traduire("Réceptions")}
+      colonnes={colonnes}
+      lignes={receptions}
+      cle={cle}
+      onOuvrir={({ mouvement }) => ouvrir({ genre: "livraison", receptionId: mouvement._id })}
+      vide={vide}
+    />
+  );
+}

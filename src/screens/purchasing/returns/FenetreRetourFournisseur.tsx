@@ -1,0 +1,214 @@
+import { Trash2, Undo2 } from "lucide-react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import type { Article } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { indexerParId, memoriser } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
+import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
+import {
+  type ArticleRendu,
+  articlesRendus,
+  avoirPropose,
+  champsRetour,
+  type LigneRetour,
+  type RetourSaisi,
+  refusQuantite,
+  refusRetour,
+} from "@/domain/purchasing/retours";
+import { estConsigne } from "@/domain/stock/emballages";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { etatNumerosSerieCourant } from "@/domain/stock/series";
+import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { Champ, SaisieLongue } from "@/ui/forms/Champ";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
+import type { SuiteFenetre } from "../fenetres";
+
+const nouvelleLigne = (): LigneRetour => ({
+  cle: nouvelId(),
+  articleId: "",
+  quantite: undefined,
+  series: "",
+});
+
+/** Goods that a supplier takes back: they leave the stock, and the credit lowers what is owed. */
+export function FenetreRetourFournisseur({
+  fournisseur = "",
+  onFermer,
+}: SuiteFenetre & { fournisseur?: string }) {
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const formulaire = useFormulaire<RetourSaisi>({
+    depart: () => ({
+      fournisseur,
+      lignes: [nouvelleLigne()],
+      // What the goods cost is proposed to those who may know it.
+      avoir: couts ? undefined : 0,
+      motif: "",
+    }),
+    verifier: (retour, cle) => {
+      const donnees = donneesLocales.getState();
+      // A first try has already taken the goods out of the stock.
+      if (indexerParId(donnees.mouvements).has(`mouvement:${cle}`)) return {};
+      return refusRetour(retour, stockCourant(donnees), etatNumerosSerieCourant(donnees));
+    },
+    enregistrer: async (saisi, cle) => {
+      const retour = await enregistrerMouvementStock(
+        champsRetour(saisi, stockCourant(donneesLocales.getState())),
+        auteurCourant(),
+        `mouvement:${cle}`,
+      );
+      notifier(traduire("Retour au fournisseur enregistré"), {
+        detail: joindre(
+          retour.fournisseur,
+          !!retour.avoir && traduire("avoir {montant}", { montant: formaterMontant(retour.avoir) }),
+        ),
+      });
+      onFermer();
+    },
+  });
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={Undo2}
+      titre={traduire("Retour au fournisseur")}
+      description={traduire("La marchandise quitte le stock ; l’avoir accordé réduit ce qui lui est dû.")}
+      onFermer={onFermer}
+      pied={
+        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
+          {traduire("Enregistrer le retour")}
+        </PiedFormulaire>
+      }
+    >
+      <CadreFormulaire de={formulaire}>
+        <ChampDe de={formulaire} nom="fournisseur" libelle={traduire("Fournisseur")}>
+          {(champ) => <SaisieFournisseur {...champ} />}
+        </ChampDe>
+        <ArticlesRendus de={formulaire} />
+        <Avoir de={formulaire} />
+        <ChampDe de={formulaire} nom="motif" libelle={traduire("Motif")}>
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              maxLength={120}
+              placeholder={traduire("Ex. : sacs déchirés, mauvaise référence")}
+            />
+          )}
+        </ChampDe>
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}
+
+interface De {
+  de: Formulaire<RetourSaisi>;
+}
+
+function Avoir({ de }: De) {
+  const stock = useStore(donneesLocales, stockCourant);
+  const lignes = useValeurs(de, (retour) => retour.lignes);
+  return (
+    <ChampDe
+      de={de}
+      nom="avoir"
+      libelle={traduire("Avoir accordé")}
+      aide={traduire("L’avoir est proposé au coût d’achat ; 0 : échange sans avoir.")}
+    >
+      {({ valeur = avoirPropose(articlesRendus(lignes, stock)), onChange }) => (
+        <SaisieSomme valeur={valeur} onChange={onChange} />
+      )}
+    </ChampDe>
+  );
+}
+
+function ArticlesRendus({ de }: De) {
+  const stock = useStore(donneesLocales, stockCourant);
+  return (
+    <ChampDe groupe de={de} nom="lignes" libelle={traduire("Articles rendus")}>
+      {({ valeur: lignes, onChange }) => {
+        const rendus = articlesRendus(lignes, stock);
+        return (
+          <LignesArticles lignes={lignes} onChange={onChange} nouvelle={nouvelleLigne}>
+            {(ligne) => <LigneRendue {...ligne} rendu={rendus.get(ligne.ligne.articleId)} />}
+          </LignesArticles>
+        );
+      }}
+    </ChampDe>
+  );
+}
+
+/** Returnable packaging goes back with a delivery. */
+const articlesARendre = memoriser((articles: readonly Article[]): readonly Article[] =>
+  articles.filter((article) => article.actif && !estConsigne(article)),
+);
+
+interface ProprietesLigneRendue extends ProprietesLigne<LigneRetour> {
+  /** The article of the line, with its other lines. */
+  rendu: ArticleRendu | undefined;
+}
+
+function LigneRendue({ ligne, rendu, onChange, onRetirer }: ProprietesLigneRendue) {
+  const articles = useStore(donneesLocales, (donnees) => articlesARendre(donnees.articles));
+  const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(ligne.articleId));
+  const { unite = "", serie } = etat?.article ?? {};
+  const refus = rendu && refusQuantite(rendu);
+  return (
+    <li className="flex flex-wrap items-start gap-2">
+      <div className="min-w-0 flex-[1_1_14rem]">
+        <ChoixArticleStock
+          articles={articles}
+          libelle={traduire("Article rendu")}
+          valeur={ligne.articleId}
+          onChange={(articleId) => onChange({ ...ligne, articleId })}
+        />
+        {etat && (
+          <span className={`mt-1 block text-xs ${refus ? "text-danger" : "text-encre-3"}`}>
+            {refus ||
+              traduire("En stock : {quantite}", { quantite: quantiteAvecUnite(etat.quantite, unite) })}
+          </span>
+        )}
+      </div>
+      <SaisieDecimale
+        aria-label={traduire("Quantité rendue")}
+        placeholder="0"
+        valeur={ligne.quantite}
+        onChange={(quantite) => onChange({ ...ligne, quantite })}
+        suffixe={unite && uniteAccordee(unite, 2)}
+        className="flex-[1_1_8rem]"
+      />
+      <BoutonIcone
+        icone={Trash2}
+        libelle={traduire("Retirer la ligne")}
+        disabled={!onRetirer}
+        onClick={onRetirer}
+      />
+      {serie && (
+        <Champ libelle={traduire("Numéros rendus")} className="basis-full">
+          <SaisieLongue
+            rows={2}
+            placeholder={traduire(
+              "Numéros de série ou IMEI rendus (scannés ou saisis, séparés par des espaces)",
+            )}
+            valeur={ligne.series}
+            onChange={(series) => onChange({ ...ligne, series })}
+          />
+        </Champ>
+      )}
+    </li>
+  );
+}
