@@ -6,15 +6,21 @@ import {
   finJourneeCommerciale,
   jourCommercial,
 } from "@/core/settings/journeeCommerciale";
+import { decalerJour } from "@/core/settings/jours";
+import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
+import { activitePeriode } from "@/domain/reports/tableauDeBord";
+import { creancesCourantes, soldesComptes } from "@/domain/reports/tresorerie";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { type Figure, type MesurePage, mediane } from "./mesure";
 
 const ESSAIS = 30;
+const OUVERTURE = Date.now();
 
 const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "stock levels": stockCourant,
@@ -29,6 +35,16 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
     const [debut, fin] = [debutJourneeCommerciale(jour), finJourneeCommerciale(jour)];
     return resumeJournee(donnees, debut.toISOString(), fin.toISOString());
   },
+  "dashboard of the month": (donnees) => {
+    const jour = jourCommercial();
+    const reglages = reglagesEtablissement();
+    return activitePeriode(donnees, decalerJour(jour, -14), jour, undefined, OUVERTURE, 0, reglages);
+  },
+  "balances and debts": (donnees) => [
+    soldesComptes(donnees, undefined, fuseauEtablissement(), undefined),
+    creancesCourantes(donnees, jourCommercial()),
+    comptesFournisseurs(donnees, jourCommercial()),
+  ],
 };
 
 /** What a new sale line costs before every figure on the screens is right again. */

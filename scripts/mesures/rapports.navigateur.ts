@@ -9,6 +9,7 @@ const titreCarte = (debut: string) =>
 /** What each tab shows only once its figures stand. */
 const ONGLETS = [
   ["Caisses", `document.querySelector("main dl")`],
+  ["Trésorerie", titreCarte("Encaissements de la journée")],
   ["Tickets", `document.querySelector("main tr[data-index] .chiffres")`],
   ["Rapports Z", titreCarte("Rapports Z")],
   ["Journée", titreCarte("Chiffre d'affaires")],
@@ -34,6 +35,18 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
       `document.querySelector('[role="dialog"] dl')`,
     );
     await page.keyboard.press("Escape");
+    await page.waitForTimeout(300);
+  }
+  const tableau = `document.querySelector('main [aria-label="Chiffres de la période"]')`;
+  for (let essai = 0; essai < 4; essai++) {
+    await mesures("dashboard", `location.hash = "#/tableau"`, tableau);
+    const semaine = await page.evaluate<string>(`document.querySelector("main header p").innerText`);
+    await mesures(
+      "a month on the dashboard",
+      `${bouton("30 jours")}.click()`,
+      `document.querySelector("main header p").innerText !== ${JSON.stringify(semaine)}`,
+    );
+    await page.evaluate(`location.hash = "#/rapports"`);
     await page.waitForTimeout(300);
   }
   await page.close();

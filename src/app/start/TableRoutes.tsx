@@ -25,6 +25,8 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/clients": () => import("@/screens/customers/EcranClients").then((m) => m.EcranClients),
   "/stock": () => import("@/screens/stock/EcranStock").then((m) => m.EcranStock),
   "/demandes": () => import("@/screens/purchasing/requests/EcranDemandes").then((m) => m.EcranDemandes),
+  "/tableau": () =>
+    import("@/screens/reports/dashboard/EcranTableauDeBord").then((m) => m.EcranTableauDeBord),
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),

@@ -82,6 +82,10 @@ export function chiffresJournee(
     canal.attendu = canal.ventes + canal.reglements - canal.rembourse;
 
   const bilans = sessions.map((session) => bilanSession(donnees, session));
+  // A credit note undoes a sale too, though no till pays it out.
+  const avoirs = donnees.retours.filter(
+    ({ mode, creeLe }) => mode === "avoir" && creeLe >= debut && creeLe < fin,
+  );
   return {
     sessions,
     ouvertes: bilans.filter(({ fermeture }) => !fermeture).length,
@@ -96,7 +100,7 @@ export function chiffresJournee(
     },
     declare: montantsDeclares(donnees, sessions, moyens),
     ventes: {
-      ttc: sommeMontants(paiements) - sommeMontants(retours),
+      ttc: sommeMontants(paiements) - sommeMontants([...retours, ...avoirs]),
       ardoises: sommeMontants(paiements.filter(estArdoise)),
       encaisse: sommeDe(Object.values(canaux), ({ attendu }) => attendu),
       additions: new Set(paiements.map(({ commandeId }) => commandeId)).size,

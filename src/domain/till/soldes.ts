@@ -36,6 +36,10 @@ const COMPTES: Readonly<
   banque: { modes: ["carte", "virement", "cheque"], frais: "carte", fournisseurs: ["banque", "cheque"] },
 };
 
+/**
+ * Without a starting balance, what happened before the day `premier` is left out: a device that keeps some days would
+ * count payments to suppliers, which it has for ever, against sales that it has no more.
+ */
 export function soldeCompte(
   compte: CompteSuivi,
   donnees: Pick<
@@ -44,11 +48,13 @@ export function soldeCompte(
   >,
   tresorerie: ReglagesTresorerie = {},
   jourDe: (instant: string) => string = (instant) => instant.slice(0, 10),
+  premier?: string,
 ): SoldeCompte {
   const depart = tresorerie.soldes?.[compte];
+  const depuis = depart?.le ?? premier;
   const { modes, frais: modeFrais, fournisseurs: modesFournisseurs } = COMPTES[compte];
   const compter = <D extends { creeLe: string }>(documents: readonly D[], garder: (document: D) => boolean) =>
-    documents.filter((document) => garder(document) && (!depart || jourDe(document.creeLe) >= depart.le));
+    documents.filter((document) => garder(document) && (!depuis || jourDe(document.creeLe) >= depuis));
   const duCompte = ({ mode }: { mode: string }) => modes.includes(mode as ModePaiement);
 
   const paiements = compter(donnees.paiements, duCompte);

@@ -52,6 +52,11 @@ const ONGLETS: readonly OngletRapport[] = [
     charger: () => import("./tills/OngletCaisses").then((m) => m.OngletCaisses),
   },
   {
+    id: "tresorerie",
+    libelle: traduire("Trésorerie"),
+    charger: () => import("./treasury/OngletTresorerie").then((m) => m.OngletTresorerie),
+  },
+  {
     id: "tickets",
     libelle: traduire("Tickets"),
     charger: () => import("./tickets/OngletTickets").then((m) => m.OngletTickets),

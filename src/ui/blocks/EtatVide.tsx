@@ -3,6 +3,8 @@ import type { ComponentProps, ReactNode } from "react";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { classes, type Icone, TONS_PASTILLE, type Ton } from "@/ui/theme/classes";
 
+const ponctuee = (texte: ReactNode) => (typeof texte === "string" ? ponctuationInsecable(texte) : texte);
+
 interface ProprietesEtatVide {
   icone: Icone;
   titre: ReactNode;
@@ -18,7 +20,9 @@ export function EtatVide({ icone: Symbole, titre, description, action, className
         <Symbole className="size-6" />
       </span>
       <div className="text-titre font-semibold">{titre}</div>
-      {description && <p className="mt-1 max-w-96 text-petit text-balance text-encre-3">{description}</p>}
+      {description && (
+        <p className="mt-1 max-w-96 text-petit text-balance text-encre-3">{ponctuee(description)}</p>
+      )}
       {action && <div className="mt-4">{action}</div>}
     </div>
   );
@@ -36,9 +40,7 @@ export function Encart({ ton = "info", icone, className, children, ...reste }: P
   return (
     <div {...reste} className={classes("encart", TONS_PASTILLE[ton], className)}>
       <Symbole className="mt-0.5 size-4" />
-      <div className="min-w-0 flex-1 wrap-anywhere">
-        {typeof children === "string" ? ponctuationInsecable(children) : children}
-      </div>
+      <div className="min-w-0 flex-1 wrap-anywhere">{ponctuee(children)}</div>
     </div>
   );
 }

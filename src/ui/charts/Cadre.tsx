@@ -27,7 +27,7 @@ export function Cadre({
 }: ProprietesCadre) {
   const n = libelles.length;
   return (
-    <div className="chiffres text-2xs leading-4 text-encre-3">
+    <div className={classes("chiffres text-2xs leading-4 text-encre-3", surPoints && "pr-2")}>
       <div className="flex pt-5">
         <div className="relative w-11 shrink-0" style={{ height: hauteur }}>
           {graduations.map(({ niveau, texte }) => (

@@ -123,11 +123,19 @@ export function BarresHorizontales({ lignes, series, format }: ProprietesHorizon
 }
 
 /** The share of an item in the first one of a ranked list. */
-export const BarreProportion = ({ part, className }: { part: number; className?: string }) => (
+export const BarreProportion = ({
+  part,
+  couleur = COULEUR_LAITON,
+  className,
+}: {
+  part: number;
+  couleur?: string;
+  className?: string;
+}) => (
   <div className={classes("h-1.5 overflow-hidden rounded-full bg-surface-3", className)}>
     <div
       className="h-full rounded-full"
-      style={{ width: `${Math.min(1, Math.max(0, part)) * 100}%`, background: COULEUR_LAITON }}
+      style={{ width: `${Math.min(1, Math.max(0, part)) * 100}%`, background: couleur }}
     />
   </div>
 );
@@ -176,6 +184,14 @@ export function BarreAnciennete({ anciennete, total }: { anciennete: Anciennete;
   );
 }
 
+/** The age of a debt, with its colour in the bars. */
+export const AgeDette = ({ tranche }: { tranche: keyof Anciennete }) => (
+  <span className="inline-flex items-center gap-1.5 whitespace-nowrap">
+    <span className={classes("size-2 shrink-0 rounded-full", COULEURS_ANCIENNETE[tranche])} />
+    {LIBELLES_ANCIENNETE[tranche]}
+  </span>
+);
+
 export function BarreAncienneteArdoises({ anciennete }: { anciennete: Anciennete }) {
   const total = TRANCHES.reduce((somme, tranche) => somme + anciennete[tranche], 0);
   return (
@@ -188,8 +204,7 @@ export function BarreAncienneteArdoises({ anciennete }: { anciennete: Anciennete
       <ul className="mt-2.5 flex flex-wrap gap-x-4 gap-y-1 text-xs text-encre-2">
         {TRANCHES.map((tranche) => (
           <li key={tranche} className="flex items-center gap-1.5">
-            <span className={classes("size-2 rounded-full", COULEURS_ANCIENNETE[tranche])} />
-            {LIBELLES_ANCIENNETE[tranche]}{" "}
+            <AgeDette tranche={tranche} />
             <Montant valeur={anciennete[tranche]} className="font-semibold text-encre" />
           </li>
         ))}

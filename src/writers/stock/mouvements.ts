@@ -8,6 +8,7 @@ import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { REFERENCE_IMPORT } from "@/domain/purchasing/achatsRecus";
 import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { cleTransfert } from "@/domain/stock/transferts";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
@@ -143,7 +144,7 @@ export async function importerReception(
   instant: string,
   parId: string,
   cle: string,
-  origine: Pick<Mouvement, "reference" | "note"> = { reference: "Import" },
+  origine: Pick<Mouvement, "reference" | "note"> = { reference: REFERENCE_IMPORT },
 ) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
   const document: Mouvement = {

@@ -1,0 +1,214 @@
+import { expect, test } from "vitest";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
+import { documentEssai, listesEssai } from "@/core/data/listesEssai";
+import type { EtatsStock } from "@/domain/stock/niveaux";
+import { bilanSession } from "@/domain/till/bilanSession";
+import { chiffresJournee } from "@/domain/till/clotureJournee";
+import { calculerRapportZ } from "@/domain/till/rapportZ";
+import { resumeJournee } from "./resumeJournee";
+import { activitePeriode, stockASurveiller } from "./tableauDeBord";
+
+const HEURES = { finJournee: 5, fuseau: "UTC" };
+const le = (jour: number, heure = 20) => new Date(Date.UTC(2027, 2, jour, heure)).toISOString();
+const jour = (n: number) => `2027-03-${String(n).padStart(2, "0")}`;
+
+const activite = (
+  donnees: Collections,
+  [du, au]: [number, number],
+  { premier, maintenant = le(28), taux = 0 }: { premier?: number; maintenant?: string; taux?: number } = {},
+) =>
+  activitePeriode(
+    donnees,
+    jour(du),
+    jour(au),
+    premier === undefined ? undefined : jour(premier),
+    Date.parse(maintenant),
+    taux,
+    HEURES,
+  );
+
+const vendre = (commandeId: string, creeLe: string, net: number, champs: Partial<Ticket> = {}) => ({
+  ...{ _id: `ticket:${commandeId}`, commandeId, commandes: [commandeId], creeLe, net, brut: net },
+  ...{ numero: `P1-${commandeId}`, lignes: [], paiements: [] },
+  ...champs,
+});
+
+test("one evening comes to the same on the dashboard, in the summary, the Z report, the closing and the tills", () => {
+  const creeLe = le(12, 23);
+  const payer = (sessionId: string, commandeId: string, montant: number, mode = "especes", champs = {}) =>
+    ({ creeLe, sessionId, commandeId, montant, mode, ...champs }) as object;
+  const rendre = (ligneId: string, montant: number, mode = "especes") =>
+    ({
+      ...{ creeLe, montant, mode, lignes: [{ ligneId, qte: 1, prix: montant }] },
+      ...(mode !== "avoir" && { sessionId: "t" }),
+    }) as object;
+  const donnees = listesEssai({
+    sessions: [
+      { _id: "s", creeLe: le(12, 18), fondInitial: 10_000 },
+      { _id: "t", creeLe: le(12, 19), fondInitial: 0 },
+    ],
+    paiements: [
+      payer("s", "a", 10_000),
+      payer("s", "b", 3_000, "momo"),
+      payer("t", "b", 3_000, "ardoise", { clientId: "awa" }),
+      payer("t", "c", 2_000, "ardoise", { clientId: "awa", prepaye: true }),
+      payer("s", "d", 7_000),
+      payer("t", "annulee", 4_000),
+    ],
+    reglements: [{ creeLe, sessionId: "s", montant: 900, mode: "especes" }],
+    tickets: [
+      vendre("a", creeLe, 10_000),
+      { ...vendre("a", creeLe, 10_000), _id: "ticket:a:P2-1", doublonDe: "ticket:a" },
+      vendre("b", creeLe, 6_000, {
+        paiements: [
+          { mode: "momo", montant: 3_000 },
+          { mode: "ardoise", montant: 3_000 },
+        ],
+      }),
+      vendre("c", creeLe, 2_000, { paiements: [{ mode: "ardoise", montant: 2_000, prepaye: true }] }),
+      vendre("d", creeLe, 5_000),
+    ],
+    retours: [
+      rendre("trop-percu:d", 2_000),
+      rendre("acompte:annulee", 4_000),
+      rendre("ligne:a", 1_500),
+      rendre("ligne:b", 1_000, "avoir"),
+    ],
+  });
+  const [debut, fin] = [le(12, 5), le(13, 5)];
+  const [soiree] = activite(donnees, [12, 12]).jours;
+  expect(soiree).toMatchObject({ ventes: 20_500, tickets: 4, credit: 3_000 });
+  const z = calculerRapportZ(donnees, {
+    ...{ maintenant: fin, debutService: debut },
+    ...{ fiscalite: { tva: false, taux: 0 }, ouvertes: { nombre: 0, montant: 0 } },
+  });
+  const caisses = sommeDe(donnees.sessions, (session) => {
+    const { encaisse, ardoises, prepayes, reglements } = bilanSession(donnees, session);
+    return encaisse + ardoises + prepayes - reglements;
+  });
+  expect({
+    resume: resumeJournee(donnees, debut, fin).chiffreAffaires,
+    z: z.cumul,
+    cloture: chiffresJournee(donnees, debut, fin, []).ventes.ttc,
+    caisses: caisses - 1_000,
+  }).toEqual({ resume: 20_500, z: 20_500, cloture: 20_500, caisses: 20_500 });
+});
+
+const biere = { _id: "biere", actif: true, cout: 400, creeLe: le(1) };
+const casier = { _id: "casier", actif: true, cout: 3_000, consigne: true, creeLe: le(1) };
+const ligne = (_id: string, commandeId: string, creeLe: string, quantite: number) => ({
+  ...{ _id, commandeId, creeLe },
+  conso: [{ articleId: "biere", quantite }],
+});
+
+test("a day tells what it sold without VAT, what that cost, and what was bought", () => {
+  const recu = (champs: object) => ({ creeLe: le(12, 9), nature: "reception" as const, ...champs });
+  const donnees = listesEssai({
+    articles: [biere, casier],
+    tickets: [vendre("a", le(13, 2), 11_800, { tva: { taux: 18, ht: 10_000, montant: 1_800 } })],
+    lignes: [ligne("l1", "a", le(12), 10), ligne("l2", "a", le(12), 5), ligne("ouverte", "b", le(12), 7)],
+    annulations: [{ ligneId: "l2", commandeId: "a" }],
+    retours: [{ creeLe: le(13, 3), montant: 118, lignes: [], conso: [{ articleId: "biere", quantite: 1 }] }],
+    mouvements: [
+      recu({
+        lignes: [
+          { articleId: "biere", quantite: 1.5, cout: 333 },
+          { articleId: "biere", quantite: 1.5, cout: 333 },
+          { articleId: "biere", quantite: 3, cout: 0 },
+          { articleId: "casier", quantite: 2 },
+        ],
+      }),
+      recu({ reference: "Import", lignes: [{ articleId: "biere", quantite: 100, cout: 400 }] }),
+      recu({ reference: "Import", fournisseur: "Brasserie", lignes: [{ articleId: "biere", quantite: 0 }] }),
+      { creeLe: le(12, 9), nature: "perte", lignes: [{ articleId: "biere", quantite: 1, cout: 400 }] },
+    ],
+    reglementsFournisseurs: [{ creeLe: le(12, 10), montant: 700 }],
+    // The average cost from then on.
+    coutsArticles: [{ creeLe: le(14), articleId: "biere", cout: 500, ancien: 400 }],
+  });
+  expect(activite(donnees, [12, 13], { taux: 18 }).jours).toEqual([
+    {
+      ...{ jour: jour(12), tickets: 1, credit: 0, ventes: 11_682, ht: 9_900 },
+      ...{ cout: 4_500, benefice: 5_400, achats: 1_000, fournisseursPayes: 700 },
+    },
+    {
+      ...{ jour: jour(13), tickets: 0, credit: 0, ventes: 0, ht: 0 },
+      ...{ cout: 0, benefice: 0, achats: 0, fournisseursPayes: 0 },
+    },
+  ]);
+});
+
+test("past days follow what comes in late, and a bill that goes on costs each article once", () => {
+  let donnees = listesEssai({
+    articles: [{ ...biere, cout: 100 }],
+    tickets: [vendre("a", le(10), 5_000), vendre("b", le(11), 3_000)],
+    lignes: [ligne("l1", "a", le(10, 19), 2), ligne("l2", "b", le(11, 19), 1)],
+  });
+  const couts = () => activite(donnees, [10, 12]).jours.map(({ cout }) => cout);
+  const ajouter = (liste: "lignes" | "annulations" | "tickets" | "paiements", document: object) => {
+    donnees = { ...donnees, [liste]: [...donnees[liste], documentEssai(document)] };
+  };
+  expect(couts()).toEqual([200, 100, 0]);
+  ajouter("lignes", ligne("l3", "a", le(10, 18), 1));
+  expect(couts()).toEqual([300, 100, 0]);
+  ajouter("annulations", { ligneId: "l1", commandeId: "a" });
+  expect(couts()).toEqual([100, 100, 0]);
+  ajouter("lignes", ligne("l4", "b", le(12, 19), 4));
+  ajouter("tickets", { ...vendre("b", le(12), 900), _id: "ticket:b:2" });
+  expect(couts()).toEqual([100, 100, 400]);
+  expect(activite(donnees, [10, 12]).clients).toEqual([]);
+  ajouter("paiements", { commandeId: "b", clientId: "awa", mode: "ardoise", montant: 3_000 });
+  expect(activite(donnees, [10, 12]).clients).toEqual([
+    { clientId: "awa", ventes: 3_900, benefice: 3_400, tickets: 2 },
+  ]);
+});
+
+test("the period is compared with as many days just before, up to the same hour while its last day goes on", () => {
+  const donnees = listesEssai({
+    tickets: [
+      vendre("a", le(10, 12), 1_000),
+      vendre("b", le(10, 22), 5_000),
+      vendre("c", le(12, 12), 1_500),
+      vendre("d", le(9), 100),
+    ],
+  });
+  const comparer = (maintenant: string, premier?: number) => {
+    const { totaux, precedente } = activite(donnees, [11, 12], { maintenant, premier });
+    return [totaux.ventes, precedente?.totaux.ventes, precedente?.jours.map(({ ventes }) => ventes)];
+  };
+  expect(comparer(le(12, 15))).toEqual([1_500, 1_100, [100, 1_000]]);
+  expect(comparer(le(14))).toEqual([1_500, 6_100, [100, 6_000]]);
+  expect(comparer(le(14), 9)).toEqual([1_500, 6_100, [100, 6_000]]);
+  // This device has lost part of what it would compare with.
+  expect(comparer(le(14), 10)).toEqual([1_500, undefined, undefined]);
+});
+
+test("days that this device keeps no more are left out, whatever it still has of them", () => {
+  const donnees = listesEssai({
+    tickets: [vendre("a", le(12), 1_000)],
+    retours: [{ creeLe: le(10), montant: 700, mode: "avoir" }],
+  });
+  const { jours, totaux } = activite(donnees, [9, 12], { premier: 11 });
+  expect([jours.map((chiffres) => chiffres.jour), totaux.ventes]).toEqual([[jour(11), jour(12)], 1_000]);
+});
+
+test("what runs out shows first what is sold out and sells, then what is emptiest", () => {
+  const etat = (_id: string, quantite: number, statut: string, ventes = 0, champs = {}) =>
+    [_id, { article: { _id, actif: true, seuil: 10, ...champs }, quantite, statut, ventes }] as const;
+  const etats = new Map<string, unknown>([
+    etat("plein", 50, "ok"),
+    etat("moitie", 5, "bas"),
+    etat("oublie", 0, "epuise", 1),
+    etat("presque", 1, "bas"),
+    etat("demande", 0, "epuise", 90),
+    etat("retire", 0, "epuise", 0, { actif: false }),
+    etat("casier", 0, "epuise", 0, { consigne: true }),
+  ]) as EtatsStock;
+  const { suivis, aSurveiller } = stockASurveiller(etats);
+  expect([suivis, aSurveiller.map(({ article }) => article._id)]).toEqual([
+    5,
+    ["demande", "oublie", "presque", "moitie"],
+  ]);
+});

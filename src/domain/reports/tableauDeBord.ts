@@ -1,0 +1,224 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { ConsommationArticle } from "@/core/data/documents/commun";
+import {
+  indexer,
+  indexerParId,
+  memoriser,
+  memoriserListes,
+  sommeChamp,
+  sommeDe,
+  sommeMontants,
+} from "@/core/data/listes";
+import { creerJourDe } from "@/core/settings/journees";
+import { decalerJour, JOUR_MS, listeJours } from "@/core/settings/jours";
+import type { Periode } from "@/core/settings/periodes";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { partTva } from "@/domain/orders/contenuTicket";
+import { renduPourArticles } from "@/domain/orders/retours";
+import { valeurAchats } from "@/domain/purchasing/achatsRecus";
+import { estConsigne } from "@/domain/stock/emballages";
+import { type EtatStockArticle, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
+import { type ListesVentes, type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
+
+export interface ChiffresJour {
+  jour: string;
+  /** Returns deducted, like the two that follow. */
+  ventes: number;
+  /** Without VAT. */
+  ht: number;
+  cout: number;
+  benefice: number;
+  tickets: number;
+  /** Part of the sales put on clients' tabs. */
+  credit: number;
+  achats: number;
+  fournisseursPayes: number;
+}
+
+/** Average cost of a unit of a stock article. */
+type CoutUnitaire = (articleId: string) => number;
+
+const coutConsommation = (conso: readonly ConsommationArticle[] = [], cout: CoutUnitaire): number =>
+  sommeDe(conso, ({ articleId, quantite }) => quantite * cout(articleId));
+
+type Date = { creeLe: string };
+type DonneesJours = ListesVentes &
+  Pick<Collections, "retours" | "mouvements" | "reglementsFournisseurs" | "articles">;
+
+/** The key of the documents of a day, the same function for the same days. */
+const parJournee = memoriser(
+  (jourDe: (instant: string) => string) =>
+    ({ creeLe }: Date) =>
+      jourDe(creeLe),
+);
+
+interface Contexte {
+  /** Business day of an instant. */
+  jourDe: (instant: string) => string;
+  cout: CoutUnitaire;
+  /** VAT rate in percent, 0 without VAT. */
+  taux: number;
+}
+
+/** What each day sold, earned and bought. `avant`, an instant, ends the last of them early. */
+export function chiffresParJour(
+  donnees: DonneesJours,
+  jours: readonly string[],
+  { jourDe, cout, taux }: Contexte,
+  avant?: string,
+): ChiffresJour[] {
+  const journee = parJournee(jourDe);
+  const articles = indexerParId(donnees.articles);
+  return jours.map((jour, rang) => {
+    const coupe = rang === jours.length - 1 ? avant : undefined;
+    const duJour = <D extends Date>(liste: readonly D[]): readonly D[] => {
+      const documents = indexer(liste, journee).get(jour) ?? AUCUN;
+      return coupe ? documents.filter(({ creeLe }) => creeLe < coupe) : documents;
+    };
+    const tickets = duJour(donnees.tickets);
+    const vendu: VentesJour = coupe ? ventesTickets(donnees, tickets) : ventesDuJour(donnees, jour, tickets);
+    const retours = duJour(donnees.retours);
+    const ht = vendu.ht - sommeDe(retours, (retour) => partTva(renduPourArticles(retour), taux).ht);
+    const coutVendu =
+      coutConsommation(vendu.conso, cout) - sommeDe(retours, ({ conso }) => coutConsommation(conso, cout));
+    return {
+      jour,
+      ventes: vendu.ventes - sommeDe(retours, renduPourArticles),
+      ht,
+      cout: Math.round(coutVendu),
+      benefice: ht - Math.round(coutVendu),
+      tickets: vendu.tickets,
+      credit: vendu.credit,
+      achats: sommeDe(duJour(donnees.mouvements), (mouvement) => valeurAchats(mouvement, articles, cout)),
+      fournisseursPayes: sommeMontants(duJour(donnees.reglementsFournisseurs)),
+    };
+  });
+}
+
+const AUCUN: readonly never[] = [];
+
+export interface MeilleurClient {
+  clientId: string;
+  ventes: number;
+  benefice: number;
+  tickets: number;
+}
+
+/** Who bought most over some days; what they brought back since isn't deducted. */
+export function meilleursClients(
+  donnees: ListesVentes,
+  jours: readonly string[],
+  { jourDe, cout }: Pick<Contexte, "jourDe" | "cout">,
+  nombre = 8,
+): MeilleurClient[] {
+  const parJour = indexer(donnees.tickets, parJournee(jourDe));
+  const clients = new Map<string, MeilleurClient>();
+  for (const jour of jours)
+    for (const [clientId, vendu] of ventesDuJour(donnees, jour, parJour.get(jour) ?? AUCUN).clients) {
+      const client = clients.get(clientId) ?? { clientId, ventes: 0, benefice: 0, tickets: 0 };
+      client.ventes += vendu.ventes;
+      client.benefice += vendu.ht - coutConsommation(vendu.conso, cout);
+      client.tickets += vendu.tickets;
+      clients.set(clientId, client);
+    }
+  return [...clients.values()]
+    .sort((a, b) => b.ventes - a.ventes)
+    .slice(0, nombre)
+    .map((client) => ({ ...client, benefice: Math.round(client.benefice) }));
+}
+
+const TOTALISES = ["ventes", "ht", "benefice", "achats", "tickets"] as const;
+export type TotauxPeriode = Record<(typeof TOTALISES)[number], number>;
+
+const totaliser = (jours: readonly ChiffresJour[]): TotauxPeriode =>
+  Object.fromEntries(TOTALISES.map((champ) => [champ, sommeChamp(jours, champ)])) as TotauxPeriode;
+
+/** The business day of instants, as one function for as long as the establishment keeps its hours. */
+const calendrier = memoriser((finJournee: number, fuseau: string) => creerJourDe({ finJournee, fuseau }));
+
+export interface ActivitePeriode {
+  jours: readonly ChiffresJour[];
+  totaux: TotauxPeriode;
+  /**
+   * As many days just before, when this device still has them all. While the last day of the period goes on, the one that
+   * it is compared with stops at the same hour.
+   */
+  precedente?: { jours: readonly ChiffresJour[]; totaux: TotauxPeriode };
+  clients: readonly MeilleurClient[];
+}
+
+/** The days of a period that this device has, from `premier` on, beside those before. */
+export const activitePeriode = memoriserListes(
+  [
+    "tickets",
+    "lignes",
+    "annulations",
+    "paiements",
+    "retours",
+    "mouvements",
+    "reglementsFournisseurs",
+    "articles",
+    "inventaires",
+    "coutsArticles",
+  ],
+  (
+    donnees,
+    du: Periode["du"],
+    au: Periode["au"],
+    premier: string | undefined,
+    maintenant: number,
+    taux: number,
+    { finJournee, fuseau }: Pick<Reglages, "finJournee" | "fuseau">,
+  ): ActivitePeriode => {
+    const etats = stockCourant(donnees);
+    const jourDe = calendrier(finJournee, fuseau);
+    const contexte = { jourDe, taux, cout: (id: string) => etats.get(id)?.coutMoyen ?? 0 };
+    const voulus = listeJours(du, au);
+    const gardes = premier ? voulus.filter((jour) => jour >= premier) : voulus;
+    const jours = chiffresParJour(donnees, gardes, contexte);
+    const activite = {
+      jours,
+      totaux: totaliser(jours),
+      clients: meilleursClients(donnees, gardes, contexte),
+    };
+
+    const debut = decalerJour(du, -voulus.length);
+    if (premier && debut < premier) return activite;
+    const enCours = voulus.at(-1) === jourDe(new Date(maintenant).toISOString());
+    const memeHeure = new Date(maintenant - voulus.length * JOUR_MS).toISOString();
+    const avant = chiffresParJour(
+      donnees,
+      listeJours(debut, decalerJour(du, -1)),
+      contexte,
+      enCours ? memeHeure : undefined,
+    );
+    return { ...activite, precedente: { jours: avant, totaux: totaliser(avant) } };
+  },
+);
+
+export interface StockSuivi {
+  /** Articles whose level is followed. */
+  suivis: number;
+  aSurveiller: readonly EtatStockArticle[];
+}
+
+const ORDRE_STATUTS = { epuise: 0, bas: 1, ok: 2 } as const;
+
+const remplissage = ({ quantite, article: { seuil = 0 } }: EtatStockArticle): number =>
+  seuil > 0 ? quantite / seuil : quantite;
+
+/** What runs out, returnable packaging aside: sold out first, then the emptiest, then what sells most. */
+export const stockASurveiller = memoriser((etats: EtatsStock): StockSuivi => {
+  const suivis = [...etats.values()].filter(({ article }) => article.actif && !estConsigne(article));
+  return {
+    suivis: suivis.length,
+    aSurveiller: suivis
+      .filter(({ statut }) => statut !== "ok")
+      .sort(
+        (a, b) =>
+          ORDRE_STATUTS[a.statut] - ORDRE_STATUTS[b.statut] ||
+          remplissage(a) - remplissage(b) ||
+          b.ventes - a.ventes,
+      ),
+  };
+});

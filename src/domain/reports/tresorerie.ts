@@ -1,0 +1,79 @@
+import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
+import { memoriserListes, sommeDe, sommesPar } from "@/core/data/listes";
+import { creerJourDe } from "@/core/settings/journees";
+import {
+  type Anciennete,
+  type CompteDettes,
+  creancesClients,
+  TRANCHES_ANCIENNETE,
+  type TrancheAnciennete,
+} from "@/domain/payments/dettes";
+import { bilanSession, libelleMouvementCaisse, sessionsOuvertes } from "@/domain/till/bilanSession";
+import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
+
+/** What clients owe on the day `aujourdhui`, as a selector of the store. */
+export const creancesCourantes = memoriserListes(
+  ["paiements", "reglements", "retours", "mouvementsCaisse"],
+  ({ paiements, reglements, retours, mouvementsCaisse }, aujourdhui: string) =>
+    creancesClients(paiements, reglements, retours, aujourdhui, mouvementsCaisse),
+);
+
+/** `premier`: the first day that this device keeps. */
+export const soldesComptes = memoriserListes(
+  ["paiements", "reglements", "retours", "mouvementsCaisse", "reglementsFournisseurs"],
+  (donnees, tresorerie: ReglagesTresorerie | undefined, fuseau: string, premier: string | undefined) => {
+    const jourDe = creerJourDe({ finJournee: 0, fuseau });
+    return {
+      momo: soldeCompte("momo", donnees, tresorerie, jourDe, premier),
+      banque: soldeCompte("banque", donnees, tresorerie, jourDe, premier),
+    };
+  },
+);
+
+/** Cash expected in the tills that are open, whatever their day. */
+export const tiroirsOuverts = memoriserListes(
+  ["sessions", "fermetures", "paiements", "reglements", "retours", "mouvementsCaisse"],
+  (donnees) => {
+    const ouvertes = sessionsOuvertes(donnees);
+    return {
+      nombre: ouvertes.length,
+      especes: sommeDe(ouvertes, (session) => bilanSession(donnees, session).attendues),
+    };
+  },
+);
+
+/** Money received in [debut, fin[ by mode, and the cash that left the tills by category, largest first. */
+export const argentDuJour = memoriserListes(
+  ["paiements", "reglements", "mouvementsCaisse"],
+  (donnees, debut: string, fin: string, tresorerie: ReglagesTresorerie | undefined) => {
+    const duJour = <D extends { creeLe: string }>(liste: readonly D[]): D[] =>
+      liste.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
+    const sorties = sommesPar(
+      duJour(donnees.mouvementsCaisse).filter(({ sens }) => sens === "sortie"),
+      libelleMouvementCaisse,
+      ({ montant }) => montant,
+    );
+    return {
+      modes: totauxParMode(duJour(donnees.paiements), duJour(donnees.reglements), tresorerie),
+      sorties: Array.from(sorties, ([categorie, montant]) => ({ categorie, montant })).sort(
+        (a, b) => b.montant - a.montant,
+      ),
+    };
+  },
+);
+
+export const totalAnciennete = (comptes: readonly Pick<CompteDettes, "anciennete">[]): Anciennete =>
+  Object.fromEntries(
+    TRANCHES_ANCIENNETE.map((tranche) => [
+      tranche,
+      sommeDe(comptes, ({ anciennete }) => anciennete[tranche]),
+    ]),
+  ) as Anciennete;
+
+/** The age of the oldest part of a debt. */
+export const plusAncienne = (anciennete: Anciennete): TrancheAnciennete =>
+  TRANCHES_ANCIENNETE.findLast((tranche) => anciennete[tranche] > 0) ?? "0-30";
+
+/** Somebody who was paid too much doesn't lower what is due to the others. */
+export const duTotal = (comptes: readonly Pick<CompteDettes, "du">[]): number =>
+  sommeDe(comptes, ({ du }) => Math.max(0, du));

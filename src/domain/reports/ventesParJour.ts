@@ -1,0 +1,104 @@
+import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Collections } from "@/core/data/documents/collections";
+import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { Ticket } from "@/core/data/documents/ventes";
+import { grouper, indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { resolveurClientTicket } from "@/domain/customers/activiteClients";
+import { estArdoise } from "@/domain/payments/modesPaiement";
+
+/** What some tickets sold. */
+export interface Vendu {
+  ventes: number;
+  /** Without VAT. */
+  ht: number;
+  tickets: number;
+  /** Stock that left with it. */
+  conso: readonly ConsommationArticle[];
+}
+
+export interface VentesJour extends Vendu {
+  /** Put on clients' tabs. */
+  credit: number;
+  /** By client, in the order in which they were first served. */
+  clients: ReadonlyMap<string, Vendu>;
+}
+
+const SUIVIES = ["tickets", "lignes", "annulations", "paiements"] as const;
+export type ListesVentes = Pick<Collections, (typeof SUIVIES)[number]>;
+
+const AUCUN: readonly never[] = [];
+
+/** A bill that went on after it was settled has several tickets: each line left with the one that followed it. */
+function lignesDuTicket({ lignes, tickets }: ListesVentes, ticket: Ticket) {
+  const siennes = ticket.commandes.flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN);
+  const suite = (indexer(tickets, "commandeId").get(ticket.commandeId) ?? AUCUN).filter(
+    ({ doublonDe }) => !doublonDe,
+  );
+  if (suite.length < 2) return siennes;
+  return siennes.filter(
+    ({ creeLe }) => (suite.find((suivant) => suivant.creeLe >= creeLe) ?? suite.at(-1)) === ticket,
+  );
+}
+
+function cumuler(donnees: ListesVentes, tickets: readonly Ticket[]): Vendu {
+  const annulees = indexer(donnees.annulations, "ligneId");
+  const conso = new Map<string, number>();
+  for (const ticket of tickets)
+    for (const ligne of lignesDuTicket(donnees, ticket))
+      if (ligne.conso && !annulees.has(ligne._id))
+        for (const { articleId, quantite } of ligne.conso)
+          conso.set(articleId, (conso.get(articleId) ?? 0) + quantite);
+  return {
+    ventes: sommeDe(tickets, ({ net }) => net),
+    ht: sommeDe(tickets, ({ net, tva }) => tva?.ht ?? net),
+    tickets: tickets.length,
+    conso: Array.from(conso, ([articleId, quantite]) => ({ articleId, quantite })),
+  };
+}
+
+/** What the tickets of a day, or of a part of it, sold. */
+export function ventesTickets(donnees: ListesVentes, tous: readonly Ticket[]): VentesJour {
+  const tickets = tous.filter(({ doublonDe }) => !doublonDe);
+  const parClient = grouper(tickets, resolveurClientTicket(donnees.paiements));
+  return {
+    ...cumuler(donnees, tickets),
+    credit: sommeDe(tickets, ({ paiements }) => sommeMontants(paiements.filter(estArdoise))),
+    clients: new Map([...parClient].map(([id, siens]) => [id, cumuler(donnees, siens)])),
+  };
+}
+
+interface JourTenu {
+  tickets: readonly Ticket[];
+  commandes: ReadonlySet<string>;
+  ventes: VentesJour;
+}
+
+/** Keeps the sums of each day until one of its tickets, or a document of their orders, comes in or changes. */
+function suivreVentes() {
+  let vues: ListesVentes | undefined;
+  const jours = new Map<string, JourTenu>();
+
+  const oublier = (donnees: ListesVentes) => {
+    for (const nom of SUIVIES) {
+      const ajouts = vues && ajoutsDepuis<{ commandeId: string }>(vues[nom], donnees[nom]);
+      if (!ajouts) jours.clear();
+      for (const [jour, { commandes }] of jours)
+        if (ajouts?.some(({ commandeId }) => commandes.has(commandeId))) jours.delete(jour);
+    }
+    const { tickets, lignes, annulations, paiements } = donnees;
+    vues = { tickets, lignes, annulations, paiements };
+  };
+
+  return (donnees: ListesVentes, jour: string, tickets: readonly Ticket[]): VentesJour => {
+    if (SUIVIES.some((nom) => vues?.[nom] !== donnees[nom])) oublier(donnees);
+    const connues = jours.get(jour);
+    if (connues?.tickets === tickets) return connues.ventes;
+    const ventes = ventesTickets(donnees, tickets);
+    const commandes = new Set(tickets.flatMap((ticket) => ticket.commandes));
+    jours.set(jour, { tickets, commandes, ventes });
+    return ventes;
+  };
+}
+
+/** `ventesTickets` of all the tickets of a day of the store. */
+export const ventesDuJour = suivreVentes();

@@ -1,0 +1,13 @@
+import { traduire } from "@/core/i18n/traduire";
+import { joursHistorique } from "@/core/settings/reglagesEtablissement";
+import { Encart } from "@/ui/blocks/EtatVide";
+
+/** Over figures that begin before the first day that this device keeps. */
+export const AvisHistorique = () => (
+  <Encart>
+    {traduire(
+      "Cet appareil garde {n} jours d’historique : les jours plus anciens peuvent être incomplets. Les rapports de l’espace en ligne couvrent tout.",
+      { n: joursHistorique() ?? 0 },
+    )}
+  </Encart>
+);

@@ -1,0 +1,80 @@
+import { HandCoins, Receipt, ShoppingBasket, TrendingUp, Truck, Wallet } from "lucide-react";
+import { useListes } from "@/core/data/useListes";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { variationPourcent } from "@/core/settings/nombres";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
+import type { ActivitePeriode, TotauxPeriode } from "@/domain/reports/tableauDeBord";
+import { creancesCourantes, duTotal } from "@/domain/reports/tresorerie";
+import { Indicateur, IndicateurEvolution } from "@/ui/blocks/Indicateur";
+
+interface Proprietes {
+  activite: ActivitePeriode;
+  maintenant: number;
+  /** Profits and purchases may be seen. */
+  couts: boolean;
+}
+
+const panier = ({ ventes, tickets }: TotauxPeriode) => (tickets ? ventes / tickets : 0);
+
+export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, couts }: Proprietes) {
+  const donnees = useListes();
+  const aujourdhui = jourLocal(maintenant);
+  const evolution = (valeur: (periode: TotauxPeriode) => number) => ({
+    evolution: precedente && variationPourcent(valeur(totaux), valeur(precedente.totaux)),
+    comparaison: traduire("par rapport à la période précédente"),
+  });
+  const marge = totaux.ht > 0 ? Math.round((totaux.benefice / totaux.ht) * 100) : 0;
+  return (
+    <section
+      aria-label={traduire("Chiffres de la période")}
+      className="grid grid-cols-2 gap-3 lg:auto-cols-fr lg:grid-flow-col lg:grid-cols-none"
+    >
+      <IndicateurEvolution
+        accent
+        libelle={traduire("Ventes")}
+        valeur={formaterMontant(totaux.ventes)}
+        detail={traduirePluriel(totaux.tickets, "{n} ticket", "{n} tickets")}
+        icone={Wallet}
+        {...evolution(({ ventes }) => ventes)}
+      />
+      {couts && (
+        <>
+          <IndicateurEvolution
+            libelle={traduire("Bénéfice brut")}
+            valeur={formaterMontant(totaux.benefice)}
+            detail={traduire("Marge {n} %", { n: marge })}
+            icone={TrendingUp}
+            {...evolution(({ benefice }) => benefice)}
+          />
+          <IndicateurEvolution
+            inverse
+            libelle={traduire("Achats")}
+            valeur={formaterMontant(totaux.achats)}
+            icone={Truck}
+            {...evolution(({ achats }) => achats)}
+          />
+        </>
+      )}
+      <IndicateurEvolution
+        libelle={traduire("Panier moyen")}
+        valeur={formaterMontant(Math.round(panier(totaux)))}
+        icone={ShoppingBasket}
+        {...evolution(panier)}
+      />
+      <Indicateur
+        libelle={traduire("Dû par les clients")}
+        valeur={formaterMontant(duTotal(creancesCourantes(donnees, aujourdhui)))}
+        detail={traduire("Ardoises en cours")}
+        icone={HandCoins}
+      />
+      <Indicateur
+        libelle={traduire("Dû aux fournisseurs")}
+        valeur={formaterMontant(duTotal(comptesFournisseurs(donnees, aujourdhui)))}
+        detail={traduire("Factures à payer")}
+        icone={Receipt}
+      />
+    </section>
+  );
+}

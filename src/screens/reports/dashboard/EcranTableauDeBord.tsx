@@ -1,0 +1,81 @@
+import { Download } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterJour } from "@/core/settings/fuseaux";
+import { jourCommercial, premierJourGarde } from "@/core/settings/journeeCommerciale";
+import { decalerJour } from "@/core/settings/jours";
+import { joursChoisis, type Periode, type PeriodeChoisie } from "@/core/settings/periodes";
+import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBord";
+import { stockCourant } from "@/domain/stock/niveaux";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { EntetePage } from "@/ui/blocks/Entetes";
+import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
+import { AvisHistorique } from "../AvisHistorique";
+import { CarteStockASurveiller } from "./CarteStockASurveiller";
+import { ChiffresPeriode } from "./ChiffresPeriode";
+import { exporterActivite } from "./exporterActivite";
+import { JourParJour } from "./JourParJour";
+import { MeilleursClients } from "./MeilleursClients";
+import { BilanPeriode, CourbesPeriode } from "./VentesEtBenefice";
+
+const RACCOURCIS = ["jour", "7", "30", "mois", "moisDernier"] as const;
+
+function sousTitre({ du, au }: Periode): string {
+  if (du === au) return formaterJour(du, { weekday: "long", day: "numeric", month: "long" });
+  return traduire("Du {du} au {au}", {
+    du: formaterJour(du, { day: "numeric", month: "long" }),
+    au: formaterJour(au, { day: "numeric", month: "long", year: "numeric" }),
+  });
+}
+
+/** How the business goes: what it sold and earned, what it is owed and owes, and what runs out. */
+export function EcranTableauDeBord() {
+  const donnees = useListes();
+  const reglages = useReglagesCourants();
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const maintenant = useMaintenant(60_000);
+  const aujourdhui = jourCommercial(maintenant);
+  const premier = premierJourGarde(maintenant);
+  const [choisie, setChoisie] = useState<PeriodeChoisie>({
+    raccourci: "7",
+    du: decalerJour(aujourdhui, -13),
+    au: aujourdhui,
+  });
+  const periode = joursChoisis(choisie, aujourdhui);
+  const { du, au } = periode;
+  const activite = activitePeriode(donnees, du, au, premier, maintenant, tauxTva(reglages), reglages);
+  const stock = stockASurveiller(stockCourant(donnees));
+  const { jours } = activite;
+
+  return (
+    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+      <EntetePage
+        titre={traduire("Tableau de bord")}
+        sousTitre={<span className="inline-block first-letter:uppercase">{sousTitre(periode)}</span>}
+        actions={
+          <Bouton icone={Download} onClick={() => exporterActivite(periode, jours, couts)}>
+            {traduire("Exporter")}
+          </Bouton>
+        }
+      />
+      <ChoixPeriode valeur={choisie} onChange={setChoisie} raccourcis={RACCOURCIS} />
+      {premier && du < premier && <AvisHistorique />}
+      <ChiffresPeriode activite={activite} maintenant={maintenant} couts={couts} />
+      <div className="flex flex-wrap gap-4 *:flex-[1_1_min(100%,20rem)]">
+        {(jours.length > 1 || !activite.totaux.tickets) && (
+          <CourbesPeriode activite={activite} couts={couts} />
+        )}
+        {couts && <BilanPeriode totaux={activite.totaux} />}
+        <MeilleursClients clients={activite.clients} couts={couts} />
+        {stock.suivis > 0 && <CarteStockASurveiller articles={stock.aSurveiller} />}
+      </div>
+      <JourParJour jours={jours} couts={couts} />
+    </div>
+  );
+}

@@ -1,0 +1,13 @@
+import { traduire } from "@/core/i18n/traduire";
+import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { couleurSerie } from "@/ui/charts/echelleAxe";
+
+export const COULEURS_SERIES_TABLEAU = {
+  ventes: couleurSerie(0),
+  achats: couleurSerie(1),
+  benefice: couleurSerie(2),
+} as const;
+
+/** Sales are told without the VAT that they bear. */
+export const useLibelleVentes = (): string =>
+  tauxTva(useReglagesCourants()) > 0 ? traduire("Ventes HT") : traduire("Ventes");

@@ -1,0 +1,64 @@
+import type { ReactNode } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { formaterJour } from "@/core/settings/fuseaux";
+import { LigneBilan } from "@/dialogs/till/BilanCaisse";
+import type { SoldeCompte } from "@/domain/till/soldes";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { GrandChiffre } from "@/ui/blocks/Montant";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
+import type { Icone } from "@/ui/theme/classes";
+
+interface Proprietes {
+  libelle: string;
+  icone: Icone;
+  solde: number;
+  detail: string;
+  children?: ReactNode;
+}
+
+export const CarteSolde = ({ libelle, icone, solde, detail, children }: Proprietes) => (
+  <CadreCarte className="min-w-0 p-4">
+    <div className="flex items-center gap-3">
+      <TuileIcone icone={icone} className="size-9" />
+      <h2 className="text-petit text-encre-2">{libelle}</h2>
+    </div>
+    <GrandChiffre
+      valeur={formaterMontant(solde)}
+      taille="3xl"
+      className={solde < 0 ? "mt-2 text-danger" : "mt-2"}
+    />
+    <p className="text-xs text-encre-3">{detail}</p>
+    {children}
+  </CadreCarte>
+);
+
+const jourMoisAnnee = (jour: string): string =>
+  formaterJour(jour, { day: "2-digit", month: "2-digit", year: "numeric" });
+
+/** What a balance is made of. */
+export function DetailSoldeCompte({ compte: { depart, detail } }: { compte: SoldeCompte }) {
+  const termes: readonly [string, number][] = [
+    [traduire("Ventes"), detail.ventes],
+    [traduire("Ardoises réglées et avances des clients"), detail.ardoises],
+    [traduire("Espèces déposées"), detail.depots],
+    [traduire("Remboursements"), -detail.remboursements],
+    [traduire("Fournisseurs réglés"), -detail.fournisseurs],
+    [traduire("Frais"), -detail.frais],
+  ];
+  const comptes = termes.filter(([, montant]) => montant);
+  if (!depart && !comptes.length) return null;
+  return (
+    <dl className="mt-3 border-t border-trait pt-2">
+      {depart && (
+        <LigneBilan
+          libelle={traduire("Solde au {date}", { date: jourMoisAnnee(depart.le) })}
+          valeur={formaterMontant(depart.montant)}
+        />
+      )}
+      {comptes.map(([libelle, montant]) => (
+        <LigneBilan key={libelle} libelle={libelle} valeur={montantSigne(montant)} />
+      ))}
+    </dl>
+  );
+}

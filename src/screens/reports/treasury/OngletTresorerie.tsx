@@ -1,0 +1,70 @@
+import { Banknote, Landmark, Smartphone } from "lucide-react";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { premierJourGarde } from "@/core/settings/journeeCommerciale";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
+import { argentDuJour, creancesCourantes, soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { AvisHistorique } from "../AvisHistorique";
+import type { ProprietesOnglet } from "../onglets";
+import { CarteSolde, DetailSoldeCompte } from "./CarteSolde";
+import { ArdoisesClients, DettesFournisseurs } from "./CartesDettes";
+import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
+
+/** Where the money is: balances and debts as they stand now, takings and cash exits of the chosen day. */
+export function OngletTresorerie({ debut, fin }: ProprietesOnglet) {
+  const donnees = useListes();
+  const { tresorerie, fuseau } = useReglagesCourants();
+  const maintenant = useMaintenant(60_000);
+  const aujourdhui = jourLocal(maintenant);
+  const premier = premierJourGarde(maintenant);
+  const { momo, banque } = soldesComptes(donnees, tresorerie, fuseau, premier);
+  const tiroirs = tiroirsOuverts(donnees);
+  const { modes, sorties } = argentDuJour(donnees, debut, fin, tresorerie);
+  const sansDepart = !momo.depart || !banque.depart;
+  return (
+    <>
+      <section aria-label={traduire("Trésorerie")} className="grid items-start gap-3 md:grid-cols-3">
+        <CarteSolde
+          libelle={traduire("Mobile Money")}
+          icone={Smartphone}
+          solde={momo.solde}
+          detail={traduire("Solde calculé du compte")}
+        >
+          <DetailSoldeCompte compte={momo} />
+        </CarteSolde>
+        <CarteSolde
+          libelle={traduire("Banque")}
+          icone={Landmark}
+          solde={banque.solde}
+          detail={traduire("Cartes, virements, chèques, espèces déposées")}
+        >
+          <DetailSoldeCompte compte={banque} />
+        </CarteSolde>
+        <CarteSolde
+          libelle={traduire("Espèces dans les tiroirs")}
+          icone={Banknote}
+          solde={tiroirs.especes}
+          detail={traduirePluriel(tiroirs.nombre, "{n} caisse ouverte", "{n} caisses ouvertes")}
+        />
+      </section>
+      {sansDepart && (
+        <Encart>
+          {traduire(
+            "Pour des soldes exacts, indiquez le solde de départ du compte Mobile Money et de la banque dans Gestion › Établissement › Trésorerie.",
+          )}
+        </Encart>
+      )}
+      {sansDepart && premier && <AvisHistorique />}
+      <EncaissementsParMoyen modes={modes} frais={tresorerie?.frais} />
+      <div className="grid items-start gap-4 lg:grid-cols-2">
+        <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui)} />
+        <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />
+      </div>
+      <SortiesEspeces sorties={sorties} />
+    </>
+  );
+}
