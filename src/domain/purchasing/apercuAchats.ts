@@ -1,10 +1,8 @@
-import type { FactureFournisseur } from "@/core/data/documents/stock";
 import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
-import type { FactureSuivie } from "@/domain/payments/dettes";
 import { bonEnCours, bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
-import { comptesFournisseurs } from "./comptesFournisseurs";
+import { comptesFournisseurs, type FactureDuFournisseur, facturesEchues } from "./comptesFournisseurs";
 import { type ReceptionRapprochee, registreReceptions } from "./receptions";
 
 /** What each step of the purchases waits for. */
@@ -19,7 +17,7 @@ export interface ApercuAchats {
   aFacturer: readonly ReceptionRapprochee[];
   aPayer: number;
   /** Past their due date, under the name of their supplier's account. */
-  echues: readonly FactureSuivie<FactureFournisseur>[];
+  echues: readonly FactureDuFournisseur[];
 }
 
 export const apercuAchats = memoriserListes(
@@ -47,9 +45,7 @@ export const apercuAchats = memoriserListes(
       recus: receptions.filter(({ mouvement }) => mouvement.creeLe >= debutMois).length,
       aFacturer: receptions.filter(({ aFacturer }) => aFacturer),
       aPayer: sommeDe(comptes, ({ du }) => Math.max(0, du)),
-      echues: comptes.flatMap(({ fournisseur, factures }) =>
-        factures.flatMap((facture) => (facture.retard > 0 ? { ...facture, fournisseur } : [])),
-      ),
+      echues: facturesEchues(comptes),
     };
   },
 );

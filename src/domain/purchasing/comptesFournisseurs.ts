@@ -32,8 +32,11 @@ export const compteDe = (
   fournisseur: string,
 ): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(nomNormalise(fournisseur))?.[0];
 
-export const echues = (comptes: readonly CompteFournisseur[]): FactureDuFournisseur[] =>
-  comptes.flatMap(({ factures }) => factures.filter(({ retard }) => retard > 0));
+/** Past their due date, under the name of their supplier's account. */
+export const facturesEchues = (comptes: readonly CompteFournisseur[]): FactureDuFournisseur[] =>
+  comptes.flatMap(({ fournisseur, factures }) =>
+    factures.flatMap((facture) => (facture.retard > 0 ? { ...facture, fournisseur } : [])),
+  );
 
 /** What all suppliers are owed together; an advance to one doesn't lessen the others' due. */
 export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhui: string) {
@@ -46,7 +49,7 @@ export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhu
     du: sommeDe(dus, ({ du }) => du),
     fournisseurs: dus.length,
     enRetard: sommeDe(comptes, ({ enRetard }) => enRetard),
-    echues: echues(comptes).length,
+    echues: facturesEchues(comptes).length,
     semaine: sommeDe(bientot, ({ reste }) => reste),
     anciennete: Object.fromEntries(
       TRANCHES_ANCIENNETE.map((tranche) => [

@@ -1,7 +1,7 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { nomsIdentiques } from "@/core/settings/textes";
-import { emailValide } from "../customers/ficheClient";
+import { nomsIdentiques, replierAccents, sansAccents } from "@/core/settings/textes";
+import { clientCorrespond, emailValide } from "../customers/ficheClient";
 
 /** A supplier as the form holds it. */
 export interface FournisseurSaisi
@@ -55,3 +55,8 @@ export const texteDelaiLivraison = ({ delai }: Pick<Fournisseur, "delai">): stri
   delai > 0
     ? traduirePluriel(delai, "Livre en {n} jour", "Livre en {n} jours")
     : traduire("Livre le jour même");
+
+/** A note often tells what they sell. */
+export const fournisseurCorrespond = (fournisseur: Fournisseur, recherche: string): boolean =>
+  clientCorrespond(fournisseur, recherche) ||
+  replierAccents(fournisseur.note ?? "").includes(sansAccents(recherche));

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { bonsRanges, suiviFournisseurs } from "./suiviFournisseurs";
+import { achatsDepuis, bonsRanges, suiviFournisseurs } from "./suiviFournisseurs";
 
 const bon = (_id: string, fournisseur: string, champs: object = {}) => ({
   _id,
@@ -9,7 +9,7 @@ const bon = (_id: string, fournisseur: string, champs: object = {}) => ({
   ...champs,
 });
 
-test("orders, deliveries and articles go to their supplier, also after a change of name", () => {
+test("orders, deliveries, articles and debts go to their supplier, also after a change of name", () => {
   const donnees = listesEssai({
     fournisseurs: [
       { _id: "f:ancien", nom: "Ancien", actif: false },
@@ -32,9 +32,16 @@ test("orders, deliveries and articles go to their supplier, also after a change 
         fournisseur: "Ailleurs",
         lignes: [{ articleId: "article:biere", quantite: 24 }],
       },
-      { nature: "reception", fournisseur: "DÉPÔT NDOKOTI", lignes: [], creeLe: "2027-03-01T08:00:00.000Z" },
+      {
+        _id: "mouvement:1",
+        nature: "reception",
+        fournisseur: "DÉPÔT NDOKOTI",
+        lignes: [{ articleId: "article:biere", quantite: 24, cout: 500 }],
+        creeLe: "2027-03-01T08:00:00.000Z",
+      },
       { nature: "perte", fournisseur: "Dépôt Ndokoti", lignes: [], creeLe: "2027-03-05T08:00:00.000Z" },
     ],
+    facturesFournisseurs: [{ fournisseur: "dépôt  ndokoti", date: "2027-03-01", montant: 12_000 }],
   });
   const suivis = [...suiviFournisseurs(donnees, "2027-03-12").values()];
   expect(suivis.map(({ fournisseur }) => fournisseur.nom)).toEqual(["Dépôt Ndokoti", "Ancien"]);
@@ -43,8 +50,12 @@ test("orders, deliveries and articles go to their supplier, also after a change 
   expect(depot).toMatchObject({
     retard: true,
     articles: [{ _id: "article:biere" }],
-    livraison: "2027-03-01T08:00:00.000Z",
+    receptions: [{ mouvement: { _id: "mouvement:1" } }],
+    compte: { du: 12_000 },
   });
+  const achats = (depuis: string) => achatsDepuis(depot?.receptions ?? [], depuis);
+  expect(achats("2027-03-01T08:00:00.000Z")).toEqual({ livraisons: 1, valeur: 12_000 });
+  expect(achats("2027-03-01T08:00:00.001Z")).toEqual({ livraisons: 0, valeur: 0 });
   // What still asks for something stands first.
   expect(bonsRanges(donnees, "2027-03-12").map((etat) => etat.bon._id)).toEqual([
     "b:brouillon",

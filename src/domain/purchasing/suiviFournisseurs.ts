@@ -1,7 +1,10 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
-import { grouper, memoriserListes, parCreation } from "@/core/data/listes";
+import { grouper, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { nomNormalise } from "@/core/settings/textes";
 import { bonEnCours, bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { type CompteFournisseur, compteDe, comptesFournisseurs } from "./comptesFournisseurs";
+import { type ReceptionRapprochee, registreReceptions } from "./receptions";
+import { type RetourFournisseur, retoursFournisseurs } from "./retours";
 
 export interface SuiviFournisseur {
   fournisseur: Fournisseur;
@@ -12,8 +15,11 @@ export interface SuiviFournisseur {
   retard: boolean;
   /** Articles that usually come from them. */
   articles: readonly Article[];
-  /** When goods last came. */
-  livraison?: string;
+  /** Newest first. */
+  receptions: readonly ReceptionRapprochee[];
+  retours: readonly RetourFournisseur[];
+  /** Only once they billed something or were paid. */
+  compte: CompteFournisseur | undefined;
 }
 
 export const bonOuvert = (etat: EtatBonCommande): boolean => etat.statut === "brouillon" || bonEnCours(etat);
@@ -27,26 +33,39 @@ export const bonsRanges = memoriserListes(
   },
 );
 
+/** Deliveries since an instant, and what their goods cost. */
+export function achatsDepuis(receptions: readonly ReceptionRapprochee[], depuis: string) {
+  const recentes = receptions.filter(({ mouvement }) => mouvement.creeLe >= depuis);
+  return { livraisons: recentes.length, valeur: sommeDe(recentes, ({ valeur }) => valeur) };
+}
+
 /**
  * What goes on with each supplier, by id; those in use first. An order belongs to the supplier it was made for, or else,
- * like a delivery, to the one of that name.
+ * like deliveries and invoices, to the one of that name.
  */
 export const suiviFournisseurs = memoriserListes(
-  ["fournisseurs", "articles", "bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
+  [
+    "fournisseurs",
+    "articles",
+    "bons",
+    "cloturesBons",
+    "mouvements",
+    "modifsBons",
+    "envoisBons",
+    "facturesFournisseurs",
+    "reglementsFournisseurs",
+  ],
   (donnees, aujourdhui: string): ReadonlyMap<string, SuiviFournisseur> => {
     const { fournisseurs } = donnees;
     const parNom = new Map(fournisseurs.map(({ nom, _id }) => [nomNormalise(nom), _id]));
+    const idDe = ({ fournisseur }: { fournisseur: string }) => parNom.get(nomNormalise(fournisseur));
     const connus = new Set(fournisseurs.map(({ _id }) => _id));
     const bons = grouper([...bonsCommande(donnees, aujourdhui).values()], ({ bon }) =>
-      bon.fournisseurId && connus.has(bon.fournisseurId)
-        ? bon.fournisseurId
-        : parNom.get(nomNormalise(bon.fournisseur)),
+      bon.fournisseurId && connus.has(bon.fournisseurId) ? bon.fournisseurId : idDe(bon),
     );
-    const livraisons = new Map<string, string>();
-    for (const { nature, fournisseur, creeLe } of donnees.mouvements) {
-      const id = nature === "reception" && fournisseur && parNom.get(nomNormalise(fournisseur));
-      if (id && creeLe > (livraisons.get(id) ?? "")) livraisons.set(id, creeLe);
-    }
+    const receptions = grouper(registreReceptions(donnees, aujourdhui), idDe);
+    const retours = grouper(retoursFournisseurs(donnees), idDe);
+    const comptes = comptesFournisseurs(donnees, aujourdhui);
     const articles = grouper(donnees.articles, ({ actif, fournisseurId }) => (actif ? fournisseurId : null));
     const suivis = fournisseurs.map((fournisseur): SuiviFournisseur => {
       const { _id } = fournisseur;
@@ -57,7 +76,9 @@ export const suiviFournisseurs = memoriserListes(
         enCours: siens.filter(bonOuvert),
         retard: siens.some(({ retard }) => retard),
         articles: articles.get(_id) ?? [],
-        livraison: livraisons.get(_id),
+        receptions: receptions.get(_id) ?? [],
+        retours: retours.get(_id) ?? [],
+        compte: compteDe(comptes, fournisseur.nom),
       };
     });
     suivis.sort((a, b) => Number(b.fournisseur.actif) - Number(a.fournisseur.actif));

@@ -26,6 +26,7 @@ import { type EtatsStock, portionsDisponibles, stockCourant } from "@/domain/sto
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { TexteVide } from "@/ui/blocks/EtatVide";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { evenementJournal } from "./evenementsJournal";
@@ -239,7 +240,7 @@ function ActiviteRecente({ onToutVoir }: { onToutVoir: () => void }) {
           })}
         </ul>
       ) : (
-        <p className="p-4 text-petit text-encre-3">{traduire("Aucune opération inscrite pour l’instant.")}</p>
+        <TexteVide>{traduire("Aucune opération inscrite pour l’instant.")}</TexteVide>
       )}
     </CadreCarte>
   );

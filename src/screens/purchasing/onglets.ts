@@ -1,7 +1,7 @@
 import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
-import { comptesFournisseurs, echues } from "@/domain/purchasing/comptesFournisseurs";
+import { comptesFournisseurs, facturesEchues } from "@/domain/purchasing/comptesFournisseurs";
 import { registreReceptions } from "@/domain/purchasing/receptions";
 import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
 import { bonsCommande } from "@/domain/stock/commandesEnCours";
@@ -60,7 +60,8 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
     id: "factures",
     libelle: traduire("Factures"),
     si: ({ role }) => voitCouts(role),
-    compte: ({ donnees, aujourdhui }) => echues(comptesFournisseurs(donnees, aujourdhui)).length || undefined,
+    compte: ({ donnees, aujourdhui }) =>
+      facturesEchues(comptesFournisseurs(donnees, aujourdhui)).length || undefined,
     charger: () => import("./accounts/SectionComptesFournisseurs").then((m) => m.SectionComptesFournisseurs),
   },
 ];

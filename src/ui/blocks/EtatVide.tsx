@@ -28,6 +28,11 @@ export function EtatVide({ icone: Symbole, titre, description, action, className
   );
 }
 
+/** In place of a list that is a part of something larger. */
+export const TexteVide = ({ children }: { children: ReactNode }) => (
+  <p className="p-4 text-petit text-encre-3">{children}</p>
+);
+
 interface ProprietesEncart extends ComponentProps<"div"> {
   ton?: Ton;
   icone?: Icone;

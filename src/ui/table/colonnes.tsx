@@ -35,6 +35,10 @@ export interface Colonne<T> {
   total?: true | ((lignes: readonly T[]) => ReactNode);
 }
 
+/** For a few rows, newest first, that need no choice of order. */
+export const sansTri = <T,>(colonnes: readonly Colonne<T>[]): readonly Colonne<T>[] =>
+  colonnes.map(({ tri, ...colonne }) => colonne);
+
 /** Least width of a column without its own, in rem. */
 const LARGEUR_LIBRE = 9;
 

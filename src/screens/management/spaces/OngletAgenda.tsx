@@ -11,7 +11,7 @@ import { joindre } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { EtatVide } from "@/ui/blocks/EtatVide";
+import { EtatVide, TexteVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { BoutonsDeplacer } from "./BoutonsDeplacer";
 import { FicheRessource, type RessourceOuverte } from "./FicheRessource";
@@ -99,7 +99,7 @@ const ListeGenre = ({ titre, vide, ressources, onModifier }: ProprietesListe) =>
   <CadreCarte>
     <EnteteCarte titre={titre} actions={<Pastille>{ressources.length}</Pastille>} />
     {ressources.length === 0 ? (
-      <p className="p-4 text-petit text-encre-3">{vide}</p>
+      <TexteVide>{vide}</TexteVide>
     ) : (
       <ul className="divide-y divide-trait">
         {ressources.map((ressource) => (

@@ -1,4 +1,4 @@
-import { HandCoins, ReceiptText } from "lucide-react";
+import { HandCoins, ReceiptText, Undo2 } from "lucide-react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
@@ -11,6 +11,7 @@ import { joindre } from "@/core/settings/textes";
 import { compteDe, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import type { SuiteFenetre } from "../fenetres";
 import { MouvementsCompte } from "./MouvementsCompte";
@@ -46,6 +47,9 @@ export function FicheCompteFournisseur({
       pied={
         commande && (
           <>
+            <Bouton icone={Undo2} onClick={() => ouvrir({ genre: "retour", fournisseur: nom })}>
+              {traduire("Retour de marchandise")}
+            </Bouton>
             <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: nom })}>
               {traduire("Facture")}
             </Bouton>
@@ -61,9 +65,9 @@ export function FicheCompteFournisseur({
         )
       }
     >
-      <div className="flex flex-col gap-5">
+      <CadreCarte className="overflow-clip">
         <MouvementsCompte fournisseur={nom} factures={factures} />
-      </div>
+      </CadreCarte>
     </Fenetre>
   );
 }

@@ -7,7 +7,7 @@ import { dateCourte, formaterDateHeure } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
 import { type FactureDuFournisseur, reglementsEtRetours } from "@/domain/purchasing/comptesFournisseurs";
 import { SOURCES_REGLEMENT } from "@/domain/purchasing/reglementFournisseur";
-import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { TexteVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -109,27 +109,23 @@ export function MouvementsCompte({ fournisseur, factures }: Proprietes) {
   const ecritures = reglementsEtRetours(useListes(), fournisseur);
   return (
     <>
-      <CadreCarte className="overflow-clip">
-        <Tableau
-          libelle={traduire("Factures")}
-          colonnes={FACTURES}
-          lignes={recentes}
-          cle={cle}
-          vide={<p className="p-4 text-petit text-encre-3">{traduire("Aucune facture.")}</p>}
-        />
-      </CadreCarte>
+      <Tableau
+        libelle={traduire("Factures")}
+        colonnes={FACTURES}
+        lignes={recentes}
+        cle={cle}
+        vide={<TexteVide>{traduire("Aucune facture.")}</TexteVide>}
+      />
       {ecritures.length > 0 && (
-        <section>
-          <h3 className="mb-2 intitule">{traduire("Règlements et avoirs")}</h3>
-          <CadreCarte className="overflow-clip">
-            <Tableau
-              libelle={traduire("Règlements et avoirs")}
-              colonnes={ECRITURES}
-              lignes={ecritures}
-              cle={cle}
-              vide={null}
-            />
-          </CadreCarte>
+        <section className="border-t border-trait">
+          <h3 className="px-4 pt-5 pb-1 text-sm font-semibold">{traduire("Règlements et avoirs")}</h3>
+          <Tableau
+            libelle={traduire("Règlements et avoirs")}
+            colonnes={ECRITURES}
+            lignes={ecritures}
+            cle={cle}
+            vide={null}
+          />
         </section>
       )}
     </>

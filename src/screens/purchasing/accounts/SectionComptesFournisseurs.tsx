@@ -1,4 +1,4 @@
-import { CalendarClock, HandCoins, ReceiptText, TriangleAlert, Wallet } from "lucide-react";
+import { CalendarClock, HandCoins, ReceiptText, TriangleAlert, Undo2, Wallet } from "lucide-react";
 import { useMemo } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -12,7 +12,6 @@ import {
   chiffresComptes,
   comptesFournisseurs,
 } from "@/domain/purchasing/comptesFournisseurs";
-import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -24,21 +23,12 @@ import { BarreAnciennete, BarreAncienneteArdoises } from "@/ui/charts/Repartitio
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
+import { colonneFournisseur } from "../suppliers/colonneFournisseur";
 
 type Ouvrir = ProprietesOnglet["ouvrir"];
 
 const COLONNES: readonly Colonne<CompteFournisseur>[] = [
-  {
-    cle: "fournisseur",
-    titre: traduire("Fournisseur"),
-    cellule: ({ fournisseur }) => (
-      <span className="flex min-w-0 items-center gap-3 py-1.5 wrap-anywhere">
-        <AvatarTeinte nom={fournisseur} />
-        {fournisseur}
-      </span>
-    ),
-    tri: ({ fournisseur }) => fournisseur,
-  },
+  colonneFournisseur,
   {
     cle: "du",
     titre: traduire("Dû"),
@@ -146,9 +136,14 @@ export function SectionComptesFournisseurs({ aujourdhui, ouvrir }: ProprietesOng
           titre={traduire("Comptes des fournisseurs")}
           actions={
             commande && (
-              <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: "" })}>
-                {traduire("Nouvelle facture")}
-              </Bouton>
+              <>
+                <Bouton icone={Undo2} onClick={() => ouvrir({ genre: "retour" })}>
+                  {traduire("Retour au fournisseur")}
+                </Bouton>
+                <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: "" })}>
+                  {traduire("Nouvelle facture")}
+                </Bouton>
+              </>
             )
           }
         />

@@ -8,7 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { compterArticles } from "@/dialogs/purchasing/livraison";
 import { type EtatBonCommande, STATUTS_BON } from "@/domain/stock/commandesEnCours";
 import { Pastille } from "@/ui/blocks/Pastille";
-import type { Colonne } from "@/ui/table/colonnes";
+import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 
 export const StatutBon = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "retard">) => (
@@ -84,8 +84,7 @@ export function TableauBons({ bons, duFournisseur = false, onOuvrir, vide }: Pro
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   const colonnes = useMemo(() => {
     const toutes = colonnesBons(!duFournisseur, couts);
-    // A few rows, newest first, need no choice of order.
-    return duFournisseur ? toutes.map(({ tri, ...colonne }) => colonne) : toutes;
+    return duFournisseur ? sansTri(toutes) : toutes;
   }, [duFournisseur, couts]);
   return (
     <Tableau

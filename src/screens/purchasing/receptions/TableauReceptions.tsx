@@ -10,7 +10,7 @@ import { compterArticles } from "@/dialogs/purchasing/livraison";
 import { type ReceptionRapprochee, referenceLivraison } from "@/domain/purchasing/receptions";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
-import type { Colonne } from "@/ui/table/colonnes";
+import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { factureDeReception, type SuiteFenetre } from "../fenetres";
 import { colonneFournisseur } from "../suppliers/colonneFournisseur";
@@ -56,12 +56,12 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 
 export function TableauReceptions({ receptions, duFournisseur = false, ouvrir, vide }: Proprietes) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
-  const colonnes = useMemo((): readonly Colonne<ReceptionRapprochee>[] => {
+  const colonnes = useMemo(() => {
     const couts = voitCouts(role);
     const saisir = saisitFactures(role)
       ? (reception: ReceptionRapprochee) => ouvrir(factureDeReception(reception))
       : undefined;
-    return [
+    const toutes: readonly Colonne<ReceptionRapprochee>[] = [
       {
         cle: "reception",
         titre: traduire("Réception"),
@@ -98,6 +98,7 @@ export function TableauReceptions({ receptions, duFournisseur = false, ouvrir, v
       },
       ...(couts ? [colonneFacture(saisir)] : []),
     ];
+    return duFournisseur ? sansTri(toutes) : toutes;
   }, [role, duFournisseur, ouvrir]);
   return (
     <Tableau

@@ -8,7 +8,7 @@ import { joindre } from "@/core/settings/textes";
 import { compterArticles } from "@/dialogs/purchasing/livraison";
 import type { RetourFournisseur } from "@/domain/purchasing/retours";
 import { Montant } from "@/ui/blocks/Montant";
-import type { Colonne } from "@/ui/table/colonnes";
+import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import type { SuiteFenetre } from "../fenetres";
 import { colonneFournisseur } from "../suppliers/colonneFournisseur";
@@ -65,7 +65,10 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 
 export function TableauRetours({ retours, duFournisseur = false, ouvrir, vide }: Proprietes) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
-  const colonnes = useMemo(() => colonnesRetours(duFournisseur, couts), [duFournisseur, couts]);
+  const colonnes = useMemo(() => {
+    const toutes = colonnesRetours(duFournisseur, couts);
+    return duFournisseur ? sansTri(toutes) : toutes;
+  }, [duFournisseur, couts]);
   return (
     <Tableau
       libelle={traduire("Retours aux fournisseurs")}

@@ -2,11 +2,12 @@ import { Plus, SearchX, Truck, Upload } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
+import { voitCouts } from "@/core/access/roles";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { clientCorrespond } from "@/domain/customers/ficheClient";
+import { fournisseurCorrespond } from "@/domain/purchasing/ficheFournisseur";
 import { type SuiviFournisseur, suiviFournisseurs } from "@/domain/purchasing/suiviFournisseurs";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -16,20 +17,24 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
+import { ChiffresFournisseurs } from "./ChiffresFournisseurs";
 import { colonnesFournisseurs } from "./colonnesFournisseurs";
 
-type Filtre = "tous" | "enCours" | "inactifs";
+type Filtre = "tous" | "enCours" | "aPayer" | "inactifs";
 
 const FILTRES: Readonly<Record<Filtre, (suivi: SuiviFournisseur) => boolean>> = {
   tous: () => true,
   enCours: ({ enCours }) => enCours.length > 0,
+  aPayer: ({ compte }) => !!compte && compte.du > 0,
   inactifs: ({ fournisseur }) => !fournisseur.actif,
 };
 
 const cle = ({ fournisseur }: SuiviFournisseur) => fournisseur._id;
 
 export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
-  const gere = useStore(sessionUtilisateur, ({ utilisateur }) => aDroit(utilisateur?.role, "admin"));
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const gere = aDroit(role, "admin");
+  const couts = voitCouts(role);
   const suivis = suiviFournisseurs(useListes(), aujourdhui);
   const [choisi, setFiltre] = useState<Filtre>("tous");
   const [saisie, setSaisie] = useState("");
@@ -41,15 +46,17 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
     { id: "tous", libelle: traduire("Tous"), compte: tous.length },
     { id: "enCours", libelle: traduire("Commandes en cours"), compte: comptes("enCours") },
   ];
+  if (couts) options.push({ id: "aPayer", libelle: traduire("À payer"), compte: comptes("aPayer") });
   const inactifs = comptes("inactifs");
   if (inactifs > 0) options.push({ id: "inactifs", libelle: traduire("Inactifs"), compte: inactifs });
   // The last inactive supplier takes their filter along.
   const filtre = options.some(({ id }) => id === choisi) ? choisi : "tous";
   const montres = useMemo(
-    () => tous.filter(FILTRES[filtre]).filter((suivi) => clientCorrespond(suivi.fournisseur, recherche)),
+    () => tous.filter(FILTRES[filtre]).filter((suivi) => fournisseurCorrespond(suivi.fournisseur, recherche)),
     [tous, filtre, recherche],
   );
-  const [colonnes] = useState(() => colonnesFournisseurs(maintenantServeur()));
+  const [maintenant] = useState(maintenantServeur);
+  const colonnes = useMemo(() => colonnesFournisseurs({ maintenant, couts }), [maintenant, couts]);
   const ajouts: ActionMenu[] = [
     { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importerFournisseurs" }) },
     {
@@ -66,6 +73,7 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
 
   return (
     <>
+      <ChiffresFournisseurs aujourdhui={aujourdhui} maintenant={maintenant} couts={couts} />
       <div className="flex flex-wrap items-center gap-2.5">
         <ChampRecherche
           valeur={saisie}
@@ -73,23 +81,21 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
           placeholder={traduire("Nom, contact, téléphone…")}
           className="flex-[1_1_14rem]"
         />
+        {gere && tous.length > 0 && (
+          <MenuActions
+            libelle={traduire("Ajouter des fournisseurs")}
+            icone={Plus}
+            actions={ajouts}
+            className="sm:hidden"
+          />
+        )}
         <Onglets
           libelle={traduire("Fournisseurs affichés")}
           valeur={filtre}
           onChange={setFiltre}
           options={options}
         />
-        {gere && tous.length > 0 && (
-          <>
-            <span className="flex gap-2.5 max-sm:hidden">{boutons}</span>
-            <MenuActions
-              libelle={traduire("Ajouter des fournisseurs")}
-              icone={Plus}
-              actions={ajouts}
-              className="sm:hidden"
-            />
-          </>
-        )}
+        {gere && tous.length > 0 && <span className="flex gap-2.5 max-sm:hidden">{boutons}</span>}
       </div>
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau

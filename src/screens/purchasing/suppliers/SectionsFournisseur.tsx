@@ -3,41 +3,78 @@ import { useStore } from "zustand";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { ilYA } from "@/core/settings/dates";
+import { dateCourte, ilYA } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { JOUR_MS } from "@/core/settings/jours";
 import { libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone } from "@/core/settings/telephones";
-import type { SuiviFournisseur } from "@/domain/purchasing/suiviFournisseurs";
+import { achatsDepuis, type SuiviFournisseur } from "@/domain/purchasing/suiviFournisseurs";
 import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { FicheCoordonnees } from "@/ui/blocks/Coordonnees";
-import { Indicateur } from "@/ui/blocks/Indicateur";
+import { TexteVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 
 interface ProprietesChiffres {
   suivi: SuiviFournisseur;
   maintenant: number;
+  couts: boolean;
 }
 
-export const ChiffresFournisseur = ({ suivi, maintenant }: ProprietesChiffres) => (
-  <div className="grid grid-cols-2 gap-2">
+export function ChiffresFournisseur({ suivi, maintenant, couts }: ProprietesChiffres) {
+  const { bons, enCours, retard, receptions, compte } = suivi;
+  const derniere = receptions[0]?.mouvement.creeLe;
+  const achats = achatsDepuis(receptions, new Date(maintenant - 90 * JOUR_MS).toISOString());
+  return (
+    <BandeauChiffres libelle={traduire("Chiffres du fournisseur")}>
+      <Indicateur
+        accent={retard}
+        libelle={traduire("Bons en cours")}
+        valeur={enCours.length}
+        detail={
+          retard
+            ? traduire("Livraison en retard")
+            : traduirePluriel(bons.length, "{n} bon en tout", "{n} bons en tout")
+        }
+      />
+      <Indicateur
+        libelle={traduire("Dernière livraison")}
+        valeur={derniere ? ilYA(derniere, maintenant) : "—"}
+        detail={!derniere && traduire("Aucune livraison")}
+      />
+      {couts && (
+        <>
+          <Indicateur
+            libelle={traduire("Achats sur 90 jours")}
+            valeur={formaterMontant(achats.valeur)}
+            detail={traduirePluriel(achats.livraisons, "{n} livraison", "{n} livraisons")}
+          />
+          <Du compte={compte} />
+        </>
+      )}
+    </BandeauChiffres>
+  );
+}
+
+function Du({ compte }: Pick<SuiviFournisseur, "compte">) {
+  const { du = 0, enRetard = 0, prochaine } = compte ?? {};
+  return (
     <Indicateur
-      accent={suivi.retard}
-      libelle={traduire("Bons en cours")}
-      valeur={suivi.enCours.length}
+      accent={enRetard > 0}
+      libelle={du < 0 ? traduire("Avance") : traduire("Dû")}
+      valeur={formaterMontant(Math.abs(du))}
       detail={
-        suivi.retard
-          ? traduire("Livraison en retard")
-          : traduirePluriel(suivi.bons.length, "{n} bon en tout", "{n} bons en tout")
+        enRetard > 0
+          ? traduire("dont {montant} échu", { montant: formaterMontant(enRetard) })
+          : prochaine
+            ? traduire("Prochaine échéance : {date}", { date: dateCourte(prochaine) })
+            : traduire("Rien en retard")
       }
     />
-    <Indicateur
-      libelle={traduire("Dernière livraison")}
-      valeur={suivi.livraison ? ilYA(suivi.livraison, maintenant) : "—"}
-      detail={!suivi.livraison && traduire("Aucune livraison")}
-    />
-  </div>
-);
+  );
+}
 
 export function CoordonneesFournisseur({ fournisseur }: Pick<SuiviFournisseur, "fournisseur">) {
   const { contact, telephone, email, adresse, niu, paiement, note } = fournisseur;
@@ -103,11 +140,11 @@ export function ArticlesFournis({ articles, couts }: ProprietesArticles) {
       lignes={articles}
       cle={cle}
       vide={
-        <p className="p-4 text-petit text-encre-3">
+        <TexteVide>
           {traduire(
             "Choisissez ce fournisseur comme fournisseur habituel dans la fiche des articles : ses suggestions de commande se regroupent ici.",
           )}
-        </p>
+        </TexteVide>
       }
     />
   );

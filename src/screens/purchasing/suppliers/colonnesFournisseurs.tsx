@@ -1,10 +1,12 @@
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { ilYA } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { texteDelaiLivraison } from "@/domain/purchasing/ficheFournisseur";
 import type { SuiviFournisseur } from "@/domain/purchasing/suiviFournisseurs";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 
@@ -23,8 +25,37 @@ const Identite = ({ fournisseur: { nom, contact, actif }, articles }: SuiviFourn
   </span>
 );
 
-/** `maintenant`: what the last delivery is told from. */
-export const colonnesFournisseurs = (maintenant: number): readonly Colonne<SuiviFournisseur>[] => [
+const SOLDE: Colonne<SuiviFournisseur> = {
+  cle: "solde",
+  titre: traduire("Solde"),
+  cellule: ({ compte }) =>
+    compte &&
+    compte.du > 0 && (
+      <span className="flex flex-col items-end gap-1 py-1">
+        <Montant valeur={compte.du} />
+        {compte.enRetard > 0 && (
+          <Pastille ton="danger">
+            {traduire("échu {montant}", { montant: formaterMontant(compte.enRetard) })}
+          </Pastille>
+        )}
+      </span>
+    ),
+  tri: ({ compte }) => Math.max(0, compte?.du ?? 0),
+  droite: true,
+  largeur: 9,
+  carte: "valeur",
+};
+
+interface Contexte {
+  /** What the last delivery is told from. */
+  maintenant: number;
+  couts: boolean;
+}
+
+export const colonnesFournisseurs = ({
+  maintenant,
+  couts,
+}: Contexte): readonly Colonne<SuiviFournisseur>[] => [
   {
     cle: "nom",
     titre: traduire("Fournisseur"),
@@ -64,8 +95,8 @@ export const colonnesFournisseurs = (maintenant: number): readonly Colonne<Suivi
   {
     cle: "livraison",
     titre: traduire("Dernière livraison"),
-    cellule: ({ livraison }) => livraison && ilYA(livraison, maintenant),
-    tri: ({ livraison }) => livraison && Date.parse(livraison),
+    cellule: ({ receptions: [derniere] }) => derniere && ilYA(derniere.mouvement.creeLe, maintenant),
+    tri: ({ receptions: [derniere] }) => derniere?.mouvement.creeLe,
     largeur: 11,
   },
   {
@@ -83,4 +114,5 @@ export const colonnesFournisseurs = (maintenant: number): readonly Colonne<Suivi
     tri: ({ enCours }) => enCours.length,
     largeur: 13,
   },
+  ...(couts ? [SOLDE] : []),
 ];

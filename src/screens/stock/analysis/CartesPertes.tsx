@@ -6,15 +6,14 @@ import type { AnalyseArticle } from "@/domain/stock/rotation";
 import { MOTIFS_PERTE, quantiteAvecUnite } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { TexteVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { couleurSerie } from "@/ui/charts/echelleAxe";
 import { BarreRepartition } from "@/ui/charts/Repartitions";
 import { pourcentAnalyse } from "./presenterRecommandation";
 import { plusPerdus } from "./syntheses";
 
-const AucunePerte = () => (
-  <p className="p-4 text-petit text-encre-3">{traduire("Aucune perte déclarée sur la période.")}</p>
-);
+const AucunePerte = () => <TexteVide>{traduire("Aucune perte déclarée sur la période.")}</TexteVide>;
 
 export function PertesParMotif({ synthese: { pertes, pertesParMotif } }: { synthese: SyntheseStock }) {
   const titre = traduire("Pertes par motif");

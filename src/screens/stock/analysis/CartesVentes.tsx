@@ -8,6 +8,7 @@ import type { AnalyseArticle } from "@/domain/stock/rotation";
 import { type ClasseABC, SEUILS_ABC } from "@/domain/stock/seuilsAnalyse";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { TexteVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { couleurSerie } from "@/ui/charts/echelleAxe";
 import { BarreRepartition } from "@/ui/charts/Repartitions";
@@ -22,9 +23,7 @@ const CONSEILS: Readonly<Record<ClasseABC, string>> = {
   C: traduire("Beaucoup d’articles, peu de valeur : petites quantités, commandes groupées."),
 };
 
-const AucuneVente = () => (
-  <p className="p-4 text-petit text-encre-3">{traduire("Aucune vente d’article suivi sur la période.")}</p>
-);
+const AucuneVente = () => <TexteVide>{traduire("Aucune vente d’article suivi sur la période.")}</TexteVide>;
 
 interface Proprietes {
   analyses: readonly AnalyseArticle[];

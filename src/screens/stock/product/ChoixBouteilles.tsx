@@ -2,6 +2,7 @@ import { useMemo, useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { TexteVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { type Bouteille, bouteillesDuBar, type RayonBouteilles, rangerBouteilles } from "./bouteilles";
@@ -73,7 +74,7 @@ export function ChoixBouteilles({ valeur, onChange, diluantId }: Proprietes) {
           {suite}
         </ul>
       ) : (
-        <p className="p-4 text-petit text-encre-3">{traduire("Aucune bouteille du bar ne correspond.")}</p>
+        <TexteVide>{traduire("Aucune bouteille du bar ne correspond.")}</TexteVide>
       )}
     </div>
   );
