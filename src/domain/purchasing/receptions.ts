@@ -1,8 +1,7 @@
-import type { FactureFournisseur, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
+import type { FactureFournisseur, LigneBon, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
-import { estConsigne } from "../stock/emballages";
 
 /** Part of the planned price that a paid one may differ by. */
 const SEUIL_ECART_PRIX = 0.02;
@@ -47,11 +46,30 @@ function ecartPrix(cout: number | undefined, prevu: number | undefined): number 
   return Math.abs(ecart) > SEUIL_ECART_PRIX + TOLERANCE_QUANTITE ? arrondiQuantite(ecart) : undefined;
 }
 
-/** `recu`: what came of the order so far. */
-function etatLivraison({ bon }: EtatBonCommande, recu: ReadonlyMap<string, number>): EtatLivraison {
-  const ecarts = bon.lignes.map(({ articleId, quantite }) => (recu.get(articleId) ?? 0) - quantite);
-  if (ecarts.some((ecart) => ecart > TOLERANCE_QUANTITE)) return "trop";
-  return ecarts.some((ecart) => ecart < -TOLERANCE_QUANTITE) ? "partielle" : "complete";
+/** An order, while its deliveries are gone through. */
+interface BonLivre {
+  etat: EtatBonCommande;
+  lignes: ReadonlyMap<string, LigneBon>;
+  /** What came of each article so far. */
+  recu: Map<string, number>;
+}
+
+const bonLivre = (etat: EtatBonCommande): BonLivre => ({
+  etat,
+  lignes: new Map(etat.bon.lignes.map((ligne) => [ligne.articleId, ligne])),
+  recu: new Map(),
+});
+
+function livrer({ lignes, recu }: BonLivre, recues: readonly LigneMouvement[]): EtatLivraison {
+  for (const { articleId, quantite } of recues)
+    recu.set(articleId, arrondiQuantite((recu.get(articleId) ?? 0) + quantite));
+  let etat: EtatLivraison = "complete";
+  for (const [articleId, { quantite }] of lignes) {
+    const ecart = (recu.get(articleId) ?? 0) - quantite;
+    if (ecart > TOLERANCE_QUANTITE) return "trop";
+    if (ecart < -TOLERANCE_QUANTITE) etat = "partielle";
+  }
+  return etat;
 }
 
 /**
@@ -61,58 +79,52 @@ function etatLivraison({ bon }: EtatBonCommande, recu: ReadonlyMap<string, numbe
 export const registreReceptions = memoriserListes(
   ["articles", "mouvements", "facturesFournisseurs", "bons", "cloturesBons", "modifsBons", "envoisBons"],
   (donnees, aujourdhui: string): readonly ReceptionRapprochee[] => {
-    const bons = bonsCommande(donnees, aujourdhui);
+    const etats = bonsCommande(donnees, aujourdhui);
     const articles = indexerParId(donnees.articles);
     const factures = indexer(donnees.facturesFournisseurs, "receptionId");
-    const recus = new Map<string, Map<string, number>>();
-
-    const rapprocherLigne = (
-      { articleId, quantite: recu, cout }: LigneMouvement,
-      bon: EtatBonCommande | undefined,
-    ): LigneRapprochee => {
-      const article = articles.get(articleId);
-      const ligne = bon && indexer(bon.bon.lignes, "articleId").get(articleId)?.at(-1);
-      return {
-        articleId,
-        recu,
-        cout,
-        commande: ligne?.quantite,
-        coutPrevu: ligne?.cout,
-        ecartPrix: ecartPrix(cout, ligne?.cout),
-        horsBon: !!bon && !ligne && !(article && estConsigne(article)),
-      };
+    const bons = new Map<string, BonLivre>();
+    const trouverBon = (id = "") => {
+      const etat = etats.get(id);
+      const bon = bons.get(id) ?? (etat && bonLivre(etat));
+      if (bon) bons.set(id, bon);
+      return bon;
     };
+    const estEmballage = (id: string) => articles.get(id)?.consigne === true;
 
-    const livrer = (bon: EtatBonCommande, lignes: readonly LigneMouvement[]): EtatLivraison => {
-      const recu = recus.get(bon.bon._id) ?? new Map<string, number>();
-      recus.set(bon.bon._id, recu);
-      for (const { articleId, quantite } of lignes)
-        recu.set(articleId, arrondiQuantite((recu.get(articleId) ?? 0) + quantite));
-      return etatLivraison(bon, recu);
-    };
-
-    const registre: ReceptionRapprochee[] = [];
-    for (const mouvement of donnees.mouvements) {
-      if (mouvement.nature !== "reception") continue;
-      const bon = bons.get(mouvement.bonId ?? "");
-      const lignes = mouvement.lignes.map((ligne) => rapprocherLigne(ligne, bon));
-      const fournisseur = mouvement.fournisseur?.trim() || (bon?.bon.fournisseur ?? "");
+    const rapprocher = (mouvement: Mouvement): ReceptionRapprochee => {
+      const bon = trouverBon(mouvement.bonId);
+      const lignes = mouvement.lignes.map(({ articleId, quantite, cout }): LigneRapprochee => {
+        const ligne = bon?.lignes.get(articleId);
+        return {
+          articleId,
+          recu: quantite,
+          cout,
+          commande: ligne?.quantite,
+          coutPrevu: ligne?.cout,
+          ecartPrix: ecartPrix(cout, ligne?.cout),
+          horsBon: !!bon && !ligne && !estEmballage(articleId),
+        };
+      });
+      const fournisseur = mouvement.fournisseur?.trim() || (bon?.etat.bon.fournisseur ?? "");
       const valeur = sommeDe(lignes, ({ recu, cout = 0 }) => Math.round(recu * cout));
       const facture = factures.get(mouvement._id)?.at(-1);
-      registre.push({
+      return {
         mouvement,
         fournisseur,
-        bon,
+        bon: bon?.etat,
         valeur,
         lignes,
-        horsBon: lignes.filter(({ horsBon }) => horsBon).length,
-        ecartsPrix: lignes.filter((ligne) => ligne.ecartPrix !== undefined).length,
+        horsBon: sommeDe(lignes, ({ horsBon }) => Number(horsBon)),
+        ecartsPrix: sommeDe(lignes, (ligne) => Number(ligne.ecartPrix !== undefined)),
         livraison: bon && livrer(bon, mouvement.lignes),
         facture,
         aFacturer: !facture && fournisseur !== "" && valeur > 0,
-      });
-    }
-    return registre.reverse();
+      };
+    };
+    return donnees.mouvements
+      .filter(({ nature }) => nature === "reception")
+      .map(rapprocher)
+      .reverse();
   },
 );
 

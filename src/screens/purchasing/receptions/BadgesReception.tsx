@@ -11,7 +11,8 @@ const LIVRAISONS: Readonly<Record<EtatLivraison, { libelle: string; ton: "succes
 /** What a delivery left of its order, and what is surprising about it. */
 export function BadgesReception({ reception }: { reception: ReceptionRapprochee }) {
   const { bon, livraison, ecartsPrix, horsBon } = reception;
-  if (!bon) return <span className="text-xs text-encre-3">{traduire("Sans bon de commande")}</span>;
+  if (!bon)
+    return <span className="inline-block py-1 text-xs text-encre-3">{traduire("Sans bon de commande")}</span>;
   return (
     <span className="inline-flex flex-wrap gap-1.5 py-1">
       {livraison && <Pastille ton={LIVRAISONS[livraison].ton}>{LIVRAISONS[livraison].libelle}</Pastille>}

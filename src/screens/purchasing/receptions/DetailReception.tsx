@@ -40,7 +40,8 @@ export function DetailReception({ receptionId, onFermer, ouvrir }: SuiteFenetre 
     ({ mouvement }) => mouvement._id === receptionId,
   );
   if (!reception) return null;
-  const { mouvement, fournisseur, bon, aFacturer } = reception;
+  const { mouvement, fournisseur, bon } = reception;
+  const aSaisir = reception.aFacturer && saisitFactures(role);
   const { creeLe, parId, note } = mouvement;
   const reference = referenceLivraison(reception);
   return (
@@ -61,18 +62,20 @@ export function DetailReception({ receptionId, onFermer, ouvrir }: SuiteFenetre 
       )}
       onFermer={onFermer}
       pied={
-        <>
-          {bon && (
-            <Bouton onClick={() => ouvrir({ genre: "bon", bonId: bon.bon._id })}>
-              {traduire("Voir le bon {numero}", { numero: bon.bon.numero })}
-            </Bouton>
-          )}
-          {aFacturer && saisitFactures(role) && (
-            <Bouton variante="principal" onClick={() => ouvrir(factureDeReception(reception))}>
-              {traduire("Saisir la facture")}
-            </Bouton>
-          )}
-        </>
+        (bon || aSaisir) && (
+          <>
+            {bon && (
+              <Bouton onClick={() => ouvrir({ genre: "bon", bonId: bon.bon._id })}>
+                {traduire("Voir le bon {numero}", { numero: bon.bon.numero })}
+              </Bouton>
+            )}
+            {aSaisir && (
+              <Bouton variante="principal" onClick={() => ouvrir(factureDeReception(reception))}>
+                {traduire("Saisir la facture")}
+              </Bouton>
+            )}
+          </>
+        )
       }
     >
       <div className="flex flex-col gap-5">

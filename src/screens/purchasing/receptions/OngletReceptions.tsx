@@ -1,6 +1,7 @@
-import { PackageCheck, PackageOpen, ReceiptText, TriangleAlert } from "lucide-react";
+import { PackageCheck, PackageOpen, PackagePlus, ReceiptText, TriangleAlert } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -14,6 +15,7 @@ import {
   receptionAvecEcarts,
   registreReceptions,
 } from "@/domain/purchasing/receptions";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
@@ -26,7 +28,8 @@ const valeurDe = (receptions: readonly ReceptionRapprochee[]) =>
 
 /** What was delivered, beside what was ordered and what was billed. */
 export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
-  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const couts = voitCouts(role);
   const toutes = registreReceptions(useListes(), aujourdhui);
   const [filtre, setFiltre] = useState<"toutes" | "ecarts" | "afacturer">("toutes");
   const mois = moisDe(aujourdhui);
@@ -88,6 +91,13 @@ export function OngletReceptions({ aujourdhui, ouvrir }: ProprietesOnglet) {
               description={traduire(
                 "Les livraisons reçues, avec ou sans bon de commande, s’affichent ici avec leurs écarts.",
               )}
+              action={
+                aDroit(role, "stock.mouvement") && (
+                  <Bouton icone={PackagePlus} onClick={() => ouvrir({ genre: "reception" })}>
+                    {traduire("Nouvelle réception")}
+                  </Bouton>
+                )
+              }
             />
           }
         />

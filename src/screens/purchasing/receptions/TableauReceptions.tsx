@@ -36,7 +36,7 @@ const colonneFacture = (saisir?: (reception: ReceptionRapprochee) => void): Colo
     return (
       aFacturer &&
       saisir && (
-        <Bouton taille="sm" onClick={() => saisir(reception)}>
+        <Bouton taille="sm" className="h-10" onClick={() => saisir(reception)}>
           {traduire("Saisir")}
         </Bouton>
       )
