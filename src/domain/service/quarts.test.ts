@@ -1,7 +1,13 @@
 import { describe, expect, it } from "vitest";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
-import { bilanQuart, quartOuvert, statistiquesPostes, statistiquesPreparation } from "./quarts";
+import {
+  bilanQuart,
+  quartOuvert,
+  statistiquesPostes,
+  statistiquesPreparation,
+  tempsMoyenBons,
+} from "./quarts";
 
 const a = (heure: string, jour = "10") => `2025-03-${jour}T${heure}:00.000Z`;
 const ligne = (_id: string, champs: Partial<Ligne> = {}) => ({
@@ -122,4 +128,14 @@ describe("shifts", () => {
     ]);
     expect(lire(false)).toEqual([["awa", 2, 2, 160]]);
   });
+});
+
+it("averages the time of the sends, not of the people", () => {
+  const [lent, rapide] = [
+    { bons: 1, minutesMoyennes: 30 },
+    { bons: 3, minutesMoyennes: 10 },
+  ];
+  expect([tempsMoyenBons([lent, rapide]), tempsMoyenBons([{ bons: 0, minutesMoyennes: 0 }])]).toEqual([
+    15, 0,
+  ]);
 });

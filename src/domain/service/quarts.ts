@@ -236,3 +236,11 @@ export function statistiquesPostes(
         comparerTextes(a.station, b.station) || b.articles - a.articles || comparerTextes(a.parId, b.parId),
     );
 }
+
+/** Minutes from a send to its last article ready, over all the sends of some rows. */
+export function tempsMoyenBons(
+  postes: readonly Pick<StatistiquesPreparation, "bons" | "minutesMoyennes">[],
+): number {
+  const bons = sommeDe(postes, (poste) => poste.bons);
+  return bons ? Math.round(sommeDe(postes, (poste) => poste.minutesMoyennes * poste.bons) / bons) : 0;
+}

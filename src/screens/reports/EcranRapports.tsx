@@ -40,7 +40,7 @@ function Rapports({ demande }: { demande: string | null }) {
     enCours: jour === aujourdhui,
     gardeDepuis: premier && debutJourneeCommerciale(premier).toISOString(),
   };
-  const onglets = ongletsRapports({ donnees, journee, monnaie: reglages.monnaie });
+  const onglets = ongletsRapports({ donnees, journee, reglages });
   const onglet = onglets.find(({ id }) => id === choisi) ?? onglets[0];
   if (!onglet) return null;
 

@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
-import type { Devise } from "@/core/settings/devises";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import { quartsOuverts } from "@/domain/service/quarts";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 
@@ -24,7 +25,7 @@ export interface ProprietesOnglet extends JourneeVue {
 interface ContexteOnglets {
   donnees: Collections;
   journee: JourneeVue;
-  monnaie: Devise;
+  reglages: Reglages;
 }
 
 interface OngletRapport extends OngletEcran<ContexteOnglets, ProprietesOnglet> {
@@ -41,7 +42,7 @@ const ONGLETS: readonly OngletRapport[] = [
   {
     id: "vigilance",
     libelle: traduire("Vigilance"),
-    compte: ({ donnees, monnaie, journee: { debut, fin, gardeDepuis } }) =>
+    compte: ({ donnees, reglages: { monnaie }, journee: { debut, fin, gardeDepuis } }) =>
       pointsAControler(pointsVigilance(donnees, debut, fin, monnaie, gardeDepuis)).length || undefined,
     charger: () => import("./vigilance/OngletVigilance").then((m) => m.OngletVigilance),
   },
@@ -66,6 +67,27 @@ const ONGLETS: readonly OngletRapport[] = [
     libelle: traduire("Rapports Z"),
     horsJournee: traduire("Clôtures numérotées de la caisse, à conserver pour la comptabilité"),
     charger: () => import("./z/OngletRapportsZ").then((m) => m.OngletRapportsZ),
+  },
+  {
+    id: "commissions",
+    libelle: traduire("Commissions"),
+    horsJournee: traduire("Ce que chaque personne a gagné, et les pourboires à lui remettre"),
+    si: ({ reglages }) => reglages.modules.includes("agenda"),
+    charger: () => import("./commissions/OngletCommissions").then((m) => m.OngletCommissions),
+  },
+  {
+    id: "production",
+    libelle: traduire("Bar et cuisine"),
+    si: ({ donnees, reglages }) => reglages.modules.includes("restauration") || donnees.quarts.length > 0,
+    compte: ({ donnees }) => quartsOuverts(donnees).length || undefined,
+    charger: () => import("./production/OngletProduction").then((m) => m.OngletProduction),
+  },
+  {
+    id: "ordonnancier",
+    libelle: traduire("Ordonnancier"),
+    horsJournee: traduire("Médicaments des listes I et II et stupéfiants, à leur délivrance"),
+    si: ({ donnees, reglages }) => reglages.secteur === "sante" || donnees.ordonnances.length > 0,
+    charger: () => import("./prescriptions/OngletOrdonnancier").then((m) => m.OngletOrdonnancier),
   },
 ];
 

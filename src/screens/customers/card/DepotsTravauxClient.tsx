@@ -17,8 +17,9 @@ import {
 import { normaliserReference, travauxEtat } from "@/domain/workshop/travaux";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { useMois } from "@/ui/forms/ChoixMois";
 import { dateChiffree } from "./ReleveTiersPayant";
-import { jourEtMois, LigneMois, SectionMois, useMois } from "./SectionMois";
+import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
 
 /** What the workshop did for a client in a month: by vehicle for a fleet. */
 export function DepotsTravauxClient({ clientId, nom }: { clientId: string; nom: string }) {

@@ -9,7 +9,8 @@ import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { htmlBordereauTiersPayant, styleImpressionA4 } from "@/devices/pages/registresSante";
 import { lignesBordereauTiersPayant } from "@/domain/customers/tiersPayant";
 import { Montant } from "@/ui/blocks/Montant";
-import { jourEtMois, LigneMois, SectionMois, useMois } from "./SectionMois";
+import { useMois } from "@/ui/forms/ChoixMois";
+import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
 
 export const dateChiffree = (le: Parameters<typeof formaterDate>[0]): string =>
   formaterDate(le, { day: "2-digit", month: "2-digit", year: "numeric" });

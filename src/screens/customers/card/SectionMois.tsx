@@ -1,18 +1,9 @@
-import { ChevronLeft, ChevronRight, Printer } from "lucide-react";
-import { type ReactNode, useState } from "react";
-import { maintenantServeur } from "@/core/device/horloge";
-import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, formaterJour, jourLocal } from "@/core/settings/dates";
-import { decalerMois, moisDe } from "@/core/settings/jours";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Printer } from "lucide-react";
+import type { ReactNode } from "react";
+import { formaterDate } from "@/core/settings/dates";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { ChoixMois, type useMois } from "@/ui/forms/ChoixMois";
 import { Section } from "./SectionsClient";
-
-/** The month that a statement shows, the current one first. */
-export function useMois() {
-  const [mois, setMois] = useState(() => moisDe(jourLocal(maintenantServeur())));
-  const periode = formaterJour(`${mois}-15`, { month: "long", year: "numeric" });
-  return { mois, periode, decaler: (n: number) => setMois(decalerMois(mois, n)) };
-}
 
 export const jourEtMois = (le: string): string => formaterDate(le, { day: "numeric", month: "short" });
 
@@ -26,24 +17,12 @@ interface Proprietes {
 }
 
 /** A monthly statement on the card, to be read month by month and printed. */
-export const SectionMois = ({
-  titre,
-  de: { periode, decaler },
-  imprimer,
-  onImprimer,
-  children,
-}: Proprietes) => (
+export const SectionMois = ({ titre, de, imprimer, onImprimer, children }: Proprietes) => (
   <Section
     titre={titre}
     actions={
       <>
-        <span className="flex items-center">
-          <BoutonIcone icone={ChevronLeft} libelle={traduire("Mois précédent")} onClick={() => decaler(-1)} />
-          <span aria-live="polite" className="min-w-24 text-center text-petit">
-            {periode}
-          </span>
-          <BoutonIcone icone={ChevronRight} libelle={traduire("Mois suivant")} onClick={() => decaler(1)} />
-        </span>
+        <ChoixMois de={de} className="min-w-24 text-petit" />
         <Bouton
           icone={Printer}
           taille="sm"

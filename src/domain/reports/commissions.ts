@@ -1,0 +1,146 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Ressource } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import {
+  grouper,
+  indexer,
+  indexerParId,
+  memoriserListes,
+  quantitesParLigne,
+  sommeChamp,
+  sommeDe,
+  sommeMontants,
+} from "@/core/data/listes";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { commandePrincipale } from "@/domain/orders/commandes";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { remisesCommande } from "@/domain/orders/totauxCommande";
+
+interface Total {
+  nombre: number;
+  montant: number;
+}
+
+export interface CommissionPersonne {
+  personne: Ressource;
+  prestations: Total;
+  /** Sold with their services. */
+  produits: Total;
+  commission: number;
+  /** Of the period alone: `reste` may be below 0. */
+  pourboires: { recus: number; remis: number; reste: number };
+  aPayer: number;
+}
+
+interface Vente extends Total {
+  creeLe: string;
+  personneId: string | undefined;
+  prestation: boolean;
+}
+
+const LISTES = [
+  "commandes",
+  "transferts",
+  "fusions",
+  "clotures",
+  "lignes",
+  "annulations",
+  "remises",
+  "retours",
+  "produits",
+  "ressources",
+  "mouvementsCaisse",
+] as const;
+type Listes = Pick<Collections, (typeof LISTES)[number]>;
+
+/**
+ * What a bill brought to the people who worked for it, at the amounts that its customers pay: its discounts are spread
+ * over its articles, and a session of a package is worth what it cost in it.
+ */
+function ventesAddition(donnees: Listes, commandeId: string, rendues: ReadonlyMap<string, number>): Vente[] {
+  const actives = lignesActives(donnees, commandeId);
+  const lignes = actives.filter(({ parentId }) => !parentId);
+  const { ecrites, lots } = remisesCommande(donnees, commandeId, actives);
+  const seances = grouper(
+    ecrites.flatMap(({ forfait }) => forfait?.lignes ?? []),
+    ({ ligneId }) => ligneId,
+  );
+  const qteForfait = (ligneId: string) => sommeChamp(seances.get(ligneId) ?? [], "qte");
+
+  const brut = sommeDe(lignes, ({ _id, prix, qte }) =>
+    montantLigne({ prix, qte: Math.max(0, qte - qteForfait(_id)) }),
+  );
+  const remise = sommeMontants(ecrites.filter(({ forfait }) => !forfait)) + sommeMontants(lots);
+  const net = Math.max(0, brut - remise);
+
+  const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
+  const produits = indexerParId(donnees.produits);
+  return (
+    lignes
+      // A package earns with each of its sessions, not with its sale as well.
+      .filter(({ forfait }) => !forfait)
+      .map(({ _id, creeLe, produitId, prix, qte, intervenantId }) => {
+        const prestation = !!produits.get(produitId)?.duree;
+        const gardee = Math.max(0, arrondiQuantite(qte - (rendues.get(_id) ?? 0)));
+        const couverte = Math.min(gardee, qteForfait(_id));
+        const valeurSeances = sommeDe(seances.get(_id) ?? [], (seance) => seance.valeur * seance.qte);
+        return {
+          creeLe,
+          personneId: intervenantId ?? (prestation || autres.length ? undefined : intervenant),
+          prestation,
+          nombre: gardee,
+          montant:
+            (brut && Math.round((montantLigne({ prix, qte: gardee - couverte }) * net) / brut)) +
+            (couverte && Math.round((valeurSeances * couverte) / qteForfait(_id))),
+        };
+      })
+  );
+}
+
+const totalVentes = (ventes: readonly Vente[]): Total => ({
+  nombre: arrondiQuantite(sommeChamp(ventes, "nombre")),
+  montant: sommeMontants(ventes),
+});
+
+function bilanPourboires(mouvements: readonly MouvementCaisse[] = []) {
+  const pourboires = mouvements.filter(({ nature }) => nature === "pourboire");
+  const recus = sommeMontants(pourboires.filter(({ sens }) => sens === "entree"));
+  const remis = sommeMontants(pourboires.filter(({ sens }) => sens === "sortie"));
+  return { recus, remis, reste: recus - remis };
+}
+
+/** Tips that customers left for a person and that nobody handed them yet. */
+export const pourboiresDus = (
+  { mouvementsCaisse }: Pick<Collections, "mouvementsCaisse">,
+  personneId: string,
+): number => bilanPourboires(indexer(mouvementsCaisse, "intervenantId").get(personneId)).reste;
+
+/** What each person of the agenda earned in [debut, fin[. */
+export const commissionsPeriode = memoriserListes(
+  LISTES,
+  (donnees, debut: string, fin: string): readonly CommissionPersonne[] => {
+    const dansPeriode = ({ creeLe }: { creeLe: string }) => creeLe >= debut && creeLe < fin;
+    const additions = new Set(
+      donnees.lignes.filter(dansPeriode).map(({ commandeId }) => commandePrincipale(donnees, commandeId)),
+    );
+    const rendues = quantitesParLigne(donnees.retours.flatMap(({ lignes }) => lignes));
+    const ventes = [...additions].flatMap((id) => ventesAddition(donnees, id, rendues)).filter(dansPeriode);
+    const parPersonne = grouper(ventes, ({ personneId }) => personneId);
+    return donnees.ressources
+      .filter(({ genre }) => genre === "personne")
+      .map((personne) => {
+        const siennes = parPersonne.get(personne._id) ?? [];
+        const prestations = totalVentes(siennes.filter(({ prestation }) => prestation));
+        const produits = totalVentes(siennes.filter(({ prestation }) => !prestation));
+        const taux = personne.commission;
+        const commission = Math.round(
+          (prestations.montant * (taux?.prestations ?? 0) + produits.montant * (taux?.produits ?? 0)) / 100,
+        );
+        const mouvements = indexer(donnees.mouvementsCaisse, "intervenantId").get(personne._id);
+        const pourboires = bilanPourboires(mouvements?.filter(dansPeriode));
+        const aPayer = commission + Math.max(0, pourboires.reste);
+        return { personne, prestations, produits, commission, pourboires, aPayer };
+      });
+  },
+);

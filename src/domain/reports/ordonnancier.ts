@@ -1,0 +1,14 @@
+import type { Ordonnance } from "@/core/data/documents/ventes";
+import { memoriser, trierParDate } from "@/core/data/listes";
+import { heureLocaleVersIso } from "@/core/settings/fuseaux";
+import { moisSuivant } from "@/core/settings/jours";
+
+/** What was delivered in a month where the establishment is, oldest first. */
+export const ordonnancesDuMois = memoriser(
+  (ordonnances: readonly Ordonnance[], mois: string, fuseau: string): readonly Ordonnance[] => {
+    const [debut, fin] = [`${mois}-01`, moisSuivant(mois)].map((jour) =>
+      heureLocaleVersIso(jour, "00:00", fuseau),
+    ) as [string, string];
+    return trierParDate(ordonnances.filter(({ creeLe }) => creeLe >= debut && creeLe < fin));
+  },
+);

@@ -1,0 +1,147 @@
+import { Banknote, ChefHat, Download, Martini, Timer, UsersRound, UtensilsCrossed } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { nomUtilisateur } from "@/core/access/roles";
+import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { estResponsable } from "@/core/data/documents/roles";
+import { parCreation, sommeChamp } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterEntier, formaterMontant } from "@/core/settings/formats";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import { FenetreCloturerService } from "@/dialogs/till/FenetreCloturerService";
+import { RETARD_PREPARATION_MINUTES, statistiquesPostes, tempsMoyenBons } from "@/domain/service/quarts";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import type { ProprietesOnglet } from "../onglets";
+import { CarteService } from "./CarteService";
+import { exporterProduction } from "./exporterProduction";
+import { ProductionStation } from "./ProductionStation";
+
+const RAFRAICHISSEMENT_MS = 30_000;
+
+const STATIONS_PRODUCTION = [
+  { id: "bar", libelle: traduire("Bar"), icone: Martini },
+  { id: "cuisine", libelle: traduire("Cuisine"), icone: ChefHat },
+] as const;
+
+/** What the barmen and cooks of a business day prepared. */
+export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet) {
+  const donnees = useListes();
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { nom: nomPoste } = usePostesCourants();
+  const maintenant = new Date(useMaintenant(RAFRAICHISSEMENT_MS)).toISOString();
+  const [aCloturer, setACloturer] = useState<string>();
+  const postes = statistiquesPostes(donnees, debut, fin, maintenant, enCours);
+  const nomDe = (parId: string | undefined) => nomUtilisateur(donnees, parId);
+
+  if (!postes.length)
+    return (
+      <CadreCarte>
+        <EtatVide
+          icone={UtensilsCrossed}
+          titre={traduire("Aucune préparation ce jour")}
+          description={traduire(
+            "Dès qu’un barman ou un cuisinier prend son service et marque des bons prêts, son travail apparaît ici.",
+          )}
+        />
+      </CadreCarte>
+    );
+
+  const services = postes
+    .flatMap((poste) => poste.services)
+    .sort((a, b) => Number(!a.fin) - Number(!b.fin) || parCreation(b.quart, a.quart));
+  const ouverts = services.filter((service) => !service.fin);
+  const choisi = ouverts.find(({ quart }) => quart._id === aCloturer);
+  return (
+    <>
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <div className="min-w-0 flex-[1_1_16rem]">
+          <h2 className="text-titre font-semibold">{traduire("Production du bar et de la cuisine")}</h2>
+          <p className="text-petit text-encre-3">
+            {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
+          </p>
+        </div>
+        <Bouton
+          icone={Download}
+          onClick={() => exporterProduction(jour, postes, { poste: nomPoste, personne: nomDe })}
+        >
+          {traduire("Exporter")}
+        </Bouton>
+      </div>
+      <BandeauChiffres libelle={traduire("Chiffres de la production")}>
+        <Indicateur
+          accent
+          libelle={traduire("Articles préparés")}
+          valeur={texteDecimal(arrondiQuantite(sommeChamp(postes, "articles")))}
+          detail={traduirePluriel(sommeChamp(postes, "bons"), "{n} bon terminé", "{n} bons terminés")}
+          icone={UtensilsCrossed}
+        />
+        <Indicateur
+          libelle={traduire("Valeur préparée")}
+          valeur={formaterMontant(sommeChamp(postes, "montant"))}
+          detail={traduire("Au prix de vente")}
+          icone={Banknote}
+        />
+        <Indicateur
+          libelle={traduire("Temps moyen par bon")}
+          valeur={traduire("{n} min", { n: tempsMoyenBons(postes) })}
+          detail={traduirePluriel(
+            sommeChamp(postes, "retards"),
+            "{n} bon de plus de {m} min",
+            "{n} bons de plus de {m} min",
+            { m: RETARD_PREPARATION_MINUTES },
+          )}
+          icone={Timer}
+        />
+        <Indicateur
+          libelle={traduire("En service")}
+          valeur={formaterEntier(ouverts.length)}
+          detail={
+            ouverts.length
+              ? ouverts.map(({ quart }) => nomDe(quart.parId)).join(", ")
+              : traduirePluriel(services.length, "{n} service clôturé", "{n} services clôturés")
+          }
+          icone={UsersRound}
+        />
+      </BandeauChiffres>
+      {STATIONS_PRODUCTION.map(({ id, libelle, icone }) => {
+        const siens = postes.filter(({ station }) => station === id);
+        return (
+          siens.length > 0 && <ProductionStation key={id} titre={libelle} icone={icone} postes={siens} />
+        );
+      })}
+      {services.length > 0 && (
+        <section className="flex flex-col gap-3">
+          <h2 className="text-titre font-semibold">{traduire("Services du jour")}</h2>
+          <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
+            {services.map((service) => (
+              <CarteService
+                key={service.quart._id}
+                bilan={service}
+                onCloturer={
+                  !service.fin && estResponsable(utilisateur?.role)
+                    ? () => setACloturer(service.quart._id)
+                    : undefined
+                }
+              />
+            ))}
+          </div>
+        </section>
+      )}
+      {choisi && utilisateur && (
+        <FenetreCloturerService
+          bilan={choisi}
+          nom={nomDe(choisi.quart.parId)}
+          parId={utilisateur._id}
+          aPreparer={0}
+          onFermer={() => setACloturer(undefined)}
+        />
+      )}
+    </>
+  );
+}

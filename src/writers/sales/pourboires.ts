@@ -1,0 +1,42 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Ressource } from "@/core/data/documents/catalogue";
+import type { IdDe } from "@/core/data/documents/commun";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { joindre } from "@/core/settings/textes";
+import { pourboiresDus } from "@/domain/reports/commissions";
+import { mouvementCaisse } from "./caisse";
+
+interface Remise {
+  personne: Pick<Ressource, "_id" | "nom">;
+  montant: number;
+  sessionId: string;
+  motif: string;
+  parId: string;
+}
+
+/**
+ * Hands a person their tips, from a till. Nothing is written when another device handed them some since the amount was
+ * read: they would be paid twice.
+ */
+export async function remettrePourboires(
+  { personne, montant, sessionId, motif, parId }: Remise,
+  valideParId: string,
+  id: IdDe<"mouvement_caisse">,
+): Promise<MouvementCaisse | undefined> {
+  // An earlier try of this same act may have been stored.
+  const mouvementsCaisse = donneesLocales.getState().mouvementsCaisse.filter(({ _id }) => _id !== id);
+  if (pourboiresDus({ mouvementsCaisse }, personne._id) < montant) return undefined;
+  return mouvementCaisse(
+    {
+      sessionId,
+      sens: "sortie",
+      nature: "pourboire",
+      montant,
+      motif: joindre(motif, personne.nom),
+      parId,
+      intervenantId: personne._id,
+    },
+    valideParId,
+    id,
+  );
+}
