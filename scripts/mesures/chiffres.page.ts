@@ -7,7 +7,11 @@ import {
   jourCommercial,
 } from "@/core/settings/journeeCommerciale";
 import { decalerJour } from "@/core/settings/jours";
-import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import {
+  deviseEtablissement,
+  fuseauEtablissement,
+  reglagesEtablissement,
+} from "@/core/settings/reglagesEtablissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -15,12 +19,19 @@ import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { creancesCourantes, soldesComptes } from "@/domain/reports/tresorerie";
+import { pointsVigilance } from "@/domain/reports/vigilance";
+import { statistiquesPostes } from "@/domain/service/quarts";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { type Figure, type MesurePage, mediane } from "./mesure";
 
 const ESSAIS = 30;
 const OUVERTURE = Date.now();
+
+const bornesJour = (): [string, string] => {
+  const jour = jourCommercial();
+  return [debutJourneeCommerciale(jour).toISOString(), finJourneeCommerciale(jour).toISOString()];
+};
 
 const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "stock levels": stockCourant,
@@ -30,11 +41,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
       .filter(({ _id }) => !fermetureDe(donnees, _id))
       .map((session) => bilanSession(donnees, session)),
   "customer accounts": comptesClients,
-  "summary of the day": (donnees) => {
-    const jour = jourCommercial();
-    const [debut, fin] = [debutJourneeCommerciale(jour), finJourneeCommerciale(jour)];
-    return resumeJournee(donnees, debut.toISOString(), fin.toISOString());
-  },
+  "summary of the day": (donnees) => resumeJournee(donnees, ...bornesJour()),
   "dashboard of the month": (donnees) => {
     const jour = jourCommercial();
     const reglages = reglagesEtablissement();
@@ -45,6 +52,9 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
     creancesCourantes(donnees, jourCommercial()),
     comptesFournisseurs(donnees, jourCommercial()),
   ],
+  "control points of the day": (donnees) => pointsVigilance(donnees, ...bornesJour(), deviseEtablissement()),
+  "production of the day": (donnees) =>
+    statistiquesPostes(donnees, ...bornesJour(), new Date().toISOString()),
 };
 
 /** What a new sale line costs before every figure on the screens is right again. */

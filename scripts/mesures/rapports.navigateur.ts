@@ -8,6 +8,8 @@ const titreCarte = (debut: string) =>
 
 /** What each tab shows only once its figures stand. */
 const ONGLETS = [
+  ["Vigilance", titreCarte("Ce qui mérite votre attention")],
+  ["Bar et cuisine", titreCarte("Production du bar")],
   ["Caisses", `document.querySelector("main dl")`],
   ["Trésorerie", titreCarte("Encaissements de la journée")],
   ["Tickets", `document.querySelector("main tr[data-index] .chiffres")`],

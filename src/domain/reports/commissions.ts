@@ -61,6 +61,8 @@ type Listes = Pick<Collections, (typeof LISTES)[number]>;
 function ventesAddition(donnees: Listes, commandeId: string, rendues: ReadonlyMap<string, number>): Vente[] {
   const actives = lignesActives(donnees, commandeId);
   const lignes = actives.filter(({ parentId }) => !parentId);
+  const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
+  if (!intervenant) return [];
   const { ecrites, lots } = remisesCommande(donnees, commandeId, actives);
   const seances = grouper(
     ecrites.flatMap(({ forfait }) => forfait?.lignes ?? []),
@@ -74,7 +76,6 @@ function ventesAddition(donnees: Listes, commandeId: string, rendues: ReadonlyMa
   const remise = sommeMontants(ecrites.filter(({ forfait }) => !forfait)) + sommeMontants(lots);
   const net = Math.max(0, brut - remise);
 
-  const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
   const produits = indexerParId(donnees.produits);
   return (
     lignes

@@ -13,6 +13,7 @@ import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { pourboiresDus } from "@/domain/reports/commissions";
 import { bilanSession } from "@/domain/till/bilanSession";
+import { Montant } from "@/ui/blocks/Montant";
 import { remettrePourboires } from "@/writers/sales/pourboires";
 
 interface Proprietes {
@@ -58,6 +59,12 @@ export function RemettrePourboires({ personne, session, droit, onFermer }: Propr
       utilisateurId={parId}
       motifsRapides={[traduire("Pourboires de la semaine"), traduire("Pourboires du jour")]}
       verifier={verifier}
+      enfants={
+        <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
+          <span className="text-encre-2">{traduire("À remettre en espèces")}</span>
+          <Montant valeur={montant} className="text-3xl leading-8 font-bold" />
+        </p>
+      }
       onValide={remettre}
       onFermer={onFermer}
     />

@@ -10,7 +10,11 @@ import type { Colonne } from "@/ui/table/colonnes";
 const avecDetail = (valeur: ReactNode, detail: ReactNode) => (
   <>
     {valeur}
-    {detail && <span className="block text-xs font-normal text-encre-3">{detail}</span>}
+    {detail && (
+      <span className="block text-xs font-normal text-encre-3 in-[dl]:inline in-[dl]:before:content-['_·_']">
+        {detail}
+      </span>
+    )}
   </>
 );
 

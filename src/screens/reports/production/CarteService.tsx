@@ -3,7 +3,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMoment } from "@/core/settings/dates";
+import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree } from "@/core/settings/durees";
 import { joindre } from "@/core/settings/textes";
 import { IndicateursProduction } from "@/dialogs/till/IndicateursProduction";
@@ -27,7 +27,7 @@ export function CarteService({ bilan, onCloturer }: Proprietes) {
   const { quart, fin, jusqua, dureeMinutes } = bilan;
   const nom = nomUtilisateur({ utilisateurs }, quart.parId);
   const duree = formatDuree(dureeMinutes);
-  const debut = formaterMoment(quart.creeLe, jusqua);
+  const debut = formaterHeure(quart.creeLe);
   return (
     <CadreCarte className={classes("flex min-w-0 flex-col gap-3 p-4", !fin && "border-succes/50")}>
       <header className="flex flex-wrap items-center gap-3">
@@ -44,7 +44,7 @@ export function CarteService({ bilan, onCloturer }: Proprietes) {
               fin
                 ? traduire("De {debut} à {fin} · {duree}", {
                     debut,
-                    fin: formaterMoment(jusqua, jusqua),
+                    fin: formaterHeure(jusqua),
                     duree,
                   })
                 : traduire("Depuis {heure} · {duree}", { heure: debut, duree }),

@@ -12,6 +12,7 @@ import { RETARD_PREPARATION_MINUTES, type StatistiquesPoste, tempsMoyenBons } fr
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { BarreProportion } from "@/ui/charts/Repartitions";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -43,18 +44,16 @@ const colonnesStation = (
                 </Pastille>
               )}
             </span>
-            <BarreProportion part={siens / (articles || 1)} className="mt-1.5 max-w-48" />
+            <BarreProportion part={siens / (articles || 1)} className="my-1.5 max-w-48" />
           </span>
         </span>
       );
     },
-    tri: ({ parId }) => nomUtilisateur({ utilisateurs }, parId),
   },
   {
     cle: "articles",
     titre: traduire("Articles"),
     cellule: (poste) => texteDecimal(arrondiQuantite(poste.articles)),
-    tri: (poste) => poste.articles,
     droite: true,
     largeur: 6,
     carte: "valeur",
@@ -63,16 +62,20 @@ const colonnesStation = (
     cle: "bons",
     titre: traduire("Bons"),
     cellule: ({ bons }) => String(bons),
-    tri: ({ bons }) => bons,
     droite: true,
     largeur: 5,
   },
-  { cle: "valeur", titre: traduire("Valeur"), montant: ({ montant }) => montant, largeur: 8 },
+  {
+    cle: "valeur",
+    titre: traduire("Valeur"),
+    cellule: ({ montant }) => <Montant valeur={montant} />,
+    droite: true,
+    largeur: 8,
+  },
   {
     cle: "temps",
     titre: traduire("Temps moyen"),
     cellule: ({ bons, minutesMoyennes }) => bons > 0 && minutes(minutesMoyennes),
-    tri: ({ minutesMoyennes }) => minutesMoyennes,
     droite: true,
     largeur: 7.5,
   },
@@ -80,7 +83,6 @@ const colonnesStation = (
     cle: "retards",
     titre: traduire("Plus de {n} min", { n: RETARD_PREPARATION_MINUTES }),
     cellule: ({ retards }) => <span className={retards > 0 ? "text-alerte" : undefined}>{retards}</span>,
-    tri: ({ retards }) => retards,
     droite: true,
     largeur: 8,
   },
@@ -89,7 +91,6 @@ const colonnesStation = (
     titre: traduire("En service"),
     cellule: ({ services, minutesService }) =>
       services.length ? formatDuree(minutesService) : traduire("Hors service¦personne"),
-    tri: ({ minutesService }) => minutesService,
     droite: true,
     largeur: 7.5,
   },
@@ -97,7 +98,6 @@ const colonnesStation = (
     cle: "cadence",
     titre: traduire("Par heure"),
     cellule: ({ cadence }) => cadence || null,
-    tri: ({ cadence }) => cadence,
     droite: true,
     largeur: 6.5,
   },

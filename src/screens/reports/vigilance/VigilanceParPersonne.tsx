@@ -11,6 +11,7 @@ import {
 } from "@/domain/reports/vigilance";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { Montant } from "@/ui/blocks/Montant";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { classes } from "@/ui/theme/classes";
@@ -26,13 +27,11 @@ const colonnesDe = (utilisateurs: readonly Utilisateur[]): readonly Colonne<Vigi
     cle: "personne",
     titre: traduire("Personne"),
     cellule: ({ parId }) => nomUtilisateur({ utilisateurs }, parId),
-    tri: ({ parId }) => nomUtilisateur({ utilisateurs }, parId),
   },
   {
     cle: "graves",
     titre: traduire("Graves"),
     cellule: ({ graves }) => nombre(graves, "font-semibold text-danger"),
-    tri: ({ graves }) => graves,
     droite: true,
     largeur: 6,
   },
@@ -40,14 +39,14 @@ const colonnesDe = (utilisateurs: readonly Utilisateur[]): readonly Colonne<Vigi
     cle: "alertes",
     titre: traduire("Alertes"),
     cellule: ({ alertes }) => nombre(alertes, "text-alerte"),
-    tri: ({ alertes }) => alertes,
     droite: true,
     largeur: 6,
   },
   {
     cle: "montant",
     titre: traduire("Montant en jeu"),
-    montant: ({ montant }) => montant,
+    cellule: ({ montant }) => <Montant valeur={montant} />,
+    droite: true,
     largeur: 9,
     carte: "valeur",
   },
