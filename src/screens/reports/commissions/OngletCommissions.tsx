@@ -10,19 +10,20 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
+import { premierJourGarde } from "@/core/settings/journeeCommerciale";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { libelleRaccourci, periodeRaccourci } from "@/core/settings/periodes";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { type CommissionPersonne, commissionsPeriode, pourboiresDus } from "@/domain/reports/commissions";
 import { sessionOuverte } from "@/domain/till/bilanSession";
-import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
+import { AvisHistorique } from "../AvisHistorique";
 import { colonnesCommissions } from "./colonnesCommissions";
 import { exporterCommissions } from "./exporterCommissions";
 import { RemettrePourboires } from "./RemettrePourboires";
@@ -38,7 +39,9 @@ export function OngletCommissions() {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const [choix, setChoix] = useState<(typeof PERIODES)[number]>("mois");
   const [aRemettre, setARemettre] = useState<Ressource>();
-  const { du, au } = periodeRaccourci(choix, jourDansFuseau(useMaintenant(60_000), fuseau));
+  const maintenant = useMaintenant(60_000);
+  const premier = premierJourGarde(maintenant);
+  const { du, au } = periodeRaccourci(choix, jourDansFuseau(maintenant, fuseau));
   const minuit = (jour: string) => heureLocaleVersIso(jour, "00:00", fuseau);
   const personnes = commissionsPeriode(donnees, minuit(du), minuit(decalerJour(au)));
 
@@ -92,7 +95,7 @@ export function OngletCommissions() {
           {traduire("Exporter")}
         </Bouton>
       </div>
-      <AvisHistorique du={du} />
+      {premier && du < premier && <AvisHistorique />}
       <BandeauChiffres libelle={traduire("Chiffres des commissions")}>
         <Indicateur
           accent
