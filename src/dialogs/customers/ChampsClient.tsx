@@ -32,7 +32,7 @@ export const verifierClient = ({ nom, telephone, adresse }: SaisieClient, livrai
 });
 
 /** Active clients by name, with the phone that their name brings. */
-const repertoire = memoriser((comptes: ComptesClients) => {
+export const repertoire = memoriser((comptes: ComptesClients) => {
   const actifs = [...comptes.values()].flatMap(({ client }) => (client.actif ? client : []));
   return {
     propositions: actifs.map(({ _id, nom, telephone }) => ({

@@ -1,6 +1,8 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { EtapeProforma, LigneDevis, ModifProforma, Proforma } from "@/core/data/documents/ventes";
 import {
   indexer,
+  indexerParId,
   memoriser,
   memoriserListes,
   parCreation,
@@ -29,6 +31,8 @@ export type StatutDevis = keyof typeof STATUTS_DEVIS;
 /** A quote with its latest change and its steps applied. */
 export interface Devis extends Proforma {
   statut: StatutDevis;
+  /** Id of the latest change, or of the quote itself. */
+  version: string;
   /** The order that it was sold by. */
   commandeId?: string;
   brut: number;
@@ -43,6 +47,8 @@ export const totalLignes = (lignes: readonly Pick<LigneDevis, "prix" | "qte">[])
 /** Validity counts from the creation, whatever was changed since. */
 export const valableJusquau = (creeLe: string, jours: number): string =>
   jourIso(Date.parse(creeLe) + jours * JOUR_MS);
+
+type ListesDevis = Pick<Collections, "proformas" | "proformaModifs" | "proformaEtapes">;
 
 function etatDevis(
   proforma: Proforma,
@@ -61,8 +67,21 @@ function etatDevis(
     ...{ client, objet, lignes, remise, validiteJours, note, brut, valideJusquau },
     net: Math.max(0, brut - (remise ?? 0)),
     statut: attendReponse({ statut }) && valideJusquau < aujourdhui ? "echu" : statut,
+    version: (modif ?? proforma)._id,
     commandeId: vente?.commandeId,
   };
+}
+
+/** The quote that an order sells: its number, and what it said last. */
+export function devisDeCommande(
+  { proformas, proformaModifs, proformaEtapes }: ListesDevis,
+  commandeId: string,
+): Pick<Proforma, "numero" | "client" | "objet"> | undefined {
+  const vente = indexer(proformaEtapes, "commandeId").get(commandeId)?.[0];
+  const proforma = vente && indexerParId(proformas).get(vente.proformaId);
+  if (!proforma) return undefined;
+  const { client, objet } = plusRecent(indexer(proformaModifs, "proformaId").get(proforma._id)) ?? proforma;
+  return { numero: proforma.numero, client, objet };
 }
 
 /** All quotes as they stand on a day, the newest first. */

@@ -1,4 +1,4 @@
-import { FileText, Palette } from "lucide-react";
+import { FilePlus, FileText, Palette } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -20,6 +20,7 @@ import {
 } from "@/domain/documents/devis";
 import { ventesALivrer } from "@/domain/documents/livraisons";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -28,7 +29,8 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
 import { ChiffresDevis } from "./ChiffresDevis";
 import { colonnesDevis } from "./colonnesDevis";
-import { FENETRES, type FenetreDevis } from "./fenetres";
+import { devisEnCours } from "./devisEnCours";
+import { FENETRES, type FenetreDevis, retourDe } from "./fenetres";
 import { VentesALivrer } from "./VentesALivrer";
 
 type OngletDevis = GroupeDevis | "livrer";
@@ -49,7 +51,11 @@ export function EcranDevis() {
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const donnees = useListes();
   const devis = listeProformas(donnees, aujourdhui);
-  const [fenetre, ouvrir] = useState<FenetreDevis>();
+  const prend = aDroit(role, "commande.prendre");
+  // What a lock or a cut closed opens again as it was.
+  const [fenetre, ouvrir] = useState<FenetreDevis | undefined>(() =>
+    prend && devisEnCours() ? { genre: "saisie" } : undefined,
+  );
   const [onglet, setOnglet] = useState<OngletDevis>("cours");
   const [saisie, setSaisie] = useState("");
   const recherche = useDeferredValue(saisie);
@@ -74,10 +80,12 @@ export function EcranDevis() {
       icone: Palette,
       agir: () => ouvrir({ genre: "presentation" }),
     });
+  const creer = () => ouvrir({ genre: "saisie" });
+  if (prend) actions.push({ libelle: traduire("Nouveau devis"), icone: FilePlus, agir: creer });
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
       <EntetePage
         titre={traduire("Devis¦liste")}
         sousTitre={joindre(
@@ -112,6 +120,7 @@ export function EcranDevis() {
             colonnes={colonnes}
             lignes={lignes}
             cle={cle}
+            onOuvrir={({ _id }) => ouvrir({ genre: "devis", devisId: _id })}
             vide={
               <EtatVide
                 icone={FileText}
@@ -121,6 +130,15 @@ export function EcranDevis() {
                   traduire(
                     "« Nouveau devis » : le client, les articles au prix du client, la validité ; un document A4 à votre image, avec votre {identifiant} et votre RCCM.",
                     { identifiant: fiscalite.identifiant },
+                  )
+                }
+                action={
+                  prend &&
+                  !cherche &&
+                  onglet === "cours" && (
+                    <Bouton icone={FilePlus} onClick={creer}>
+                      {traduire("Nouveau devis")}
+                    </Bouton>
                   )
                 }
               />

@@ -5,7 +5,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 import { classes } from "@/ui/theme/classes";
 
-const StatutDevis = ({ statut }: Pick<Devis, "statut">) => (
+export const StatutDevis = ({ statut }: Pick<Devis, "statut">) => (
   <Pastille point ton={STATUTS_DEVIS[statut].ton}>
     {STATUTS_DEVIS[statut].libelle}
   </Pastille>

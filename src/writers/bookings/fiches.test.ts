@@ -152,7 +152,7 @@ test("stays and quotes keep their first record beside every change; a count is w
   const devis = { numero: "PF-0001", client: { nom: "Ngo" }, lignes: [], validiteJours: 15 };
   const { _id: devisId } = await creerProforma(devis, AWA, tirerId("proforma"));
   await modifierProforma(devisId, { ...devis, validiteJours: 30 }, AWA);
-  await etapeProforma(devisId, "vente", AWA, { commandeId: "commande:1" }, nouvelId());
+  await etapeProforma(devisId, "envoye", AWA, nouvelId());
   await creerLivraison(
     { numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA },
     tirerId("livraison"),
@@ -166,6 +166,7 @@ test("stays and quotes keep their first record beside every change; a count is w
     "sejour.modification | Ngo",
     `sejour.arrivee | ${_id}`,
     "proforma.creation | PF-0001 · Ngo",
+    `proforma.envoye | ${devisId}`,
     "livraison.creation | BL-0001",
     "stock.inventaire | 1 article compté",
   ]);

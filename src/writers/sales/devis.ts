@@ -1,7 +1,14 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type { EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
-import { entree } from "@/core/data/ecrireDocument";
+import type { ArticleCommande, EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import type { Devis } from "@/domain/documents/devis";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { lireOperation } from "../ecriture";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
+import { ouvertureCommande } from "./commandes";
+import { entreeLignes, preparerLignes } from "./lignes";
+import { preparerRemise } from "./remises";
 
 export function creerProforma(
   champs: Champs<Proforma>,
@@ -16,15 +23,70 @@ export function modifierProforma(proformaId: string, champs: Champs<Proforma, "n
   return modifierFiche("proforma_modif", { ...champs, proformaId }, parId);
 }
 
+/** What the client has said, or was sent. The sale has its own writer. */
 export async function etapeProforma(
   proformaId: string,
-  etape: EtapeProforma["etape"],
+  etape: Exclude<EtapeProforma["etape"], "vente">,
   parId: string,
-  champs: Pick<EtapeProforma, "commandeId">,
   cle: string,
 ) {
-  const recit = etape === "vente" ? [] : [entree(parId, `proforma.${etape}`, proformaId)];
-  await etapeRepetee("proforma_etape", proformaId, etape, { ...champs, proformaId }, parId, cle, ...recit);
+  const recit = entree(parId, `proforma.${etape}`, proformaId);
+  await etapeRepetee("proforma_etape", proformaId, etape, { proformaId }, parId, cle, recit);
+}
+
+interface VenteDevis {
+  devis: Pick<Devis, "_id" | "version" | "numero" | "remise" | "statut">;
+  /** Its lines, as they are sold. */
+  articles: readonly ArticleCommande[];
+  /** Who approves the discount. */
+  valideParId: string;
+}
+
+/**
+ * Opens the counter sale of a quote and gives its order. Everything is one write, under ids made from the quote as it
+ * stands: a second press, or another device, comes to the same sale.
+ */
+export async function ouvrirVenteDevis(
+  { devis, articles, valideParId }: VenteDevis,
+  parId: string,
+): Promise<string> {
+  const { _id: proformaId, version, numero, remise, statut } = devis;
+  const idVente = `proforma_etape:${proformaId}:vente` as const;
+  const deja = await lireOperation<EtapeProforma>(idVente);
+  if (deja?.commandeId) return deja.commandeId;
+
+  const cle = version.slice(version.indexOf(":") + 1);
+  const commande = { _id: `commande:${cle}`, tableId: TABLE_COMPTOIR } as const;
+  const { documents, recit } = ouvertureCommande(commande.tableId, parId, 1, commande._id);
+  const accord = remise
+    ? preparerRemise(
+        commande._id,
+        remise,
+        traduire("Remise du devis {numero}", { numero }),
+        parId,
+        valideParId,
+        undefined,
+        `remise:${cle}`,
+      )
+    : undefined;
+  const etape = { type: "proforma_etape", proformaId, parId } as const;
+  const accepte = statut !== "accepte";
+  await ecrireDocuments(
+    [
+      ...documents,
+      ...preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` }),
+      ...(accord ? [accord.remise] : []),
+      ...(accepte
+        ? [{ ...etape, _id: `proforma_etape:${proformaId}:accepte:${cle}`, etape: "accepte" } as const]
+        : []),
+      { ...etape, _id: idVente, etape: "vente", commandeId: commande._id },
+    ],
+    ...recit,
+    entreeLignes(parId, articles),
+    ...(accord ? [accord.recit] : []),
+    ...(accepte ? [entree(parId, "proforma.accepte", proformaId)] : []),
+  );
+  return commande._id;
 }
 
 export function creerLivraison(

@@ -1,3 +1,4 @@
+import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { Remise } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
@@ -7,19 +8,20 @@ import type { RemiseLot } from "@/domain/offers/promosLot";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { ecrireActe } from "../ecriture";
 
-export async function accorderRemise(
+/** A discount ready to be written, by itself or with the order that it is for. */
+export function preparerRemise(
   commandeId: string,
   montant: number,
   motif: string,
   parId: string,
   valideParId: string,
   fidelite: Remise["fidelite"],
-  id: IdDe<"remise">,
-) {
+  _id: IdDe<"remise">,
+): { remise: ADocument<Remise>; recit: ADocument<Audit> } {
   const action = fidelite ? "fidelite.utilisation" : "remise";
-  await ecrireActe(
-    {
-      _id: id,
+  return {
+    remise: {
+      _id,
       type: "remise",
       commandeId,
       montant,
@@ -28,8 +30,13 @@ export async function accorderRemise(
       valideParId,
       ...(fidelite && { fidelite }),
     },
-    entree(parId, action, `${formaterMontant(montant)} — ${motif}`),
-  );
+    recit: entree(parId, action, `${formaterMontant(montant)} — ${motif}`),
+  };
+}
+
+export async function accorderRemise(...champs: Parameters<typeof preparerRemise>) {
+  const { remise, recit } = preparerRemise(...champs);
+  await ecrireActe(remise, recit);
 }
 
 /**

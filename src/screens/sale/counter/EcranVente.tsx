@@ -12,6 +12,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { devisDeCommande } from "@/domain/documents/devis";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
@@ -46,7 +47,7 @@ function useVenteDeLAdresse(): void {
   }, [recherche, visite]);
 }
 
-/** An order settled elsewhere leaves the screen; that of an appointment brings its client. */
+/** An order settled elsewhere leaves the screen; that of an appointment or a quote brings its client. */
 function useCommandeSuivie(): void {
   const { commandeId, clientId, enCaisse } = useStore(
     etatVente,
@@ -73,7 +74,8 @@ function useCommandeSuivie(): void {
   useEffect(() => {
     if (!commandeId || clientId) return;
     const donnees = donneesLocales.getState();
-    const id = clientRendezVous(donnees, commandeId)?.clientId;
+    const nomme = clientRendezVous(donnees, commandeId) ?? devisDeCommande(donnees, commandeId)?.client;
+    const id = nomme?.clientId;
     if (id && comptesClients(donnees).has(id)) etatVente.setState({ clientId: id });
   }, [commandeId]);
 }

@@ -6,6 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephoneClient } from "@/core/settings/telephones";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { devisDeCommande } from "@/domain/documents/devis";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
@@ -37,10 +38,7 @@ function titreVente(donnees: Collections, commandeId: string | undefined): strin
     return traduire("Séance · {jeu}", {
       jeu: indexerParId(donnees.ressources).get(seance.posteId)?.nom ?? "",
     });
-  const vente = indexer(donnees.proformaEtapes, "commandeId")
-    .get(commandeId)
-    ?.find(({ etape }) => etape === "vente");
-  const devis = vente && indexerParId(donnees.proformas).get(vente.proformaId);
+  const devis = devisDeCommande(donnees, commandeId);
   if (devis)
     return traduire("Devis {numero} · {client}", {
       numero: devis.numero,

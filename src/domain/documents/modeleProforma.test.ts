@@ -1,0 +1,65 @@
+import { expect, it } from "vitest";
+import type { Collections } from "@/core/data/documents/collections";
+import type { Proforma, Ticket } from "@/core/data/documents/ventes";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { clientDeFacture } from "./clientDeFacture";
+import { listeProformas } from "./devis";
+import { modeleProforma } from "./modeleProforma";
+
+const reglages = reglagesEtablissement();
+const emetteur = {
+  ...reglages,
+  nom: "Quincaillerie du Wouri",
+  fuseau: "Africa/Douala",
+  documents: { conditions: "Acompte de 50 %", banque: "Afriland 123", signature: "data:image/png;base64,AA" },
+};
+const donnees = {
+  proformas: [
+    {
+      ...{ _id: "proforma:1", type: "proforma", numero: "PF-0001", creeLe: "2027-01-01T23:30:00.000Z" },
+      ...{ client: { nom: "Awa" }, lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }], validiteJours: 15 },
+    },
+  ] as unknown as Proforma[],
+  proformaModifs: [
+    {
+      ...{ proformaId: "proforma:1", creeLe: "2027-01-02", client: { nom: "Awa", entreprise: "Bâti Plus" } },
+      ...{ objet: "Villa", lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }], remise: 33, validiteJours: 15 },
+    },
+  ],
+  proformaEtapes: [
+    { proformaId: "proforma:1", etape: "vente", commandeId: "commande:1", creeLe: "2027-01-03" },
+  ],
+} as unknown as Collections;
+
+const papier = (tva: boolean, statut?: "brouillon" | "refuse" | "echu") => {
+  const [devis] = listeProformas(donnees, "2027-01-04");
+  if (!devis) throw new Error("Aucun devis");
+  const reglee = { ...emetteur, fiscalite: { ...emetteur.fiscalite, tva, taux: 10 } };
+  return modeleProforma({ emetteur: reglee, devis: { ...devis, ...(statut && { statut }) }, vendeur: "Bob" });
+};
+
+it("puts a quote on paper, with what it is worth, until when, and how to pay it", () => {
+  expect(papier(true)).toMatchObject({
+    ...{ nomFichier: "Proforma PF-0001", numero: "PF-0001", objet: "Objet : Villa" },
+    infos: ["Date : 2 janvier 2027", "Valable jusqu’au 16 janvier 2027"],
+    client: { nom: "Bâti Plus", lignes: ["Awa"] },
+    lignes: [{ cellules: ["Sable", "2,5", "333 F", "833 F"] }],
+    arrete: "Arrêté le présent devis à la somme de huit cents francs CFA.",
+    ...{ paiement: ["Virement : Afriland 123"], conditions: "Acompte de 50 %", visa: { cote: 1 } },
+    tampon: { texte: "ACCEPTÉ", ton: "succes" },
+  });
+  expect(papier(true).totaux?.map(({ libelle, valeur }) => `${libelle} ${valeur}`)).toEqual([
+    ...["Sous-total 833 F", "Remise -33 F", "Total HT 727 F", "TVA 10 % 73 F", "Total TTC 800 F"],
+  ]);
+});
+
+it("stamps what was decided", () => {
+  expect(papier(false, "brouillon")).not.toHaveProperty("tampon");
+  expect(papier(false, "refuse").tampon?.texte).toBe("REFUSÉ");
+  expect(papier(false, "echu").tampon?.texte).toBe("EXPIRÉ");
+});
+
+it("names the client and the subject of the quote on the invoice of its sale", () => {
+  const ticket = { commandes: ["commande:0", "commande:1"] } as Ticket;
+  expect(clientDeFacture(donnees, ticket)).toEqual({ nom: "Awa", entreprise: "Bâti Plus", objet: "Villa" });
+});

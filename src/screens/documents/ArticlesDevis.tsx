@@ -1,0 +1,130 @@
+import { X } from "lucide-react";
+import { memo, useEffect, useRef, useState } from "react";
+import { useStore } from "zustand";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { contextePrix } from "@/dialogs/articles/contextePrix";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import {
+  changerQuantite,
+  type DevisSaisi,
+  type LigneSaisie,
+  ligneIncomplete,
+} from "@/domain/documents/devisSaisi";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { useValeurs } from "@/ui/forms/useFormulaire";
+import { classes } from "@/ui/theme/classes";
+import { AjoutArticleDevis } from "./AjoutArticleDevis";
+import { tarifDevis } from "./ChampsClientDevis";
+
+interface Proprietes {
+  de: Formulaire<DevisSaisi>;
+}
+
+export function ArticlesDevis({ de }: Proprietes) {
+  const lignes = useValeurs(de, (valeurs) => valeurs.lignes);
+  const refuse = useStore(de.etat, ({ erreurs }) => !!erreurs.lignes);
+  const [libre, setLibre] = useState("");
+  const liste = useRef<HTMLUListElement>(null);
+  const nombre = useRef(lignes.length);
+  useEffect(() => {
+    if (lignes.length > nombre.current) liste.current?.lastElementChild?.scrollIntoView({ block: "nearest" });
+    nombre.current = lignes.length;
+  }, [lignes.length]);
+  return (
+    <SectionFormulaire titre={traduire("Articles")} className="@container gap-1!">
+      <AjoutArticleDevis de={de} refuse={refuse && !lignes.length} onLibre={setLibre} />
+      {lignes.length ? (
+        <ul ref={liste} className="divide-y divide-trait">
+          {lignes.map((ligne) => (
+            <LigneDevis
+              key={ligne.cle}
+              de={de}
+              ligne={ligne}
+              neuve={ligne.cle === libre}
+              refusee={refuse && ligneIncomplete(ligne)}
+            />
+          ))}
+        </ul>
+      ) : (
+        <p className={classes("text-petit", refuse ? "text-danger" : "text-encre-3")}>
+          {traduire("Cherchez les articles du catalogue, ou ajoutez une ligne libre (livraison, pose).")}
+        </p>
+      )}
+    </SectionFormulaire>
+  );
+}
+
+interface ProprietesLigne extends Proprietes {
+  ligne: LigneSaisie;
+  /** Just added with words of its own: they come next, or their price. */
+  neuve: boolean;
+  refusee: boolean;
+}
+
+/** Drawn again alone: a quote may have sixty of them. */
+const LigneDevis = memo(({ de, ligne, neuve, refusee }: ProprietesLigne) => {
+  const { cle, produitId, nom, prix, qte } = ligne;
+  const [nommee] = useState(!!nom);
+  const changer = (changee?: LigneSaisie) => {
+    const { lignes } = de.etat.getState().valeurs;
+    de.changer({ lignes: lignes.flatMap((une) => (une.cle === cle ? (changee ?? []) : une)) });
+  };
+  return (
+    <li
+      data-refuse={refusee ? "" : undefined}
+      className="grid scroll-mt-20 scroll-mb-2 grid-cols-[5rem_minmax(0,9rem)_minmax(0,1fr)] items-center gap-x-2 gap-y-1 py-2 @lg:grid-cols-[minmax(0,1fr)_5rem_8rem_6.5rem_2.5rem]"
+    >
+      <div className="col-span-3 flex min-w-0 items-center @lg:col-span-1">
+        {produitId ? (
+          <span className="min-w-0 flex-1 text-petit font-medium wrap-anywhere">{nom}</span>
+        ) : (
+          <SaisieTexte
+            aria-label={traduire("Désignation")}
+            aria-invalid={(refusee && !nom.trim()) || undefined}
+            autoFocus={neuve && !nommee}
+            placeholder={traduire("Ex. : Livraison sur chantier")}
+            valeur={nom}
+            onChange={(texte) => changer({ ...ligne, nom: texte })}
+            className="flex-1"
+          />
+        )}
+        <BoutonRetirer nom={nom} onClick={() => changer()} className="@lg:hidden" />
+      </div>
+      <SaisieDecimale
+        aria-label={traduire("Quantité de {nom}", { nom })}
+        aria-invalid={(refusee && !qte) || undefined}
+        valeur={qte}
+        onFocus={({ target }) => target.select()}
+        onChange={(saisie) =>
+          changer(changerQuantite(ligne, saisie, contextePrix(), tarifDevis(de.etat.getState().valeurs)))
+        }
+      />
+      <SaisieSomme
+        aria-label={traduire("Prix de {nom}", { nom })}
+        autoFocus={neuve && nommee}
+        valeur={prix}
+        onFocus={({ target }) => target.select()}
+        onChange={(saisi) => changer({ ...ligne, prix: saisi })}
+      />
+      <span className="chiffres text-right text-petit font-semibold">
+        {formaterMontant(montantLigne({ prix, qte: qte ?? 0 }))}
+      </span>
+      <BoutonRetirer nom={nom} onClick={() => changer()} className="@max-lg:hidden" />
+    </li>
+  );
+});
+
+interface ProprietesRetirer {
+  nom: string;
+  onClick: () => void;
+  className: string;
+}
+
+const BoutonRetirer = ({ nom, ...reste }: ProprietesRetirer) => (
+  <BoutonIcone icone={X} libelle={traduire("Retirer {nom}", { nom })} {...reste} />
+);

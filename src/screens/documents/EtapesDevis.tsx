@@ -1,0 +1,126 @@
+import { CircleCheck, Percent, ShoppingCart } from "lucide-react";
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import { useStore } from "zustand";
+import { aDroit, niveauDroit } from "@/core/access/droits";
+import { relireDonnees } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { notifier } from "@/core/device/notifications";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import type { Devis } from "@/domain/documents/devis";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { etapeProforma } from "@/writers/sales/devis";
+import { routeEncaissement, vendreDevis } from "./vendreDevis";
+
+type Reponse = Parameters<typeof etapeProforma>[1];
+
+/** Records what becomes of a quote, once for each press. */
+export function useEtapesDevis({ _id, numero }: Devis) {
+  const { occupe, ecrire } = useEcriture();
+  const [cle] = useState(nouvelId);
+  const noter = (etape: Reponse) =>
+    ecrire(async () => {
+      await etapeProforma(_id, etape, auteurCourant(), `${cle}:${etape}`);
+      if (etape === "accepte")
+        notifier(traduire("Devis {numero} accepté", { numero }), {
+          detail: traduire("Vendez-le comme d’habitude, à la table ou au comptoir."),
+        });
+      else
+        notifier(etape === "envoye" ? traduire("Devis envoyé") : traduire("Devis refusé"), {
+          detail: numero,
+        });
+      await relireDonnees();
+    });
+  return { occupe, ecrire, noter };
+}
+
+interface Proprietes {
+  devis: Devis;
+  /** The order of its sale, while it is still to be paid. */
+  aEncaisser: string | undefined;
+  etapes: ReturnType<typeof useEtapesDevis>;
+  onVendu: () => void;
+}
+
+/** What the client answers, up to the till. */
+export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) {
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const { modules } = useReglagesCourants();
+  const naviguer = useNavigate();
+  const [approbation, setApprobation] = useState(false);
+  const { occupe, ecrire, noter } = etapes;
+  const { statut, numero, remise = 0 } = devis;
+  if (aEncaisser)
+    return (
+      <LienBouton variante="principal" icone={ShoppingCart} to={routeEncaissement(aEncaisser)}>
+        {traduire("Encaisser")}
+      </LienBouton>
+    );
+  if (!aDroit(role, "commande.prendre") || statut === "vendu" || statut === "refuse") return null;
+
+  const vendre = async (valideParId: string) => {
+    const commandeId = await vendreDevis(devis, valideParId);
+    notifier(traduire("Devis {numero} accepté", { numero }), {
+      detail: traduire("La vente est ouverte : encaissez, en entier ou un acompte."),
+    });
+    onVendu();
+    naviguer(routeEncaissement(commandeId));
+  };
+  const accepter = () =>
+    remise && niveauDroit(role, "remise.appliquer") !== "oui"
+      ? setApprobation(true)
+      : ecrire(() => vendre(auteurCourant()));
+  return (
+    <>
+      <Bouton variante="fantome" disabled={occupe} onClick={() => noter("refuse")}>
+        {traduire("Refusé")}
+      </Bouton>
+      {statut === "brouillon" && (
+        <Bouton disabled={occupe} onClick={() => noter("envoye")}>
+          {traduire("Marquer envoyé")}
+        </Bouton>
+      )}
+      {modules.includes("epicerie") ? (
+        <Bouton variante="principal" icone={ShoppingCart} chargement={occupe} onClick={accepter}>
+          {traduire("Accepté : vendre")}
+        </Bouton>
+      ) : (
+        statut !== "accepte" && (
+          <Bouton
+            variante="principal"
+            icone={CircleCheck}
+            chargement={occupe}
+            onClick={() => noter("accepte")}
+          >
+            {traduire("Accepté")}
+          </Bouton>
+        )
+      )}
+      {approbation && (
+        <DialogueMotifCodeGerant
+          titre={traduire("Remise du devis {numero}", { numero })}
+          icone={Percent}
+          besoinPinGerant
+          utilisateurId={auteurCourant()}
+          motifsRapides={[]}
+          motifAuto={traduire("Remise du devis {numero}", { numero })}
+          enfants={
+            <p className="text-petit text-encre-2">
+              {traduire("Le devis porte une remise de {montant} : un gérant la valide.", {
+                montant: formaterMontant(remise),
+              })}
+            </p>
+          }
+          onValide={(_, valideParId) => vendre(valideParId)}
+          onFermer={() => setApprobation(false)}
+        />
+      )}
+    </>
+  );
+}
