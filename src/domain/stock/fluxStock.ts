@@ -1,0 +1,123 @@
+import type { ClotureJournee } from "@/core/data/documents/caisse";
+import type { Article } from "@/core/data/documents/catalogue";
+import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { MotifPerte, Mouvement, NatureMouvement } from "@/core/data/documents/stock";
+import { indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
+import { arrondiQuantite } from "@/core/settings/nombres";
+import type { EtatsStock } from "./niveaux";
+
+/** Movements that count as received. */
+const NATURES_ENTREE_STOCK: readonly NatureMouvement[] = ["reception", "arrivee", "reprise"];
+
+type Quantites = "vendu" | "recu" | "pertes" | "sorties";
+
+export interface FluxArticle extends Record<Quantites, number> {
+  article: Article;
+  /** Counted less expected; undefined for an article that wasn't counted. */
+  ecartInventaire?: number;
+  cout: number;
+  valeurVendue: number;
+}
+
+export interface FluxStock {
+  /** What was sold most, in value, first. */
+  articles: readonly FluxArticle[];
+  /** At cost. */
+  valeurs: NonNullable<ClotureJournee["stock"]>;
+  pertesParMotif: ReadonlyMap<MotifPerte, number>;
+  inventaires: number;
+}
+
+const collation = new Intl.Collator("fr");
+
+/** What came into the stock and left it in [debut, fin[, at the average costs of `etats`. */
+export const fluxStockPeriode = memoriserListes(
+  ["articles", "lignes", "annulations", "retours", "mouvements", "inventaires"],
+  (listes, debut: string, fin: string, etats: EtatsStock): FluxStock => {
+    const dansPeriode = ({ creeLe }: { creeLe: string }) => creeLe >= debut && creeLe < fin;
+    const articles = indexerParId(listes.articles);
+    const flux = new Map<string, FluxArticle>();
+    /** Nothing for packaging that comes back, and for what is no article any more. */
+    const fluxDe = (articleId: string): FluxArticle | undefined => {
+      const article = articles.get(articleId);
+      if (!article || article.consigne) return;
+      const connu = flux.get(articleId);
+      if (connu) return connu;
+      const cout = Math.max(0, etats.get(articleId)?.coutMoyen ?? article.cout ?? 0);
+      const neuf = { article, vendu: 0, recu: 0, pertes: 0, sorties: 0, cout, valeurVendue: 0 };
+      flux.set(articleId, neuf);
+      return neuf;
+    };
+    const vendre = (conso: readonly ConsommationArticle[] = [], sens: 1 | -1) => {
+      for (const { articleId, quantite } of conso) {
+        const sien = fluxDe(articleId);
+        if (sien) sien.vendu += sens * quantite;
+      }
+    };
+
+    const annulations = indexer(listes.annulations, "ligneId");
+    for (const ligne of listes.lignes)
+      if (ligne.conso && dansPeriode(ligne) && !annulations.has(ligne._id)) vendre(ligne.conso, 1);
+    for (const { conso } of listes.retours.filter(dansPeriode)) vendre(conso, -1);
+
+    const recus: number[] = [];
+    const perdus: { motif: MotifPerte; valeur: number }[] = [];
+    const deplacer = ({ nature, motif = "autre", lignes }: Mouvement) => {
+      for (const { articleId, quantite, cout } of lignes) {
+        const sien = fluxDe(articleId);
+        if (!sien) continue;
+        if (NATURES_ENTREE_STOCK.includes(nature)) {
+          sien.recu += quantite;
+          recus.push(quantite * ((nature === "reception" ? cout : undefined) ?? sien.cout));
+        } else if (nature === "perte") {
+          sien.pertes += quantite;
+          perdus.push({ motif, valeur: quantite * sien.cout });
+        } else sien.sorties += quantite;
+      }
+    };
+    listes.mouvements.filter(dansPeriode).forEach(deplacer);
+
+    const inventaires = listes.inventaires.filter(dansPeriode);
+    let ecartInventaire = 0;
+    for (const { articleId, compte, theorique, cout } of inventaires.flatMap(({ lignes }) => lignes)) {
+      const sien = fluxDe(articleId);
+      if (!sien) continue;
+      sien.ecartInventaire = arrondiQuantite((sien.ecartInventaire ?? 0) + compte - theorique);
+      ecartInventaire += (compte - theorique) * cout;
+    }
+
+    const lignes = [...flux.values()]
+      .map((sien) => {
+        const vendu = arrondiQuantite(sien.vendu);
+        return {
+          ...sien,
+          vendu,
+          recu: arrondiQuantite(sien.recu),
+          pertes: arrondiQuantite(sien.pertes),
+          sorties: arrondiQuantite(sien.sorties),
+          valeurVendue: Math.round(vendu * sien.cout),
+        };
+      })
+      .filter(
+        (sien) =>
+          sien.vendu || sien.recu || sien.pertes || sien.sorties || sien.ecartInventaire !== undefined,
+      )
+      .sort((a, b) => b.valeurVendue - a.valeurVendue || collation.compare(a.article.nom, b.article.nom));
+    const parMotif = sommesPar(
+      perdus,
+      ({ motif }) => motif,
+      ({ valeur }) => valeur,
+    );
+    return {
+      articles: lignes,
+      valeurs: {
+        vendu: sommeChamp(lignes, "valeurVendue"),
+        recu: Math.round(recus.reduce((total, valeur) => total + valeur, 0)),
+        pertes: Math.round(sommeChamp(perdus, "valeur")),
+        ecartInventaire: Math.round(ecartInventaire),
+      },
+      pertesParMotif: new Map([...parMotif].map(([motif, valeur]) => [motif, Math.round(valeur)])),
+      inventaires: inventaires.length,
+    };
+  },
+);

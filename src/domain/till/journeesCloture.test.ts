@@ -1,0 +1,61 @@
+import { expect, it } from "vitest";
+import { listesEssai } from "@/core/data/listesEssai";
+import { decalerJour } from "@/core/settings/jours";
+import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { chiffresJournee, lignesCloture } from "./clotureJournee";
+import { canauxTardifs, journeeProposee, journeesRecentes } from "./journeesCloture";
+
+const AUJOURDHUI = "2027-03-20";
+const REGLAGES = { finJournee: 6, fuseau: "Africa/Douala" };
+
+/** `+` a till that closed, `!` one that stays open, `z` a closing; by days before today. */
+const jours = (faits: Record<number, string>) => {
+  const caisses = Object.entries(faits).flatMap(([avant, signes]) =>
+    [...signes].map((signe) => ({ signe, jour: decalerJour(AUJOURDHUI, -Number(avant)) })),
+  );
+  const sessions = caisses.flatMap(({ signe, jour }, rang) =>
+    // After midnight: still the evening of that day.
+    signe === "z"
+      ? []
+      : { _id: `s${rang}`, creeLe: `${decalerJour(jour, 1)}T01:00:00.000Z`, ouverte: signe === "!" },
+  );
+  const donnees = listesEssai({
+    sessions,
+    fermetures: sessions.filter(({ ouverte }) => !ouverte).map(({ _id }) => ({ sessionId: _id })),
+    cloturesJournee: caisses.flatMap(({ signe, jour }) => (signe === "z" ? { jour, canaux: [] } : [])),
+  });
+  return journeesRecentes(donnees, AUJOURDHUI, REGLAGES);
+};
+
+it("tells what waits to be closed, and begins with the oldest day", () => {
+  const etats = jours({ 0: "+!", 1: "+z", 2: "+!", 3: "" }).map(({ etat }) => etat);
+  expect(etats).toHaveLength(15);
+  expect(etats.slice(0, 4)).toEqual(["enCours", "cloturee", "aCloturer", "sansCaisse"]);
+
+  const cas: [faits: Record<number, string>, premier: string | undefined, propose: number][] = [
+    [{ 0: "+", 1: "+", 10: "+", 14: "z" }, undefined, 10],
+    // What this device no longer has can't be compared.
+    [{ 0: "+", 1: "+", 10: "+" }, decalerJour(AUJOURDHUI, -7), 1],
+    [{ 0: "++", 1: "+z" }, undefined, 0],
+    [{ 0: "+!", 1: "+z" }, undefined, 1],
+    [{}, undefined, 1],
+  ];
+  for (const [faits, premier, propose] of cas)
+    expect(journeeProposee(jours(faits), premier)).toBe(decalerJour(AUJOURDHUI, -propose));
+});
+
+it("names the channels on which money arrived after the closing", () => {
+  const [debut, fin] = ["2027-03-20T05:00:00.000Z", "2027-03-21T05:00:00.000Z"];
+  const caisse = {
+    sessions: [{ _id: "s", creeLe: "2027-03-20T18:00:00.000Z", fondInitial: 10_000 }],
+    fermetures: [{ sessionId: "s", especesComptees: 12_000 }],
+  };
+  const vente = { sessionId: "s", commandeId: "c", mode: "especes", montant: 2_000 } as const;
+  const carte = { ...vente, mode: "carte", montant: 700 } as const;
+  const calculer = (...paiements: object[]) =>
+    chiffresJournee(listesEssai({ ...caisse, paiements }), debut, fin, moyensPaiement(undefined));
+  const canaux = lignesCloture(calculer(vente), {}, {});
+  expect(canauxTardifs(calculer(vente), { canaux })).toEqual([]);
+  expect(canauxTardifs(calculer(vente, carte), { canaux })).toEqual(["carte"]);
+  expect(canauxTardifs(calculer(vente, vente, carte), { canaux })).toEqual(["especes", "carte"]);
+});

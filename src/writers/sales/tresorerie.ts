@@ -1,0 +1,47 @@
+import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
+import type { IdDe } from "@/core/data/documents/commun";
+import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
+import { sommeChamp } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { ecrireActe, lireOperation, sansVides } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
+
+export type ChampsCloture = Champs<ClotureJournee>;
+
+/** Closes a business day for good. A second try finds what the first one recorded. */
+export async function cloturerJournee(cloture: ChampsCloture, parId: string): Promise<ClotureJournee> {
+  const { jour, canaux } = cloture;
+  const document = sansVides({
+    ...cloture,
+    _id: `cloture_journee:${jour}`,
+    type: "cloture_journee",
+    parId,
+  } as const);
+  const detail = joindre(jour, formaterMontant(sommeChamp(canaux, "ecart")));
+  return ecrireActe(document, entree(parId, "journee.cloture", detail)).catch(async (erreur) => {
+    if (!estConflit(erreur)) throw erreur;
+    const deja = await lireOperation<ClotureJournee>(document._id);
+    const memes = JSON.stringify(deja?.canaux) === JSON.stringify(canaux);
+    if (deja && memes && deja.parId === parId && deja.appareil === nomAppareil()) return deja;
+    throw Object.assign(new Error(traduire("Cette journée est déjà clôturée.")), { status: 409 });
+  });
+}
+
+export type ChampsMouvementTresorerie = Champs<MouvementTresorerie>;
+
+/** Money that moved outside of the tills. */
+export const enregistrerMouvementTresorerie = (
+  mouvement: ChampsMouvementTresorerie,
+  parId: string,
+  id: IdDe<"mouvement_tresorerie">,
+): Promise<MouvementTresorerie> =>
+  creerFiche(
+    "mouvement_tresorerie",
+    mouvement,
+    parId,
+    "tresorerie.mouvement",
+    joindre(formaterMontant(mouvement.montant), mouvement.motif),
+    id,
+  );
