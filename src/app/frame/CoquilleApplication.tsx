@@ -120,7 +120,8 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
         <main
           ref={contenu}
           tabIndex={-1}
-          className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain outline-none"
+          // Positioned, so that texts for assistive technology scroll with it instead of making the whole page longer.
+          className="relative flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain outline-none"
         >
           <BandeauHorloge />
           {reglages.modules.includes("restauration") && (

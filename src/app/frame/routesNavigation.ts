@@ -162,7 +162,7 @@ export const routesNavigation: readonly EntreeNavigation[] = [
     vers: "/comptabilite",
     libelle: traduire("Comptabilité"),
     icone: Calculator,
-    droit: "comptabilite.voir",
+    droit: ["comptabilite.voir", "comptabilite.cloture"],
   },
   { vers: "/personnel", libelle: traduire("Personnel"), icone: IdCard, droit: "personnel.gerer" },
   { vers: "/admin", libelle: traduire("Gestion"), icone: Settings, droit: "admin" },

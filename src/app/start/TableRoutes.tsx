@@ -28,6 +28,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/tableau": () =>
     import("@/screens/reports/dashboard/EcranTableauDeBord").then((m) => m.EcranTableauDeBord),
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
+  "/comptabilite": () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };

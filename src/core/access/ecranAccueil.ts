@@ -27,6 +27,7 @@ const ECRANS: readonly Ecran[] = [
   { vers: "/soiree", droit: "rapports.soiree" },
   { vers: "/rapports", droit: "rapports.voir" },
   { vers: "/comptabilite", droit: "comptabilite.voir" },
+  { vers: "/comptabilite", droit: "comptabilite.cloture" },
   { vers: "/clients", droit: "clients.voir" },
   { vers: "/stock", droit: "stock.voir" },
   { vers: "/personnel", droit: "personnel.gerer" },

@@ -44,6 +44,13 @@ export const mouvementsTresorerieDuJour = (
     .filter((mouvement) => mouvement.jour === jour)
     .sort((a, b) => comparerTextes(a.le, b.le) || parCreation(a, b));
 
+/** "Espèces (caisse, coffre) → Banque", or the one account that the money left or entered. */
+export const comptesMouvement = ({ de, vers }: Pick<MouvementTresorerie, "de" | "vers">): string =>
+  [de, vers]
+    .flatMap((cle) => COMPTES_TRESORERIE.filter((compte) => compte === cle))
+    .map((compte) => LIBELLES_COMPTES_TRESORERIE[compte])
+    .join(" → ");
+
 /** Whole units of the currency. */
 const MAX_MOUVEMENT_TRESORERIE = 100_000_000;
 

@@ -128,7 +128,8 @@ export function ResumeRefus<Valeurs>({ de, className = "w-full" }: ProprietesRes
   const echec = useStore(de.etat, (etat) => etat.echec);
   const noms = Object.keys(erreurs) as (keyof Valeurs)[];
   if (echec || !noms.length) return <Refus className="w-full">{echec}</Refus>;
-  const liste = noms.map((nom) => de.libelles.get(nom) ?? erreurs[nom]).join(", ");
+  // The rows of a list have fields of the same name.
+  const liste = [...new Set(noms.map((nom) => de.libelles.get(nom) ?? erreurs[nom]))].join(", ");
   return (
     <p role="alert" className={classes("text-petit text-danger", className)}>
       {ponctuationInsecable(traduire("À corriger : {liste}", { liste }))}

@@ -5,6 +5,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
+import { EtatCaisse } from "@/dialogs/till/EtatCaisse";
 import { suiviCaisses } from "@/domain/reports/suiviCaisses";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -14,7 +15,6 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
-import { EtatCaisse } from "../tills/EtatCaisse";
 
 const colonnes = (
   utilisateurs: Collections["utilisateurs"],

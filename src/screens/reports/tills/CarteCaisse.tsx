@@ -13,11 +13,11 @@ import {
   LigneBilan,
   ListeMouvementsCaisse,
 } from "@/dialogs/till/BilanCaisse";
+import { EtatCaisse } from "@/dialogs/till/EtatCaisse";
 import { type BilanSession, bilanComplet } from "@/domain/till/bilanSession";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { classes } from "@/ui/theme/classes";
-import { EtatCaisse } from "./EtatCaisse";
 
 interface Proprietes {
   bilan: BilanSession;

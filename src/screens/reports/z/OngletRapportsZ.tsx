@@ -1,10 +1,10 @@
-import { FileCheck2, LockKeyhole } from "lucide-react";
-import { useEffect, useMemo, useState } from "react";
+import { FileCheck2, LockKeyhole, Scale } from "lucide-react";
+import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
-import { lireVersionsEcartees } from "@/core/data/versionsEcartees";
+import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -13,6 +13,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesRapportsZ } from "./colonnesRapportsZ";
 import { FenetreCloturerJournee } from "./FenetreCloturerJournee";
@@ -21,27 +22,11 @@ import { imprimerRapportZ, lienRapportZ } from "./papierRapportZ";
 
 const cle = ({ _id, _rev }: RapportZ) => `${_id} ${_rev}`;
 
-/** Reports whose number another device took too: printed and numbered, they are still shown, and count in no figure. */
-function useRapportsEcartes(rapportsZ: readonly RapportZ[]): readonly RapportZ[] {
-  const [ecartes, setEcartes] = useState<readonly RapportZ[]>([]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a report that arrives may set another one aside
-  useEffect(() => {
-    let quitte = false;
-    lireVersionsEcartees("rapport_z").then(
-      (lus) => quitte || setEcartes(lus),
-      () => {},
-    );
-    return () => {
-      quitte = true;
-    };
-  }, [rapportsZ]);
-  return ecartes;
-}
-
 export function OngletRapportsZ() {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { rapportsZ, utilisateurs } = useListes("rapportsZ", "utilisateurs");
-  const ecartes = useRapportsEcartes(rapportsZ);
+  // Their number belongs to another device's report: printed all the same, they are still shown.
+  const ecartes = useVersionsEcartees("rapport_z", rapportsZ);
   const [ouvert, setOuvert] = useState<RapportZ>();
   const [cloture, setCloture] = useState(false);
   const lignes = useMemo(
@@ -68,11 +53,18 @@ export function OngletRapportsZ() {
           "Clôtures numérotées : ventes, TVA, modes de paiement, tickets et caisses depuis la clôture précédente",
         )}
         actions={
-          aDroit(role, "rapports.cloture") && (
-            <Bouton variante="principal" icone={LockKeyhole} onClick={() => setCloture(true)}>
-              {traduire("Clôturer la journée")}
-            </Bouton>
-          )
+          <>
+            {aDroit(role, "comptabilite.cloture") && (
+              <LienBouton to="/comptabilite?onglet=journees" icone={Scale}>
+                {traduire("Comparer l’argent reçu")}
+              </LienBouton>
+            )}
+            {aDroit(role, "rapports.cloture") && (
+              <Bouton variante="principal" icone={LockKeyhole} onClick={() => setCloture(true)}>
+                {traduire("Clôturer la journée")}
+              </Bouton>
+            )}
+          </>
         }
       />
       <Tableau

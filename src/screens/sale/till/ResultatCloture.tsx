@@ -1,5 +1,8 @@
-import { CircleCheck, LockOpen, Printer, Scale } from "lucide-react";
+import { CircleCheck, LockKeyhole, LockOpen, Printer, Scale } from "lucide-react";
 import { useLayoutEffect, useRef } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesEntre } from "@/core/settings/durees";
@@ -20,6 +23,7 @@ import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import { classes } from "@/ui/theme/classes";
 import { imprimerRapportCaisse } from "./cloturerCaisse";
 
@@ -51,6 +55,9 @@ export function ResultatCloture({
   onNouvelle,
 }: Proprietes) {
   const { whatsapp } = useReglagesCourants();
+  const peutCloturer = useStore(sessionUtilisateur, ({ utilisateur }) =>
+    aDroit(utilisateur?.role, "comptabilite.cloture"),
+  );
   const { session, attendues, mouvements } = bilan;
   const ecart = comptees - attendues;
   const ecartsSoldes = soldes.filter((solde) => solde.ecart);
@@ -100,6 +107,11 @@ export function ResultatCloture({
               "Toutes les caisses sont fermées : la comptabilité peut comparer l’argent reçu et clôturer la journée.",
             )}
         {note && <p className="mt-1 text-encre">{note}</p>}
+        {!autresOuvertes.length && peutCloturer && (
+          <LienBouton to="/comptabilite?onglet=journees" icone={LockKeyhole} className="mt-2">
+            {traduire("Clôturer la journée")}
+          </LienBouton>
+        )}
       </Encart>
       <div className="grid items-start gap-4 md:grid-cols-2">
         <CadreCarte className="overflow-hidden">

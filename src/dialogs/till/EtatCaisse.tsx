@@ -9,13 +9,20 @@ const texteEtat = (ecart: number): string =>
     ? traduire("Juste")
     : `${ecart > 0 ? traduire("Excédent") : traduire("Manque")} ${montantDansPhrase(Math.abs(ecart))}`;
 
+interface Proprietes {
+  bilan: BilanSession;
+  gardeDepuis?: string;
+  /** An open till holds something up. */
+  aFermer?: boolean;
+}
+
 /** Whether a till is open, and else how far its count was from what it should have held. */
-export function EtatCaisse({ bilan, gardeDepuis }: { bilan: BilanSession; gardeDepuis: string | undefined }) {
+export function EtatCaisse({ bilan, gardeDepuis, aFermer = false }: Proprietes) {
   const { ecart } = bilan;
   if (ecart === undefined)
     return (
-      <Pastille ton="succes" point>
-        {traduire("Ouverte")}
+      <Pastille ton={aFermer ? "alerte" : "succes"} point>
+        {aFermer ? traduire("Encore ouverte") : traduire("Ouverte")}
       </Pastille>
     );
   return bilanComplet(bilan, gardeDepuis) ? (

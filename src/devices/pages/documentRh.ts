@@ -1,0 +1,59 @@
+import { joindre } from "@/core/settings/textes";
+import { echapperHtmlImpression as h, imageDataValide } from "@/devices/tickets/ticketEnHtml";
+import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { paletteDocument } from "./paletteDocument";
+
+/** Internal papers, which are signed and kept: less dressed than what a client gets. `couleur`: "#" and six digits. */
+export function styleDocumentRh(couleur: string): string {
+  const { encre, tresClair } = paletteDocument(couleur);
+  return `
+@page { size: A4; margin: 16mm 16mm 18mm; }
+body { margin: 0; color: #101828; font: 10.5pt/1.5 Inter, "Segoe UI", Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+.entete { display: flex; justify-content: space-between; align-items: flex-start; gap: 8mm; padding-bottom: 4mm; border-bottom: 2px solid ${couleur}; }
+.entete img { max-width: 160px; max-height: 56px; object-fit: contain; }
+.etab { color: ${encre}; font-size: 15pt; font-weight: 700; }
+.coord { color: #667085; font-size: 9pt; }
+h1 { margin: 28px 0 22px; color: ${encre}; font-size: 15pt; text-align: center; letter-spacing: .06em; }
+.cadre { display: grid; grid-template-columns: 1fr 1fr; gap: 3mm 8mm; margin-bottom: 6mm; padding: 4mm; border-radius: 2mm; background: ${tresClair}; break-inside: avoid; }
+.cadre span { display: block; color: #667085; font-size: 8.5pt; text-transform: uppercase; }
+table { width: 100%; margin-bottom: 6mm; border-collapse: collapse; font-size: 9.5pt; }
+th, td { padding: 1.6mm 2mm; border-bottom: 1px solid #E4E7EC; text-align: left; vertical-align: top; }
+th { border-color: #98A2B3; color: #667085; font-size: 8.5pt; text-transform: uppercase; }
+tr { break-inside: avoid; }
+.r { text-align: right; white-space: nowrap; }
+.total td { border-top: 1px solid #98A2B3; border-bottom: 0; font-weight: 700; }
+.pied { color: #667085; font-size: 8.5pt; white-space: pre-line; }
+.signature { width: fit-content; min-width: 220px; margin: 48px 0 0 auto; text-align: center; break-inside: avoid; }
+.trait { margin-top: 64px; padding-top: 1mm; border-top: 1px solid #98A2B3; color: #667085; font-size: 9pt; }
+`;
+}
+
+export const enteteDocumentRh = ({ emetteur, marque }: Pick<DocumentA4, "emetteur" | "marque">): string => {
+  const logo = imageDataValide(marque.logo) ? `<img src="${marque.logo}" alt="">` : "";
+  const coordonnees = h(joindre(...emetteur.lignes));
+  return `<div class="entete"><div><div class="etab">${h(emetteur.nom)}</div><div class="coord">${coordonnees}</div></div>${logo}</div>`;
+};
+
+/** Labels above their values, in two columns. */
+export const cadreRh = (...items: readonly (readonly [libelle: string, valeur: string])[]): string =>
+  `<div class="cadre">${items.map(([libelle, valeur]) => `<div><span>${h(libelle)}</span>${h(valeur)}</div>`).join("")}</div>`;
+
+interface TableauRh {
+  colonnes: readonly string[];
+  lignes: readonly (readonly string[])[];
+  /** Ranks of the columns of figures. */
+  droite?: readonly number[];
+  total?: readonly string[];
+}
+
+/** Nothing without a row. */
+export function tableauRh({ colonnes, lignes, droite = [], total }: TableauRh): string {
+  if (!lignes.length) return "";
+  const rangee = (textes: readonly string[], balise: "th" | "td") =>
+    textes
+      .map((texte, rang) => `<${balise}${droite.includes(rang) ? ' class="r"' : ""}>${h(texte)}</${balise}>`)
+      .join("");
+  const rangees = lignes.map((textes) => `<tr>${rangee(textes, "td")}</tr>`).join("");
+  const somme = total ? `<tr class="total">${rangee(total, "td")}</tr>` : "";
+  return `<table><thead><tr>${rangee(colonnes, "th")}</tr></thead><tbody>${rangees}${somme}</tbody></table>`;
+}

@@ -1,0 +1,112 @@
+import { nomUtilisateur } from "@/core/access/roles";
+import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
+import { sommeChamp } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterDate, formaterHeure } from "@/core/settings/dates";
+import { formaterEcart, formaterMontant } from "@/core/settings/formats";
+import { dateLongueCloture } from "@/core/settings/fuseaux";
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
+import { blocEmetteur, brandingDocument } from "@/domain/documents/documentA4";
+import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { auteursVigilance, texteVigilance } from "@/domain/reports/textesVigilance";
+import type { PointVigilance } from "@/domain/reports/vigilance";
+import type { BilanSession } from "@/domain/till/bilanSession";
+import { comptesMouvement, LIBELLES_NATURES_TRESORERIE } from "@/domain/till/mouvementsTresorerie";
+import { cadreRh, enteteDocumentRh, tableauRh } from "./documentRh";
+
+const POINTS_IMPRIMES = 15;
+
+export interface FicheCloture {
+  cloture: ClotureJournee;
+  bilans: readonly BilanSession[];
+  points: readonly PointVigilance[];
+  mouvements: readonly MouvementTresorerie[];
+}
+
+/** What the accountant signs: all that was known of a day when it was closed. */
+export function htmlFicheCloture(
+  { cloture, bilans, points, mouvements }: FicheCloture,
+  donnees: Collections,
+  reglages: Reglages,
+): string {
+  const { jour, parId, creeLe, ventes, canaux, stock, note } = cloture;
+  const nom = (id: string | undefined) => nomUtilisateur(donnees, id);
+  const le = formaterDate(creeLe, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
+  return [
+    enteteDocumentRh({ emetteur: blocEmetteur(reglages), marque: brandingDocument(reglages.documents) }),
+    `<h1>${h(traduire("CLÔTURE DE LA JOURNÉE"))}</h1>`,
+    cadreRh(
+      [traduire("Journée"), dateLongueCloture(jour)],
+      [traduire("Clôturée par"), joindre(nom(parId), le)],
+      [traduire("Ventes"), formaterMontant(ventes.ttc)],
+      [traduire("Ardoises accordées"), formaterMontant(ventes.ardoises)],
+    ),
+    tableauRh({
+      colonnes: [
+        traduire("Canal"),
+        traduire("Attendu"),
+        traduire("Reçu"),
+        traduire("Écart"),
+        traduire("Justification"),
+      ],
+      droite: [1, 2, 3],
+      lignes: canaux.map(({ canal, attendu, recu, ecart, justification = "" }) => [
+        LIBELLES_CANAUX[canal],
+        formaterMontant(attendu),
+        formaterMontant(recu),
+        formaterEcart(ecart),
+        justification,
+      ]),
+      total: [
+        traduire("Total"),
+        formaterMontant(sommeChamp(canaux, "attendu")),
+        formaterMontant(sommeChamp(canaux, "recu")),
+        formaterEcart(sommeChamp(canaux, "ecart")),
+        "",
+      ],
+    }),
+    tableauRh({
+      colonnes: [traduire("Caisse"), traduire("Horaires"), traduire("Écart"), traduire("Note du caissier")],
+      droite: [2],
+      lignes: bilans.map(({ session, fermeture, ecart }) => [
+        nom(session.caissierId),
+        `${formaterHeure(session.creeLe)} → ${fermeture ? formaterHeure(fermeture.creeLe) : "…"}`,
+        ecart === undefined ? "—" : formaterEcart(ecart),
+        fermeture?.note ?? "",
+      ]),
+    }),
+    stock &&
+      cadreRh(
+        [traduire("Stock consommé par les ventes"), formaterMontant(stock.vendu)],
+        [traduire("Stock reçu"), formaterMontant(stock.recu)],
+        [traduire("Pertes déclarées"), formaterMontant(stock.pertes)],
+        [traduire("Écart d’inventaire"), formaterEcart(stock.ecartInventaire)],
+      ),
+    tableauRh({
+      colonnes: [traduire("Contrôle¦vigilance"), traduire("Qui")],
+      lignes: points
+        .slice(0, POINTS_IMPRIMES)
+        .map((point) => [
+          joindre(formaterHeure(point.creeLe), texteVigilance(point, donnees, reglages.monnaie)),
+          auteursVigilance(point, donnees),
+        ]),
+    }),
+    tableauRh({
+      colonnes: [traduire("Mouvement"), traduire("Comptes"), traduire("Justification"), traduire("Montant")],
+      droite: [3],
+      lignes: mouvements.map((mouvement) => [
+        LIBELLES_NATURES_TRESORERIE[mouvement.nature],
+        comptesMouvement(mouvement),
+        joindre(mouvement.motif, mouvement.piece),
+        formaterMontant(mouvement.montant),
+      ]),
+    }),
+    note && `<p class="pied">${h(note)}</p>`,
+    `<div class="signature">${h(traduire("Visa du comptable"))}<div class="trait">${h(nom(parId))}</div></div>`,
+  ]
+    .filter(Boolean)
+    .join("\n");
+}

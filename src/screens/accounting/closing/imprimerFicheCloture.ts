@@ -1,0 +1,21 @@
+import type { ClotureJournee } from "@/core/data/documents/caisse";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { traduire } from "@/core/i18n/traduire";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
+import { styleDocumentRh } from "@/devices/pages/documentRh";
+import { htmlFicheCloture } from "@/devices/pages/ficheCloture";
+import { brandingDocument } from "@/domain/documents/documentA4";
+import type { JourneeVue } from "./journeeVue";
+
+export function imprimerFicheCloture(journee: JourneeVue, cloture: ClotureJournee): void {
+  const { jour, gardee, bilans, points, mouvements } = journee;
+  const reglages = reglagesEtablissement();
+  // The tills of a day that this device no longer has would show invented gaps.
+  const connus = gardee ? { bilans, points } : { bilans: [], points: [] };
+  imprimerPageHtml(
+    traduire("Clôture de la journée · {jour}", { jour }),
+    styleDocumentRh(brandingDocument(reglages.documents).couleur),
+    htmlFicheCloture({ cloture, mouvements, ...connus }, donneesLocales.getState(), reglages),
+  );
+}

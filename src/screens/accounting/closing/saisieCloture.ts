@@ -1,0 +1,79 @@
+import { useEffect } from "react";
+import type { LigneCloture } from "@/core/data/documents/caisse";
+import type { Canal } from "@/core/data/documents/commun";
+import { lirePoste, secteurDemo } from "@/core/device/poste";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { traduire } from "@/core/i18n/traduire";
+import { CANAUX } from "@/domain/payments/canaux";
+import { type ChiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
+import type { Erreurs, Formulaire } from "@/ui/forms/etatFormulaire";
+import { useValeurs } from "@/ui/forms/useFormulaire";
+import type { JourneeVue } from "./journeeVue";
+
+/** What is typed of a closing, by channel. */
+export type SaisieCloture = { note: string } & {
+  /** Null while the field is emptied: what was counted or declared then counts. */
+  [C in Canal as `recu_${C}`]?: number | null;
+} & { [C in Canal as `motif_${C}`]?: string };
+
+export const NOTE_MAX = 500;
+export const JUSTIFICATION_MAX = 200;
+
+export const REFUS_CLOTURE = {
+  ouvertes: traduire("Fermez d’abord les caisses de la journée."),
+  montant: traduire("Un montant reçu n’est pas valable."),
+  justification: traduire("Justifiez chaque écart pour clôturer."),
+} as const;
+
+const parCanal = <V>(valeur: (canal: Canal) => V) =>
+  Object.fromEntries(CANAUX.map((canal) => [canal, valeur(canal)])) as Record<Canal, V>;
+
+export const lignesSaisies = (chiffres: ChiffresJournee, saisie: SaisieCloture): LigneCloture[] =>
+  lignesCloture(
+    chiffres,
+    parCanal((canal) => saisie[`recu_${canal}`] ?? undefined),
+    parCanal((canal) => saisie[`motif_${canal}`]),
+  );
+
+/** The lines of a day: as they were frozen, else as they are typed. */
+export function useLignes(
+  { cloture, chiffres }: Pick<JourneeVue, "cloture" | "chiffres">,
+  formulaire: Formulaire<SaisieCloture>,
+): readonly LigneCloture[] {
+  const saisie = useValeurs(formulaire, (valeurs) => valeurs);
+  return cloture?.canaux ?? lignesSaisies(chiffres, saisie);
+}
+
+/** What keeps a day whose tills are closed from being closed, by field. */
+export const refusSaisie = (chiffres: ChiffresJournee, saisie: SaisieCloture): Erreurs<SaisieCloture> =>
+  Object.fromEntries(
+    lignesSaisies(chiffres, saisie).flatMap((ligne) => {
+      const refus = verifierCloture({ ouvertes: 0 }, [ligne]);
+      return refus
+        ? [[`${refus === "montant" ? "recu" : "motif"}_${ligne.canal}`, REFUS_CLOTURE[refus]]]
+        : [];
+    }),
+  );
+
+const CLE = "mavek_cloture_commencee";
+
+const nomSaisie = (jour: string) => `${lirePoste()?.etablissement.id ?? secteurDemo()} ${jour}`;
+
+/** What was typed for a day before the page was left, or the phone slept. */
+export function saisieGardee(jour: string): SaisieCloture {
+  const gardee = lireJson(lireCle(CLE)) as { de?: string; saisie?: SaisieCloture } | null | undefined;
+  return { note: "", ...(gardee?.de === nomSaisie(jour) && gardee.saisie) };
+}
+
+export const oublierSaisie = (): void => ecrireCle(CLE, null);
+
+export function useSaisieGardee(jour: string, { etat }: Formulaire<SaisieCloture>): void {
+  useEffect(
+    () =>
+      etat.subscribe(({ valeurs }, avant) => {
+        if (valeurs !== avant.valeurs)
+          ecrireCle(CLE, JSON.stringify({ de: nomSaisie(jour), saisie: valeurs }));
+      }),
+    [jour, etat],
+  );
+}
