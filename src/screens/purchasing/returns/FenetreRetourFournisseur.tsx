@@ -4,7 +4,7 @@ import { voitCouts } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { indexerParId, memoriser } from "@/core/data/listes";
+import { memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -17,15 +17,12 @@ import {
   type ArticleRendu,
   articlesRendus,
   avoirPropose,
-  champsRetour,
   type LigneRetour,
   type RetourSaisi,
   refusQuantite,
-  refusRetour,
 } from "@/domain/purchasing/retours";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { etatNumerosSerieCourant } from "@/domain/stock/series";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -36,8 +33,8 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
 import type { SuiteFenetre } from "../fenetres";
+import { enregistrerRetour, verifierRetour } from "./enregistrerRetour";
 
 const nouvelleLigne = (): LigneRetour => ({
   cle: nouvelId(),
@@ -60,18 +57,9 @@ export function FenetreRetourFournisseur({
       avoir: couts ? undefined : 0,
       motif: "",
     }),
-    verifier: (retour, cle) => {
-      const donnees = donneesLocales.getState();
-      // A first try has already taken the goods out of the stock.
-      if (indexerParId(donnees.mouvements).has(`mouvement:${cle}`)) return {};
-      return refusRetour(retour, stockCourant(donnees), etatNumerosSerieCourant(donnees));
-    },
+    verifier: verifierRetour,
     enregistrer: async (saisi, cle) => {
-      const retour = await enregistrerMouvementStock(
-        champsRetour(saisi, stockCourant(donneesLocales.getState())),
-        auteurCourant(),
-        `mouvement:${cle}`,
-      );
+      const retour = await enregistrerRetour(saisi, auteurCourant(), cle);
       notifier(traduire("Retour au fournisseur enregistré"), {
         detail: joindre(
           retour.fournisseur,
