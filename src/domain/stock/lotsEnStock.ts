@@ -143,6 +143,8 @@ function sortiesParArticle(
   return sorties;
 }
 
+const estVide = ({ quantite }: LotEnStock) => quantite <= TOLERANCE_QUANTITE;
+
 /** What is left of each lot received once every exit was taken from the lots present on its day. */
 function lotsRestants(
   { reference }: EtatStockArticle,
@@ -151,7 +153,7 @@ function lotsRestants(
   contexte: Pick<ContexteLots, "rappels" | "fuseau">,
 ): LotEnStock[] {
   const arrivees = recus.map((lot) => ({ ...lot })).sort((a, b) => comparerTextes(a.recuLe, b.recuLe));
-  const presents: LotEnStock[] = [];
+  let presents: LotEnStock[] = [];
   let compte = !reference.inventaire;
   const avancer = (instant: string) => {
     while (arrivees[0] && arrivees[0].recuLe <= instant) presents.push(arrivees.shift()!);
@@ -167,6 +169,8 @@ function lotsRestants(
   for (const sortie of [...sorties].sort((a, b) => comparerTextes(a.creeLe, b.creeLe))) {
     jusqua(sortie.creeLe);
     retirer(presents, sortie, contexte);
+    // Years of deliveries have run out: no later exit looks at them.
+    if (presents.some(estVide)) presents = presents.filter((lot) => !estVide(lot));
   }
   jusqua("9999");
   return presents;
