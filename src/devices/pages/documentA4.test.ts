@@ -39,7 +39,7 @@ it("goes on over as many sheets as it takes, and stays small enough to send", as
     expect(fichier.size).toBeLessThan(150_000);
     return (await fichier.text()).match(/\/Type \/Page\b(?!s)/g)?.length;
   };
-  expect([await pages(1), await pages(60)]).toEqual([1, 4]);
+  expect([await pages(1), await pages(60)]).toEqual([1, 3]);
 });
 
 it.each([

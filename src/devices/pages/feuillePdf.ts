@@ -11,7 +11,7 @@ export const GAUCHE = 14;
 export const DROITE = 196;
 export const LARGEUR = DROITE - GAUCHE;
 const HAUT = 18;
-const BAS = 277;
+const BAS = 280;
 const MM_PAR_POINT = 25.4 / 72;
 
 export interface StyleTexte {

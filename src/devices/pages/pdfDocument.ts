@@ -95,15 +95,22 @@ function entete({ feuille, papier, palette }: Contexte): void {
   } else if (marque.modele === "moderne") feuille.y += 3;
 }
 
+/** Whom the paper is for and, beside it, what about. */
 function client({ feuille, papier, palette }: Contexte): void {
-  if (!papier.client) return;
+  const styleObjet: StyleTexte = { taille: 10, style: "bold", couleur: ENCRE };
+  const objet = papier.objet ? feuille.replier(papier.objet, papier.client ? 84 : LARGEUR, styleObjet) : [];
+  if (!papier.client) {
+    feuille.ecrire(objet, GAUCHE, feuille.y, styleObjet, 4.5);
+    feuille.y += 0.5 + 4.5 * objet.length;
+    return;
+  }
   const { etiquette = traduire("Client"), nom, lignes } = papier.client;
   const [x, largeur] = [108, 88];
   const styleNom: StyleTexte = { taille: 11, style: "bold", couleur: ENCRE };
   const styleLignes: StyleTexte = { taille: 9, couleur: GRIS };
   const noms = feuille.replier(nom, largeur - 8, styleNom);
   const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleLignes));
-  const hauteur = 8 + 5 * noms.length + 4.3 * details.length;
+  const hauteur = Math.max(8 + 5 * noms.length + 4.3 * details.length, 4.5 * objet.length);
   feuille.cadre(
     x,
     feuille.y,
@@ -117,7 +124,8 @@ function client({ feuille, papier, palette }: Contexte): void {
   });
   feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
   feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleLignes, 4.3);
-  feuille.y += hauteur + 6;
+  feuille.ecrire(objet, GAUCHE, feuille.y + hauteur - 1 - 4.5 * (objet.length - 1), styleObjet, 4.5);
+  feuille.y += hauteur + 4;
 }
 
 function tableau({ feuille, papier, palette }: Contexte): void {
@@ -156,7 +164,7 @@ function tableau({ feuille, papier, palette }: Contexte): void {
       font: POLICE,
       fontSize: 9.5,
       textColor: ENCRE,
-      cellPadding: { vertical: 2.2, horizontal: 2.5 },
+      cellPadding: { vertical: 1.4, horizontal: 2.5 },
       valign: "top",
       lineColor: quadrille ? BORD : TRAIT,
       lineWidth: quadrille ? 0.2 : { bottom: 0.2 },
@@ -184,7 +192,7 @@ function totaux({ feuille, papier, palette }: Contexte): void {
   const plein = marque.modele !== "classique";
   const bas = feuille.y + (tampon ? 20 : 0);
   for (const { libelle, valeur, net } of sommes) {
-    const hauteur = net ? 8.6 : 6.4;
+    const hauteur = net ? 8.6 : 5.6;
     if (net && plein)
       feuille.cadre(
         107,
@@ -199,8 +207,8 @@ function totaux({ feuille, papier, palette }: Contexte): void {
     };
     const valeurs = DROITE - 2;
     const [texte] = feuille.replier(libelle, valeurs - 109 - feuille.mesurer(valeur, style) - 3, style);
-    feuille.ecrire(texte ?? "", 109, feuille.y + (net ? 5.3 : 4.6), style);
-    feuille.ecrire(valeur, valeurs, feuille.y + (net ? 5.3 : 4.6), { ...style, droite: true });
+    feuille.ecrire(texte ?? "", 109, feuille.y + (net ? 5.3 : 4.1), style);
+    feuille.ecrire(valeur, valeurs, feuille.y + (net ? 5.3 : 4.1), { ...style, droite: true });
     feuille.y += hauteur;
     if (!net) feuille.trait(109, feuille.y - 0.2, DROITE - 109, TRAIT, 0.2);
     else if (!plein) feuille.trait(109, feuille.y - 0.8, DROITE - 109, palette.couleur, 0.5);
@@ -243,18 +251,24 @@ function encadres({ feuille, papier, palette }: Contexte): void {
   feuille.y += hauteur + 4;
 }
 
+/** With the small print above them: nobody signs a sheet that says nothing. */
 function signatures({ feuille, papier }: Contexte): void {
-  const { signatures: textes, visa } = papier;
+  const { visa, mentions = "" } = papier;
   const style: StyleTexte = { taille: 9, couleur: ENCRE };
-  feuille.reserver(visa ? 42 : 36);
-  feuille.y += 8;
-  for (const [rang, texte] of textes.entries()) {
+  const petit: StyleTexte = { taille: 8.5, couleur: GRIS };
+  const textes = papier.signatures.map((texte) => feuille.replier(texte, 84, style).slice(0, 2));
+  const hauteur = 9 + 4 * Math.max(...textes.map(({ length }) => length)) + 22;
+  const lignesMentions = mentions ? feuille.replier(mentions, LARGEUR, petit).length : 0;
+  feuille.reserver(4 * lignesMentions + 4 + hauteur);
+  paragraphe(feuille, mentions, petit, 4);
+  feuille.reserver(hauteur);
+  feuille.y += 6;
+  for (const [rang, lignes] of textes.entries()) {
     const x = GAUCHE + rang * 98;
     feuille.trait(x, feuille.y, 84, ENCRE, 0.3);
-    const lignes = feuille.replier(texte, 84, style).slice(0, 2);
     feuille.ecrire(lignes, x, feuille.y + 4.5, style, 4);
     if (visa?.cote !== rang) continue;
-    feuille.image(visa.cachet, x + 4, feuille.y + 3 + 4 * lignes.length, { largeur: 34, hauteur: 24 });
+    feuille.image(visa.cachet, x + 4, feuille.y + 3 + 4 * lignes.length, { largeur: 34, hauteur: 22 });
     feuille.image(visa.signature, x + 16, feuille.y + 6 + 4 * lignes.length, { largeur: 44, hauteur: 18 });
   }
 }
@@ -283,17 +297,10 @@ export function pdfDocument(papier: DocumentA4): Blob {
   feuille.pdf.setProperties({ title: papier.nomFichier, creator: "Mavek" });
   entete(contexte);
   client(contexte);
-  if (papier.objet) {
-    const style: StyleTexte = { taille: 10, style: "bold", couleur: ENCRE };
-    const lignes = feuille.replier(papier.objet, LARGEUR, style);
-    feuille.ecrire(lignes, GAUCHE, feuille.y, style, 4.5);
-    feuille.y += 0.5 + 4.5 * lignes.length;
-  }
   tableau(contexte);
   totaux(contexte);
   paragraphe(feuille, papier.arrete, { taille: 9.5, style: "italic", couleur: ENCRE }, 4.5);
   encadres(contexte);
-  paragraphe(feuille, papier.mentions, { taille: 8.5, couleur: GRIS }, 4);
   signatures(contexte);
   pieds(contexte);
   return feuille.pdf.output("blob");

@@ -75,14 +75,17 @@ export function rendreDocumentHtml(papier: DocumentA4): string {
   return [
     `<table class="doc ${marque.modele}" style="${couleurs}"><tbody><tr><td>`,
     entete(papier),
-    client &&
-      bloc(
-        "client",
-        bloc("etiquette", h(client.etiquette ?? traduire("Client"))),
-        `<b>${h(client.nom)}</b>`,
-        lignesTexte(client.lignes),
-      ),
-    objet && bloc("objet", h(objet)),
+    bloc(
+      "destinataire",
+      objet && bloc("objet", h(objet)),
+      client &&
+        bloc(
+          "client",
+          bloc("etiquette", h(client.etiquette ?? traduire("Client"))),
+          `<b>${h(client.nom)}</b>`,
+          lignesTexte(client.lignes),
+        ),
+    ),
     tableau(papier),
     totaux(papier),
     arrete && bloc("lettres", h(arrete)),
@@ -91,8 +94,7 @@ export function rendreDocumentHtml(papier: DocumentA4): string {
       encadre(traduire("Règlement"), paiement?.join("\n")),
       encadre(traduire("Conditions"), conditions),
     ),
-    mentions && bloc("mentions", h(mentions)),
-    signatures(papier),
+    bloc("fin", mentions && bloc("mentions", h(mentions)), signatures(papier)),
     "</td></tr></tbody><tfoot><tr><td></td></tr></tfoot></table>",
     pied && `<footer style="${couleurs}"><b>${h(emetteur.nom)}</b> — ${h(pied)}</footer>`,
   ]

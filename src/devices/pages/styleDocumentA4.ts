@@ -6,7 +6,7 @@ b { font-weight: 700; }
 .doc { width: 100%; border-spacing: 0; }
 .doc > * > tr > td { padding: 0; }
 .doc > tfoot td { height: 9mm; }
-header { display: flex; justify-content: space-between; gap: 8mm; margin-bottom: 6mm; padding-bottom: 5mm; border-bottom: .6mm solid var(--accent); }
+header { display: flex; justify-content: space-between; gap: 8mm; margin-bottom: 5mm; padding-bottom: 4mm; border-bottom: .6mm solid var(--accent); }
 .marque { display: flex; gap: 4mm; min-width: 0; }
 .logo { flex: none; align-self: flex-start; max-width: 42mm; max-height: 22mm; object-fit: contain; }
 .emetteur { min-width: 0; color: #475467; font-size: 8.5pt; }
@@ -16,35 +16,37 @@ header { display: flex; justify-content: space-between; gap: 8mm; margin-bottom:
 h1 { margin: 0; color: var(--encre); font-size: 17pt; line-height: 1.1; letter-spacing: .03em; white-space: nowrap; }
 .numero { margin: 1.5mm 0 1mm; color: #101828; font-size: 11pt; font-weight: 700; }
 .etiquette { color: var(--encre); font-size: 7.5pt; font-weight: 700; letter-spacing: .08em; text-transform: uppercase; }
-.client { box-sizing: border-box; width: 48%; margin: 0 0 5mm auto; padding: 3mm 4mm; border: .3mm solid #D0D5DD; border-radius: 2mm; color: #344054; font-size: 9pt; break-inside: avoid; }
+.destinataire { display: flex; gap: 8mm; align-items: flex-end; margin-bottom: 4mm; }
+.client { box-sizing: border-box; flex: none; width: 48%; margin-left: auto; padding: 3mm 4mm; border: .3mm solid #D0D5DD; border-radius: 2mm; color: #344054; font-size: 9pt; break-inside: avoid; }
 .client b { display: block; color: #101828; font-size: 11pt; }
-.objet { margin-bottom: 4mm; font-weight: 700; }
+.objet { flex: 1; min-width: 0; font-weight: 700; }
 table { font: inherit; }
 th, td { text-align: left; vertical-align: top; }
 .lignes, .totaux { border-collapse: collapse; }
 .lignes tr { break-inside: avoid; }
 .r { text-align: right; white-space: nowrap; }
 .lignes { width: 100%; }
-.lignes th, .lignes td { padding: 2mm 2.5mm; }
+.lignes th, .lignes td { padding: 1.2mm 2.5mm; }
 .lignes th { background: var(--clair); color: var(--encre); font-size: 7.8pt; letter-spacing: .04em; text-transform: uppercase; white-space: nowrap; }
 .lignes td { border-bottom: .2mm solid #E4E7EC; }
-.bas { position: relative; min-height: 16mm; margin-top: 4mm; break-inside: avoid; }
+.bas { position: relative; min-height: 16mm; margin-top: 3mm; break-inside: avoid; }
 .totaux { width: 46%; margin-left: auto; }
-.totaux td { padding: 1.6mm 2.5mm; border-bottom: .2mm solid #E4E7EC; }
-.totaux .net td { font-size: 11.5pt; font-weight: 700; }
+.totaux td { padding: .7mm 2.5mm; border-bottom: .2mm solid #E4E7EC; }
+.totaux .net td { padding: 1.2mm 2.5mm; font-size: 11.5pt; font-weight: 700; }
 .tampon { position: absolute; top: 4mm; left: 4mm; padding: 1.5mm 4mm; border: .8mm solid; border-radius: 2mm; font-size: 16pt; font-weight: 800; letter-spacing: .12em; opacity: .8; transform: rotate(-10deg); }
 .succes { color: #067647; }
 .danger { color: #B42318; }
 .neutre { color: #667085; }
-.lettres { margin-top: 4mm; font-style: italic; break-inside: avoid; }
-.encadres { display: flex; gap: 5mm; margin-top: 5mm; break-inside: avoid; }
+.lettres { margin-top: 3mm; font-style: italic; break-inside: avoid; }
+.encadres { display: flex; gap: 5mm; margin-top: 4mm; break-inside: avoid; }
 .encadre { flex: 1; min-width: 0; padding: 3mm 4mm; border: .2mm solid var(--clair); border-radius: 2mm; background: var(--tres-clair); font-size: 8.5pt; white-space: pre-line; }
-.mentions { margin-top: 4mm; color: #475467; font-size: 8.5pt; white-space: pre-line; break-inside: avoid; }
-.signatures { display: flex; gap: 14mm; margin-top: 10mm; break-inside: avoid; }
-.signataire { flex: 1; min-width: 0; min-height: 30mm; padding-top: 2mm; border-top: .3mm solid #101828; font-size: 9pt; }
-.visa { position: relative; height: 24mm; margin-top: 1mm; }
+.fin { break-inside: avoid; }
+.mentions { margin-top: 3mm; color: #475467; font-size: 8.5pt; white-space: pre-line; }
+.signatures { display: flex; gap: 14mm; margin-top: 8mm; }
+.signataire { flex: 1; min-width: 0; min-height: 28mm; padding-top: 2mm; border-top: .3mm solid #101828; font-size: 9pt; }
+.visa { position: relative; height: 22mm; margin-top: 1mm; }
 .visa img { position: absolute; object-fit: contain; }
-.cachet { top: 0; left: 4mm; max-width: 34mm; max-height: 24mm; opacity: .92; }
+.cachet { top: 0; left: 4mm; max-width: 34mm; max-height: 22mm; opacity: .92; }
 .signature { top: 4mm; left: 16mm; max-width: 44mm; max-height: 18mm; }
 footer { position: fixed; right: 0; bottom: 0; left: 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; padding-top: 1.5mm; border-top: .2mm solid #E4E7EC; color: #667085; font-size: 7.8pt; }
 footer b { color: var(--encre); }

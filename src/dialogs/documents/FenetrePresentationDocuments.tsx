@@ -1,8 +1,9 @@
 import { FileText, ImageIcon, PenLine, Stamp } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
+import { useStore } from "zustand";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
@@ -10,13 +11,16 @@ import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerDocumentsGestion } from "@/writers/catalogue/gestionEtablissement";
 import { ChampImageDocument } from "./ChampImageDocument";
 import {
+  devisDemo,
   factureDemo,
   presentationSaisie,
   type ValeursPresentation,
@@ -62,6 +66,7 @@ export function FenetrePresentationDocuments({ onFermer }: { onFermer: () => voi
           <SectionCouleur de={formulaire} />
           <SectionEntete de={formulaire} />
           <SectionReglement de={formulaire} />
+          <SectionTextes de={formulaire} />
           <SectionSignature de={formulaire} />
         </CadreFormulaire>
         <Apercu de={formulaire} />
@@ -70,15 +75,37 @@ export function FenetrePresentationDocuments({ onFermer }: { onFermer: () => voi
   );
 }
 
+type PapierDemo = "devis" | "facture";
+
+const PAPIERS: readonly Onglet<PapierDemo>[] = [
+  { id: "devis", libelle: traduire("Devis") },
+  { id: "facture", libelle: traduire("Facture") },
+];
+
 function Apercu({ de }: Proprietes) {
   const reglages = useReglagesCourants();
+  const vendeur = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.nom ?? "");
   const valeurs = useDeferredValue(useValeurs(de, (saisies) => saisies));
   const [creeLe] = useState(() => new Date(maintenantServeur()).toISOString());
-  const corps = useMemo(
-    () => rendreDocumentHtml(factureDemo({ ...reglages, documents: presentationSaisie(valeurs) }, creeLe)),
-    [reglages, valeurs, creeLe],
+  const [papier, setPapier] = useState<PapierDemo>("devis");
+  const corps = useMemo(() => {
+    const saisis = { ...reglages, documents: presentationSaisie(valeurs) };
+    return rendreDocumentHtml(
+      papier === "devis" ? devisDemo(saisis, creeLe, vendeur) : factureDemo(saisis, creeLe),
+    );
+  }, [reglages, valeurs, creeLe, papier, vendeur]);
+  return (
+    <div className="min-w-0 lg:sticky lg:top-0 lg:self-start">
+      <Onglets
+        libelle={traduire("Aperçu")}
+        valeur={papier}
+        onChange={setPapier}
+        options={PAPIERS}
+        className="mb-2"
+      />
+      <ApercuPage style={STYLE_DOCUMENT_A4} corps={corps} />
+    </div>
   );
-  return <ApercuPage style={STYLE_DOCUMENT_A4} corps={corps} className="lg:sticky lg:top-0 lg:self-start" />;
 }
 
 function SectionEntete({ de }: Proprietes) {
@@ -117,16 +144,6 @@ function SectionEntete({ de }: Proprietes) {
           {(champ) => <SaisieTexte {...champ} inputMode="url" maxLength={80} placeholder="www.exemple.com" />}
         </ChampDe>
       </div>
-      <ChampDe
-        de={de}
-        nom="remerciement"
-        libelle={traduire("Mot de remerciement")}
-        aide={traduire("En bas de chaque page.")}
-      >
-        {(champ) => (
-          <SaisieTexte {...champ} maxLength={160} placeholder={traduire("Ex. : Merci de votre confiance")} />
-        )}
-      </ChampDe>
     </SectionFormulaire>
   );
 }
@@ -154,6 +171,37 @@ function SectionReglement({ de }: Proprietes) {
     </SectionFormulaire>
   );
 }
+
+const SectionTextes = ({ de }: Proprietes) => (
+  <SectionFormulaire titre={traduire("Textes")}>
+    <ChampDe
+      de={de}
+      nom="conditions"
+      libelle={traduire("Conditions des devis")}
+      aide={traduire("Acompte, délais, garantie : imprimées sur chaque devis.")}
+    >
+      {(champ) => (
+        <SaisieLongue
+          {...champ}
+          maxLength={800}
+          placeholder={traduire(
+            "Ex. : Acompte de 50 % à la commande, solde à la livraison. Livraison sous 72 h.",
+          )}
+        />
+      )}
+    </ChampDe>
+    <ChampDe
+      de={de}
+      nom="remerciement"
+      libelle={traduire("Mot de remerciement")}
+      aide={traduire("En bas de chaque page.")}
+    >
+      {(champ) => (
+        <SaisieTexte {...champ} maxLength={160} placeholder={traduire("Ex. : Merci de votre confiance")} />
+      )}
+    </ChampDe>
+  </SectionFormulaire>
+);
 
 function SectionSignature({ de }: Proprietes) {
   const signature = useValeurs(de, (valeurs) => valeurs.signature);

@@ -4,12 +4,24 @@ import { facteurDevise } from "@/core/settings/devises";
 import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
 import { emailValide } from "@/domain/customers/ficheClient";
+import { totalLignes, valableJusquau } from "@/domain/documents/devis";
+import { VALIDITE_DEVIS } from "@/domain/documents/devisSaisi";
 import { brandingDocument, type DocumentA4, type MarqueDocument } from "@/domain/documents/documentA4";
 import { modeleFacture } from "@/domain/documents/modeleFacture";
+import { modeleProforma } from "@/domain/documents/modeleProforma";
 import { partTva } from "@/domain/orders/contenuTicket";
 import type { Erreurs } from "@/ui/forms/etatFormulaire";
 
-const TEXTES = ["slogan", "email", "siteWeb", "banque", "mtn", "orange", "remerciement"] as const;
+const TEXTES = [
+  "slogan",
+  "email",
+  "siteWeb",
+  "banque",
+  "mtn",
+  "orange",
+  "conditions",
+  "remerciement",
+] as const;
 const IMAGES = ["logo", "signature", "cachet"] as const;
 
 export type ValeursPresentation = Pick<MarqueDocument, "modele" | "couleur"> &
@@ -19,11 +31,11 @@ export type ValeursPresentation = Pick<MarqueDocument, "modele" | "couleur"> &
 export function valeursPresentation(documents: ReglagesDocuments): ValeursPresentation {
   const { modele, couleur } = brandingDocument(documents);
   const { slogan = "", email = "", siteWeb = "", banque = "", mtn = "", orange = "" } = documents;
-  const { remerciement = "", logo, signature, cachet } = documents;
+  const { conditions = "", remerciement = "", logo, signature, cachet } = documents;
   return {
     modele,
     couleur: couleur.toUpperCase(),
-    ...{ slogan, email, siteWeb, banque, mtn, orange, remerciement },
+    ...{ slogan, email, siteWeb, banque, mtn, orange, conditions, remerciement },
     ...{ logo, signature, cachet },
   };
 }
@@ -39,14 +51,31 @@ export const presentationSaisie = (valeurs: ValeursPresentation): ReglagesDocume
     ...Object.fromEntries(TEXTES.map((nom) => [nom, valeurs[nom].trim() || undefined])),
   });
 
+const CLIENT_DEMO = { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") };
+
+const lignesDemo = (unite: number) => [
+  { nom: traduire("Article ou prestation"), qte: 4, prix: 25_000 * unite },
+  { nom: traduire("Livraison"), qte: 1, prix: 10_000 * unite },
+];
+
+export function devisDemo(reglages: Reglages, creeLe: string, vendeur: string): DocumentA4 {
+  const lignes = lignesDemo(facteurDevise(reglages.monnaie));
+  const total = totalLignes(lignes);
+  return modeleProforma({
+    emetteur: reglages,
+    devis: {
+      ...{ numero: "PF-0001", creeLe, valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS) },
+      ...{ client: CLIENT_DEMO, objet: traduire("Exemple de devis"), lignes, brut: total, net: total },
+    },
+    vendeur,
+  });
+}
+
 /** An invoice that is partly paid, so that it shows all that the settings put on one. */
 export function factureDemo(reglages: Reglages, creeLe: string): DocumentA4 {
   const unite = facteurDevise(reglages.monnaie);
-  const lignes = [
-    { nom: traduire("Article ou prestation"), qte: 4, prix: 25_000 * unite },
-    { nom: traduire("Livraison"), qte: 1, prix: 10_000 * unite },
-  ];
-  const net = 110_000 * unite;
+  const lignes = lignesDemo(unite);
+  const net = totalLignes(lignes);
   const { tva, taux } = reglages.fiscalite;
   const ticket: Ticket = {
     _id: "ticket:demo",
@@ -65,9 +94,5 @@ export function factureDemo(reglages: Reglages, creeLe: string): DocumentA4 {
     ...(tva && { tva: { taux, ...partTva(net, taux) } }),
     paiements: [{ mode: "especes", montant: 50_000 * unite }],
   };
-  return modeleFacture({
-    emetteur: reglages,
-    ticket,
-    client: { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") },
-  });
+  return modeleFacture({ emetteur: reglages, ticket, client: CLIENT_DEMO });
 }
