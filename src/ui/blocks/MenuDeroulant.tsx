@@ -22,7 +22,7 @@ interface ProprietesMenuDeroulant {
   className?: string;
 }
 
-/** A panel under a button of the header, aligned on its right edge. */
+/** A panel under a button, or above one that has no room below, aligned on its right edge. */
 export function MenuDeroulant({
   ouvert,
   onFermer,
@@ -40,13 +40,18 @@ export function MenuDeroulant({
     fermer.current = onFermer;
   });
 
-  // Under a button far from the right edge of a phone the panel would leave the screen at the left.
+  // Under a button far from the right edge of a phone the panel would leave the screen at the left, under one at the foot
+  // of a window at the bottom.
   useLayoutEffect(() => {
-    const element = panneau.current;
-    if (!ouvert || !element) return;
+    const [element, ancre] = [panneau.current, bloc.current];
+    if (!ouvert || !element || !ancre) return;
     element.style.right = "0px";
     const { left } = element.getBoundingClientRect();
     if (left < MARGE) element.style.right = `${left - MARGE}px`;
+    const { top, bottom } = ancre.getBoundingClientRect();
+    const place = element.offsetHeight + MARGE;
+    if (bottom + place > innerHeight && top > place)
+      Object.assign(element.style, { top: "auto", bottom: "calc(100% + 0.5rem)" });
   }, [ouvert]);
 
   useLayoutEffect(() => (ouvert ? fermerAuRetour(() => fermer.current()) : undefined), [ouvert]);

@@ -137,7 +137,7 @@ export function SectionComptesFournisseurs({ aujourdhui, ouvrir }: ProprietesOng
           actions={
             commande && (
               <>
-                <Bouton icone={Undo2} onClick={() => ouvrir({ genre: "retour" })}>
+                <Bouton icone={Undo2} className="max-sm:hidden" onClick={() => ouvrir({ genre: "retour" })}>
                   {traduire("Retour au fournisseur")}
                 </Bouton>
                 <Bouton icone={ReceiptText} onClick={() => ouvrir({ genre: "facture", fournisseur: "" })}>

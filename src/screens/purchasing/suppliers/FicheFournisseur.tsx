@@ -107,7 +107,7 @@ function Actions({ suivi: { fournisseur, compte }, couts, ouvrir }: Proprietes) 
             libelle={traduire("Autres actions")}
             icone={Ellipsis}
             actions={compteActions}
-            className="sm:hidden"
+            className="flex-none! sm:hidden"
           />
           {compteActions.map(({ libelle, agir }) => (
             <Bouton key={libelle} onClick={agir} className="max-sm:hidden">
