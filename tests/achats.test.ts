@@ -1,9 +1,11 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
 import { verifierVue } from "./outils/accessibilite";
 import { garnirEpicerie } from "./outils/epicerie";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { ouvrirCaisse } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -21,7 +23,7 @@ async function ouvrirBon(page: Page) {
   await bonDeCommande(page).waitFor();
 }
 
-test("a manager orders from a new supplier, the bar receives a part, and the owner expects no more", async () => {
+test("a manager orders from a new supplier, the bar receives a part, and the owner pays half of it from the drawer", async () => {
   const gerant = await terrain.entrer("joel", TELEPHONE);
   await aller(gerant, "#/achats?onglet=fournisseurs");
   await bouton(gerant, "Nouveau fournisseur").first().click();
@@ -70,4 +72,23 @@ test("a manager orders from a new supplier, the bar receives a part, and the own
   await bonDeCommande(gerant).getByText("Soldé", { exact: true }).waitFor();
   expect(await bouton(gerant, "Réceptionner").count()).toBe(0);
   expect(terrain.recus<EnvoiBon>("bon_envoi")).toMatchObject([{ canal: "whatsapp" }]);
+
+  await aller(patronne, "#/vente");
+  await ouvrirCaisse(patronne, 3_000);
+  await aller(patronne, "#/achats?onglet=receptions");
+  await bouton(patronne, "Saisir").click();
+  await bouton(patronne, "Enregistrer la facture").click();
+  await aller(patronne, "#/achats?onglet=factures");
+  await bouton(patronne, "Régler").click();
+  await patronne.getByRole("radio", { name: "Espèces de la caisse" }).click();
+  await bouton(patronne, "Confirmer").click();
+  await patronne.getByText("Le tiroir ne contient pas assez d’espèces.").waitFor();
+  await patronne.getByLabel("Montant").fill("2500");
+  await verifierVue(patronne);
+  await bouton(patronne, "Confirmer").click();
+  await expect.poll(() => terrain.recus("reglement_fournisseur")).toHaveLength(1);
+  const [sortie] = terrain.recus<MouvementCaisse>("mouvement_caisse");
+  expect(sortie).toMatchObject({ sens: "sortie", montant: 2_500, motif: "Règlement Dépôt Ndokoti" });
+  await aller(gerant, "#/achats?onglet=factures");
+  await gerant.getByRole("row").filter({ hasText: "Dépôt Ndokoti" }).getByText("2 500 F").waitFor();
 });
