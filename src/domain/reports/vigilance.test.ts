@@ -44,6 +44,7 @@ test("a cancelled article is as serious as its preparation went far", () => {
       { ligneId: "commencee", statut: "preparation" },
     ],
     annulations: [
+      annulation("servie", { creeLe: le(5), parId: "paul" }),
       annulation("servie", { creeLe: le(1) }),
       annulation("prete", { creeLe: le(2), valideParId: "awa", motif: " " }),
       annulation("commencee"),

@@ -2,7 +2,14 @@ import type { NatureCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
-import { indexerParId, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import {
+  indexer,
+  indexerParId,
+  memoriserListes,
+  parCreation,
+  sommeDe,
+  trierParDate,
+} from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -69,6 +76,9 @@ function annulations(donnees: Listes, duJour: DuJour): PointVigilance[] {
     const ligne = lignes.get(ligneId);
     // What was served with an article goes with it.
     if (!ligne || ligne.parentId) return [];
+    // Two devices out of touch may both have cancelled it.
+    const [premiere] = trierParDate(indexer(donnees.annulations, "ligneId").get(ligneId) ?? []);
+    if (annulation !== premiere) return [];
     const atteinte = preparationAtteinte(donnees, ligneId);
     const etat = atteinte === "prete" ? "servie" : (atteinte ?? "envoyee");
     return {
