@@ -1,3 +1,4 @@
+import { inflateSync } from "node:zlib";
 import { BinaryBitmap, EAN13Reader, GlobalHistogramBinarizer, RGBLuminanceSource } from "@zxing/library";
 import type { Locator } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -5,6 +6,9 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { formatsEtiquettes, rouleauDe } from "@/devices/pages/etiquettes";
 import { etiquettesDepot, htmlEtiquettesDepot, styleEtiquettesDepot } from "@/devices/pages/etiquettesDepot";
 import { type EtiquettePrix, htmlEtiquettesPrix, styleEtiquettesPrix } from "@/devices/pages/etiquettesPrix";
+import { pdfDocument } from "@/devices/pages/pdfDocument";
+import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
+import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
 import { STYLE_TICKET_80MM, ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
@@ -14,6 +18,7 @@ import { ticketReleveArdoise } from "@/devices/tickets/ticketsClient";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { ticketReglement } from "@/devices/tickets/ticketVente";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
+import type { DocumentA4 } from "@/domain/documents/documentA4";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -204,4 +209,35 @@ test("labels have their exact size on sheets and rolls, show all they say, and a
     `<!doctype html><style>${styleEtiquettesPrix("a4")}</style>${htmlEtiquettesPrix(planches, "a4")}`,
   );
   expect(await feuilles()).toHaveLength(3);
+});
+
+/** Texts that each sheet of a PDF shows. */
+const textesParFeuille = (pdf: Buffer): number[] =>
+  [...pdf.toString("latin1").matchAll(/\/FlateDecode[^>]*>>\s*stream\r?\n(.*?)endstream/gs)]
+    .map(([, flux = ""]) => inflateSync(Uint8Array.from(Buffer.from(flux, "latin1"))).toString("latin1"))
+    .flatMap((contenu) => contenu.match(/T[jJ]\b/g)?.length ?? []);
+
+test("signatures never stand on a sheet without the last articles and the total", async () => {
+  const page = await terrain.appareil();
+  const papier = (articles: number): DocumentA4 => ({
+    nomFichier: "Facture 7",
+    emetteur: { nom: CLIENT, lignes: [] },
+    marque: { couleur: "#1D2B45", modele: "moderne" },
+    titre: "FACTURE",
+    numero: "N° 7",
+    infos: [],
+    colonnes: [{ libelle: "Désignation" }, { libelle: "Montant", droite: true }],
+    lignes: Array.from({ length: articles }, () => ({ cellules: ["Ciment", "5 000 F"] })),
+    totaux: [{ libelle: "Total", valeur: "5 000 F", net: true }],
+    signatures: ["Le client", "Pour nous"],
+  });
+  for (const articles of [19, 21, 23, 25, 27, 29, 48, 50, 52]) {
+    const feuille = papier(articles);
+    await page.setContent(`<!doctype html><style>${STYLE_DOCUMENT_A4}</style>${rendreDocumentHtml(feuille)}`);
+    const imprimee = await page.pdf({ preferCSSPageSize: true });
+    const fichier = Buffer.from(await pdfDocument(feuille).arrayBuffer());
+    // Two rows, their headings, the total and the signatures.
+    for (const pdf of [imprimee, fichier])
+      expect(textesParFeuille(pdf).at(-1), `${articles} articles`).toBeGreaterThanOrEqual(10);
+  }
 });

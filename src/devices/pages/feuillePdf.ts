@@ -3,7 +3,7 @@ import gras from "./polices/Inter-Bold.ttf?inline";
 import italique from "./polices/Inter-Italic.ttf?inline";
 import normal from "./polices/Inter-Regular.ttf?inline";
 
-export const POLICE = "Inter";
+const POLICE = "Inter";
 const POLICES = { normal, bold: gras, italic: italique };
 
 /** In millimetres. */
@@ -12,7 +12,7 @@ export const DROITE = 196;
 export const LARGEUR = DROITE - GAUCHE;
 const HAUT = 18;
 const BAS = 280;
-const MM_PAR_POINT = 25.4 / 72;
+export const MM_PAR_POINT = 25.4 / 72;
 
 export interface StyleTexte {
   /** In points. */
@@ -32,6 +32,8 @@ export class FeuillePdf {
   readonly pdf = new jsPDF({ unit: "mm", format: "a4", compress: true, putOnlyUsedFonts: true });
   /** Height reached on the current sheet. */
   y = HAUT;
+  /** Everything takes its place, and nothing is drawn. */
+  private aBlanc = false;
 
   constructor() {
     for (const [style, donnees] of Object.entries(POLICES)) {
@@ -68,22 +70,36 @@ export class FeuillePdf {
     return this.pdf.splitTextToSize(this.texte(texte), largeur) as string[];
   }
 
+  /** What a drawing takes from top to bottom, on one sheet. */
+  hauteur(dessiner: () => void): number {
+    const { y } = this;
+    this.aBlanc = true;
+    dessiner();
+    this.aBlanc = false;
+    const hauteur = this.y - y;
+    this.y = y;
+    return hauteur;
+  }
+
   /** `y` is the first baseline; `pas` the height of a line. */
   ecrire(lignes: string | readonly string[], x: number, y: number, style: StyleTexte, pas = 0): void {
+    if (this.aBlanc) return;
     this.choisir(style);
     this.pdf.setTextColor(style.couleur);
     for (const [rang, ligne] of [lignes].flat().entries())
       this.pdf.text(this.texte(ligne), x, y + rang * pas, { align: style.droite ? "right" : "left" });
   }
 
-  /** Begins a sheet when a block of this height has no room left. */
-  reserver(hauteur: number): void {
-    if (this.y + hauteur <= BAS) return;
+  /** Begins a sheet when a block of this height has no room left, and tells it. */
+  reserver(hauteur: number): boolean {
+    if (this.aBlanc || this.y + hauteur <= BAS) return false;
     this.pdf.addPage();
     this.y = HAUT;
+    return true;
   }
 
   trait(x: number, y: number, largeur: number, couleur: string, epaisseur: number): void {
+    if (this.aBlanc) return;
     this.pdf
       .setDrawColor(couleur)
       .setLineWidth(epaisseur)
@@ -96,9 +112,12 @@ export class FeuillePdf {
     { largeur, hauteur }: Boite,
     { fond, bord, rayon = 2 }: { fond?: string; bord?: string; rayon?: number },
   ): void {
+    if (this.aBlanc) return;
     if (fond) this.pdf.setFillColor(fond);
     if (bord) this.pdf.setDrawColor(bord).setLineWidth(0.25);
-    this.pdf.roundedRect(x, y, largeur, hauteur, rayon, rayon, fond && bord ? "FD" : fond ? "F" : "S");
+    const trace = fond && bord ? "FD" : fond ? "F" : "S";
+    if (rayon) this.pdf.roundedRect(x, y, largeur, hauteur, rayon, rayon, trace);
+    else this.pdf.rect(x, y, largeur, hauteur, trace);
   }
 
   /** Size of a picture in a box; nothing for one that can't be read. */
@@ -114,13 +133,14 @@ export class FeuillePdf {
   }
 
   image(image: string | undefined, x: number, y: number, boite: Boite): void {
-    const taille = this.taille(image, boite);
+    const taille = this.aBlanc ? undefined : this.taille(image, boite);
     if (image && taille)
       this.pdf.addImage(image, "", x, y, taille.largeur, taille.hauteur, undefined, "FAST");
   }
 
   /** A framed word, rising to the right as a hand puts it. */
   tampon(texte: string, x: number, y: number, couleur: string): void {
+    if (this.aBlanc) return;
     const style: StyleTexte = { taille: 18, style: "bold", couleur };
     const [largeur, hauteur] = [this.mesurer(texte, style) + 8, 18 * MM_PAR_POINT + 5];
     const angle = (10 * Math.PI) / 180;

@@ -1,7 +1,8 @@
-import { autoTable, type Styles } from "jspdf-autotable";
+import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
-import { DROITE, FeuillePdf, GAUCHE, LARGEUR, POLICE, type StyleTexte } from "./feuillePdf";
+import { rangAvantFin } from "./derniereFeuille";
+import { DROITE, FeuillePdf, GAUCHE, LARGEUR, MM_PAR_POINT, type StyleTexte } from "./feuillePdf";
 import { type PaletteDocument, paletteDocument } from "./paletteDocument";
 
 const ENCRE = "#101828";
@@ -9,6 +10,8 @@ const GRIS = "#475467";
 const GRIS_PIED = "#667085";
 const BORD = "#D0D5DD";
 const TRAIT = "#E4E7EC";
+/** Between the rows and what follows them. */
+const ECART = 5;
 const TONS_TAMPON = { succes: "#067647", danger: "#B42318", neutre: GRIS_PIED };
 
 interface Contexte {
@@ -128,60 +131,78 @@ function client({ feuille, papier, palette }: Contexte): void {
   feuille.y += hauteur + 4;
 }
 
-function tableau({ feuille, papier, palette }: Contexte): void {
+interface Cellule {
+  lignes: string[];
+  style: StyleTexte;
+}
+
+const MARGE = { haut: 1.4, cote: 2.5 };
+const pasDe = ({ taille }: StyleTexte) => taille * 1.15 * MM_PAR_POINT;
+const hauteurDe = (cellules: readonly Cellule[]) =>
+  Math.max(...cellules.map(({ lignes, style }) => lignes.length * pasDe(style))) + 2 * MARGE.haut;
+
+/** The rows, then what `suite` draws under them. */
+function tableau({ feuille, papier, palette }: Contexte, suite: () => void): void {
   const { colonnes, lignes, marque } = papier;
   const quadrille = marque.modele === "classique";
-  const accent = marque.modele === "bandeau";
-  const titres = colonnes.map(({ libelle }) => libelle.toUpperCase());
-  const style = { taille: 9.5, style: "bold" } as const;
+  const moderne = marque.modele === "moderne";
+  const plein = marque.modele === "bandeau";
+  const styleTitre: StyleTexte = { taille: 7.8, style: "bold", couleur: plein ? palette.sur : palette.encre };
+  const styleTexte: StyleTexte = { taille: 9.5, couleur: ENCRE };
+  const styleGras: StyleTexte = { ...styleTexte, style: "bold" };
+
   // Figures take the room they need, on one line; texts share the rest.
-  const columnStyles = Object.fromEntries(
-    colonnes.flatMap(({ droite }, rang): [number, Partial<Styles>][] => {
-      if (!droite) return [];
-      const largeurs = lignes.map(({ cellules }) => feuille.mesurer(cellules[rang] ?? "", style));
-      const titre = feuille.mesurer(titres[rang]!, { taille: 7.8, style: "bold" });
-      return [[rang, { halign: "right", cellWidth: Math.max(titre, ...largeurs) + 5.5 }]];
-    }),
-  );
-  autoTable(feuille.pdf, {
-    startY: feuille.y,
-    margin: { left: GAUCHE, right: GAUCHE, top: 18, bottom: 24 },
-    theme: quadrille ? "grid" : "plain",
-    head: [
-      titres.map((titre, rang) => ({
-        content: feuille.texte(titre),
-        styles: { halign: colonnes[rang]?.droite ? "right" : "left" },
-      })),
-    ],
-    body: lignes.map(({ cellules, gras = [] }) =>
-      cellules.map((texte, rang) => ({
-        content: feuille.texte(texte),
-        styles: { fontStyle: gras.includes(rang) ? "bold" : "normal" },
-      })),
-    ),
-    rowPageBreak: "avoid",
-    styles: {
-      font: POLICE,
-      fontSize: 9.5,
-      textColor: ENCRE,
-      cellPadding: { vertical: 1.4, horizontal: 2.5 },
-      valign: "top",
-      lineColor: quadrille ? BORD : TRAIT,
-      lineWidth: quadrille ? 0.2 : { bottom: 0.2 },
-    },
-    headStyles: {
-      fontStyle: "bold",
-      fontSize: 7.8,
-      fillColor: accent ? palette.couleur : palette.clair,
-      textColor: accent ? palette.sur : palette.encre,
-      ...(marque.modele === "moderne" && { lineColor: palette.couleur, lineWidth: { bottom: 0.5 } }),
-    },
-    ...(marque.modele === "moderne" && { alternateRowStyles: { fillColor: "#FAFBFC" } }),
-    columnStyles,
-    didDrawPage: ({ cursor }) => {
-      feuille.y = (cursor?.y ?? feuille.y) + 5;
-    },
+  const chiffres = colonnes.map(({ libelle, droite }, rang) => {
+    if (!droite) return 0;
+    const textes = new Set(lignes.map(({ cellules }) => cellules[rang] ?? ""));
+    const titre = feuille.mesurer(libelle.toUpperCase(), styleTitre);
+    return Math.max(titre, ...[...textes].map((texte) => feuille.mesurer(texte, styleGras))) + 2 * MARGE.cote;
   });
+  const reste = LARGEUR - sommeDe(chiffres, (largeur) => largeur);
+  const largeurs = chiffres.map((largeur) => largeur || reste / chiffres.filter((autre) => !autre).length);
+  const cellule = (texte: string, rang: number, style: StyleTexte): Cellule => ({
+    lignes: chiffres[rang] ? [texte] : feuille.replier(texte, largeurs[rang]! - 2 * MARGE.cote, style),
+    style: { ...style, droite: !!chiffres[rang] },
+  });
+
+  const ligne = (cellules: readonly Cellule[], fond: string | undefined) => {
+    const hauteur = hauteurDe(cellules);
+    if (fond) feuille.cadre(GAUCHE, feuille.y, { largeur: LARGEUR, hauteur }, { fond, rayon: 0 });
+    let x = GAUCHE;
+    for (const [rang, { lignes: textes, style }] of cellules.entries()) {
+      const largeur = largeurs[rang]!;
+      if (quadrille) feuille.cadre(x, feuille.y, { largeur, hauteur }, { bord: BORD, rayon: 0 });
+      const pas = pasDe(style);
+      const bord = style.droite ? x + largeur - MARGE.cote : x + MARGE.cote;
+      feuille.ecrire(textes, bord, feuille.y + MARGE.haut + 0.75 * pas, style, pas);
+      x += largeur;
+    }
+    feuille.y += hauteur;
+    if (!quadrille) feuille.trait(GAUCHE, feuille.y, LARGEUR, TRAIT, 0.2);
+  };
+  const titres = () => {
+    ligne(
+      colonnes.map(({ libelle }, rang) => cellule(libelle.toUpperCase(), rang, styleTitre)),
+      plein ? palette.couleur : palette.clair,
+    );
+    if (moderne) feuille.trait(GAUCHE, feuille.y, LARGEUR, palette.couleur, 0.5);
+  };
+
+  const rangees = lignes.map(({ cellules, gras = [] }) =>
+    cellules.map((texte, rang) => cellule(texte, rang, gras.includes(rang) ? styleGras : styleTexte)),
+  );
+  const debutFin = rangAvantFin(rangees.length);
+  titres();
+  for (const [rang, rangee] of rangees.entries()) {
+    const hauteur =
+      rang === debutFin
+        ? sommeDe(rangees.slice(rang), hauteurDe) + ECART + feuille.hauteur(suite)
+        : hauteurDe(rangee);
+    if (feuille.reserver(hauteur)) titres();
+    ligne(rangee, moderne && rang % 2 === 0 ? "#FAFBFC" : undefined);
+  }
+  feuille.y += ECART;
+  suite();
 }
 
 function totaux({ feuille, papier, palette }: Contexte): void {
@@ -251,17 +272,12 @@ function encadres({ feuille, papier, palette }: Contexte): void {
   feuille.y += hauteur + 4;
 }
 
-/** With the small print above them: nobody signs a sheet that says nothing. */
 function signatures({ feuille, papier }: Contexte): void {
-  const { visa, mentions = "" } = papier;
+  const { visa } = papier;
   const style: StyleTexte = { taille: 9, couleur: ENCRE };
-  const petit: StyleTexte = { taille: 8.5, couleur: GRIS };
   const textes = papier.signatures.map((texte) => feuille.replier(texte, 84, style).slice(0, 2));
-  const hauteur = 9 + 4 * Math.max(...textes.map(({ length }) => length)) + 22;
-  const lignesMentions = mentions ? feuille.replier(mentions, LARGEUR, petit).length : 0;
-  feuille.reserver(4 * lignesMentions + 4 + hauteur);
-  paragraphe(feuille, mentions, petit, 4);
-  feuille.reserver(hauteur);
+  const hauteur = 3 + 4 * Math.max(...textes.map(({ length }) => length)) + 22;
+  feuille.reserver(6 + hauteur);
   feuille.y += 6;
   for (const [rang, lignes] of textes.entries()) {
     const x = GAUCHE + rang * 98;
@@ -271,6 +287,7 @@ function signatures({ feuille, papier }: Contexte): void {
     feuille.image(visa.cachet, x + 4, feuille.y + 3 + 4 * lignes.length, { largeur: 34, hauteur: 22 });
     feuille.image(visa.signature, x + 16, feuille.y + 6 + 4 * lignes.length, { largeur: 44, hauteur: 18 });
   }
+  feuille.y += hauteur;
 }
 
 function pieds({ feuille, papier, palette }: Contexte): void {
@@ -297,11 +314,13 @@ export function pdfDocument(papier: DocumentA4): Blob {
   feuille.pdf.setProperties({ title: papier.nomFichier, creator: "Mavek" });
   entete(contexte);
   client(contexte);
-  tableau(contexte);
-  totaux(contexte);
-  paragraphe(feuille, papier.arrete, { taille: 9.5, style: "italic", couleur: ENCRE }, 4.5);
-  encadres(contexte);
-  signatures(contexte);
+  tableau(contexte, () => {
+    totaux(contexte);
+    paragraphe(feuille, papier.arrete, { taille: 9.5, style: "italic", couleur: ENCRE }, 4.5);
+    encadres(contexte);
+    paragraphe(feuille, papier.mentions, { taille: 8.5, couleur: GRIS }, 4);
+    signatures(contexte);
+  });
   pieds(contexte);
   return feuille.pdf.output("blob");
 }

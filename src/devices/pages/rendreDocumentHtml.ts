@@ -1,6 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import { echapperHtmlImpression as h, imageDataValide } from "@/devices/tickets/ticketEnHtml";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { rangAvantFin } from "./derniereFeuille";
 import { paletteDocument } from "./paletteDocument";
 
 /** Nothing without content. */
@@ -29,7 +30,8 @@ const entete = ({ marque, emetteur, titre, numero, infos }: DocumentA4) =>
     ),
   )}${bloc("titre", `<h1>${h(titre)}</h1>`, bloc("numero", h(numero)), lignesTexte(infos))}</header>`;
 
-function tableau({ colonnes, lignes }: DocumentA4): string {
+/** The last rows and what follows them stay on one sheet: none carries signatures alone. */
+function tableau({ colonnes, lignes }: DocumentA4, suite: string): string {
   const classe = (rang: number) => (colonnes[rang]?.droite ? ' class="r"' : "");
   const titres = colonnes.map(({ libelle }, rang) => `<th${classe(rang)}>${h(libelle)}</th>`);
   const rangees = lignes.map(({ cellules, gras = [] }) => {
@@ -37,9 +39,10 @@ function tableau({ colonnes, lignes }: DocumentA4): string {
       const contenu = gras.includes(rang) ? `<b>${h(texte)}</b>` : h(texte);
       return `<td${classe(rang)}>${contenu}</td>`;
     });
-    return `<tr>${textes.join("")}</tr>`;
+    return `<tr class="article">${textes.join("")}</tr>`;
   });
-  return `<table class="lignes"><thead><tr>${titres.join("")}</tr></thead><tbody>${rangees.join("")}</tbody></table>`;
+  const avant = rangAvantFin(rangees.length);
+  return `<table class="lignes"><thead><tr>${titres.join("")}</tr></thead><tbody>${rangees.slice(0, avant).join("")}</tbody><tbody class="fin">${rangees.slice(avant).join("")}<tr><td colspan="${colonnes.length}">${suite}</td></tr></tbody></table>`;
 }
 
 function totaux({ totaux: sommes = [], tampon }: DocumentA4): string {
@@ -71,6 +74,17 @@ export function rendreDocumentHtml(papier: DocumentA4): string {
   const { marque, emetteur, client, objet, arrete, paiement, conditions, mentions, pied } = papier;
   const { couleur, sur, encre, clair, tresClair } = paletteDocument(marque.couleur);
   const couleurs = `--accent:${couleur};--sur:${sur};--encre:${encre};--clair:${clair};--tres-clair:${tresClair}`;
+  const suite = [
+    totaux(papier),
+    arrete && bloc("lettres", h(arrete)),
+    bloc(
+      "encadres",
+      encadre(traduire("Règlement"), paiement?.join("\n")),
+      encadre(traduire("Conditions"), conditions),
+    ),
+    mentions && bloc("mentions", h(mentions)),
+    signatures(papier),
+  ];
   // The foot of the table keeps the room of the fixed footer on each sheet.
   return [
     `<table class="doc ${marque.modele}" style="${couleurs}"><tbody><tr><td>`,
@@ -86,15 +100,7 @@ export function rendreDocumentHtml(papier: DocumentA4): string {
           lignesTexte(client.lignes),
         ),
     ),
-    tableau(papier),
-    totaux(papier),
-    arrete && bloc("lettres", h(arrete)),
-    bloc(
-      "encadres",
-      encadre(traduire("Règlement"), paiement?.join("\n")),
-      encadre(traduire("Conditions"), conditions),
-    ),
-    bloc("fin", mentions && bloc("mentions", h(mentions)), signatures(papier)),
+    tableau(papier, suite.filter(Boolean).join("\n")),
     "</td></tr></tbody><tfoot><tr><td></td></tr></tfoot></table>",
     pied && `<footer style="${couleurs}"><b>${h(emetteur.nom)}</b> — ${h(pied)}</footer>`,
   ]

@@ -23,13 +23,16 @@ h1 { margin: 0; color: var(--encre); font-size: 17pt; line-height: 1.1; letter-s
 table { font: inherit; }
 th, td { text-align: left; vertical-align: top; }
 .lignes, .totaux { border-collapse: collapse; }
-.lignes tr { break-inside: avoid; }
+.article, .fin { break-inside: avoid; }
 .r { text-align: right; white-space: nowrap; }
 .lignes { width: 100%; }
-.lignes th, .lignes td { padding: 1.2mm 2.5mm; }
+.lignes th.r { width: 1%; }
+.lignes th, .article td { padding: 1.2mm 2.5mm; }
 .lignes th { background: var(--clair); color: var(--encre); font-size: 7.8pt; letter-spacing: .04em; text-transform: uppercase; white-space: nowrap; }
-.lignes td { border-bottom: .2mm solid #E4E7EC; }
-.bas { position: relative; min-height: 16mm; margin-top: 3mm; break-inside: avoid; }
+.article td { border-bottom: .2mm solid #E4E7EC; }
+.fin > tr:last-child > td { padding: 0; }
+.bas { position: relative; margin-top: 3mm; break-inside: avoid; }
+.bas:has(.tampon) { min-height: 20mm; }
 .totaux { width: 46%; margin-left: auto; }
 .totaux td { padding: .7mm 2.5mm; border-bottom: .2mm solid #E4E7EC; }
 .totaux .net td { padding: 1.2mm 2.5mm; font-size: 11.5pt; font-weight: 700; }
@@ -40,7 +43,6 @@ th, td { text-align: left; vertical-align: top; }
 .lettres { margin-top: 3mm; font-style: italic; break-inside: avoid; }
 .encadres { display: flex; gap: 5mm; margin-top: 4mm; break-inside: avoid; }
 .encadre { flex: 1; min-width: 0; padding: 3mm 4mm; border: .2mm solid var(--clair); border-radius: 2mm; background: var(--tres-clair); font-size: 8.5pt; white-space: pre-line; }
-.fin { break-inside: avoid; }
 .mentions { margin-top: 3mm; color: #475467; font-size: 8.5pt; white-space: pre-line; }
 .signatures { display: flex; gap: 14mm; margin-top: 8mm; }
 .signataire { flex: 1; min-width: 0; min-height: 28mm; padding-top: 2mm; border-top: .3mm solid #101828; font-size: 9pt; }
@@ -51,14 +53,14 @@ th, td { text-align: left; vertical-align: top; }
 footer { position: fixed; right: 0; bottom: 0; left: 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; padding-top: 1.5mm; border-top: .2mm solid #E4E7EC; color: #667085; font-size: 7.8pt; }
 footer b { color: var(--encre); }
 
-.classique .lignes th, .classique .lignes td { border: .2mm solid #98A2B3; }
+.classique .lignes th, .classique .article td { border: .2mm solid #98A2B3; }
 .classique .net td { border-bottom: .6mm solid var(--accent); color: var(--encre); }
 
 .moderne header { padding-top: 6mm; border-top: 2.2mm solid var(--accent); border-bottom: 0; }
 .moderne header { margin-bottom: 0; }
 .moderne .client { border-color: var(--clair); background: var(--tres-clair); }
 .moderne .lignes th { border-bottom: .4mm solid var(--accent); }
-.moderne .lignes tbody tr:nth-child(odd) td { background: #FAFBFC; }
+.moderne .article:nth-child(odd) td { background: #FAFBFC; }
 
 .bandeau header { padding: 6mm 7mm; border: 0; border-radius: 3mm; background: var(--accent); }
 .bandeau header * { color: var(--sur); }

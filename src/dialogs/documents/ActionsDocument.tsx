@@ -11,6 +11,7 @@ import {
 import { imprimerDocument } from "@/devices/output/imprimerDocument";
 import type { DocumentA4 } from "@/domain/documents/documentA4";
 import { Bouton } from "@/ui/blocks/Bouton";
+import { usePrechargement } from "@/ui/blocks/EcranDiffere";
 
 type ActionDocument = "pdf" | "envoi";
 
@@ -25,9 +26,12 @@ interface Proprietes {
   onEnvoi?: () => unknown;
 }
 
+const chargerPdf = () => import("@/devices/pages/pdfDocument");
+const PRECHARGES = [chargerPdf];
+
 /** Whether the person has kept or shared it. */
 async function remettre(papier: DocumentA4, action: ActionDocument): Promise<boolean> {
-  const { pdfDocument } = await import("@/devices/pages/pdfDocument");
+  const { pdfDocument } = await chargerPdf();
   const fichier = pdfDocument(papier);
   const nom = nomFichierSur(papier.nomFichier);
   return action === "pdf"
@@ -43,6 +47,7 @@ export function ActionsDocument({
   principal = false,
   onEnvoi,
 }: Proprietes) {
+  usePrechargement(PRECHARGES);
   const [enCours, setEnCours] = useState<ActionDocument>();
   const agir = async (action: ActionDocument) => {
     setEnCours(action);
