@@ -1,5 +1,12 @@
 import type { Audit, Fermeture, MouvementCaisse, Session } from "@/core/data/documents/caisse";
-import type { Article, Categorie, Produit, Table, Utilisateur } from "@/core/data/documents/catalogue";
+import type {
+  Article,
+  Categorie,
+  Fournisseur,
+  Produit,
+  Table,
+  Utilisateur,
+} from "@/core/data/documents/catalogue";
 import type { DocumentBase, ModePaiement } from "@/core/data/documents/commun";
 import type { DocumentParametres } from "@/core/data/documents/parametres";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
@@ -126,6 +133,17 @@ export function moisDeRestaurant({
       ordre: i,
     }),
   );
+  const fournisseurs = Array.from(
+    { length: 40 },
+    (_, i): Fournisseur => ({
+      ...base("fournisseur", `f${i + 1}`, ouverture),
+      nom: `Dépôt ${PRENOMS[i % PRENOMS.length]} ${i + 1}`,
+      telephone: "",
+      note: "",
+      delai: i % 4,
+      actif: true,
+    }),
+  );
   const articles = Array.from(
     { length: 300 },
     (_, i): Article => ({
@@ -160,6 +178,7 @@ export function moisDeRestaurant({
       nom: produit.nom,
       famille: categorie.nom,
       unite: "pièce",
+      fournisseurId: (fournisseurs[i % 40] as Fournisseur)._id,
       seuil: i % 7,
       cout: Math.round(produit.prix * 0.7),
       bloquer: false,
@@ -404,6 +423,7 @@ export function moisDeRestaurant({
     ...equipe,
     ...categories,
     ...tables,
+    ...fournisseurs,
     ...articles,
     ...marchandises,
     ...produits,

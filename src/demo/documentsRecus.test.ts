@@ -19,6 +19,7 @@ import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { commandesClientsSuivies } from "@/domain/orders/commandesClients";
 import { commandesComptoir } from "@/domain/orders/commandesComptoir";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { apercuAchats } from "@/domain/purchasing/apercuAchats";
 import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { bonsEnCours } from "@/domain/service/bonsEnCours";
 import { demandesEnAttente } from "@/domain/service/demandesTables";
@@ -78,10 +79,11 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
   forfaits: (d) => forfaitsClients(d, MAINTENANT, FUSEAU),
   commandesClients: commandesClientsSuivies,
   reservations: vueReservations,
-  stock: (d) => [stockCourant(d), analyseStockPeriode(d, MAINTENANT, FUSEAU, 0)],
+  stock: (d) => [stockCourant(d), { ...analyseStockPeriode(d, MAINTENANT, FUSEAU, 0) }],
   series: etatNumerosSerie,
   bons: (d) =>
     etatsBonsCommande(d.bons, d.cloturesBons, d.mouvements, "2027-03-10", d.modifsBons, d.envoisBons),
+  achats: (d) => apercuAchats(d, "2027-03-10", FUSEAU),
   caisses: (d) => d.sessions.map((session) => transactionsCaisse(d, bilanSession(d, session), () => "")),
   soldes: (d) => soldeCompte("banque", d, reglagesEtablissement(d.parametres[0]).tresorerie),
   rapport: (d) => rapportClotureJour(d, DEBUT, FIN, reglagesEtablissement(d.parametres[0])),

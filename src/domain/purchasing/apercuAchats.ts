@@ -1,8 +1,13 @@
-import { memoriserListes, sommeDe } from "@/core/data/listes";
+import { memoriserListes } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
 import { bonEnCours, bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
-import { comptesFournisseurs, type FactureDuFournisseur, facturesEchues } from "./comptesFournisseurs";
+import {
+  chiffresComptes,
+  comptesFournisseurs,
+  type FactureDuFournisseur,
+  facturesEchues,
+} from "./comptesFournisseurs";
 import { type ReceptionRapprochee, registreReceptions } from "./receptions";
 
 /** What each step of the purchases waits for. */
@@ -44,7 +49,7 @@ export const apercuAchats = memoriserListes(
       duJour: envoyes.filter(({ bon }) => bon.livraison === aujourdhui),
       recus: receptions.filter(({ mouvement }) => mouvement.creeLe >= debutMois).length,
       aFacturer: receptions.filter(({ aFacturer }) => aFacturer),
-      aPayer: sommeDe(comptes, ({ du }) => Math.max(0, du)),
+      aPayer: chiffresComptes(comptes, aujourdhui).du,
       echues: facturesEchues(comptes),
     };
   },

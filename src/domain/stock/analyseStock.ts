@@ -1,6 +1,6 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, memoriser } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
@@ -190,29 +190,46 @@ function analyser(
   const articles = analyseRotation(etats, agregat, mouvements, inventaires, maintenant);
   const bons = bonsCommande(donnees, aujourdhui);
   const commandes = quantitesEnCommande(bons);
-  const lots = lotsEnStock(etats, mouvements, { aujourdhui, fuseau, rappels, lignes, annulations, retours });
-  const synthese = syntheseCoutsPertes(articles, agregat, mouvements);
-  const marges = margesProduits(produits, agregat, etats, tauxTva);
+  // What few screens show is worked out when one first asks for it.
+  const lots = memoriser(() =>
+    lotsEnStock(etats, mouvements, { aujourdhui, fuseau, rappels, lignes, annulations, retours }),
+  );
+  const synthese = memoriser(() => syntheseCoutsPertes(articles, agregat, mouvements));
+  const marges = memoriser(() => margesProduits(produits, agregat, etats, tauxTva));
+  const suggestions = memoriser(() => propositionsReappro(articles, fournisseurs, commandes));
+  const recommandations = memoriser(() =>
+    alertesStock({
+      articles,
+      fournisseurs,
+      marges: marges(),
+      lots: lots(),
+      synthese: synthese(),
+      aujourdhui,
+      commandes,
+    }),
+  );
   return {
     aujourdhui,
     agregat,
     articles,
     parArticle: new Map(articles.map((article) => [article.etat.article._id, article])),
-    synthese,
-    marges,
-    lots,
     bons,
     commandes,
-    suggestions: propositionsReappro(articles, fournisseurs, commandes),
-    recommandations: alertesStock({
-      articles,
-      fournisseurs,
-      marges,
-      lots,
-      synthese,
-      aujourdhui,
-      commandes,
-    }),
+    get lots() {
+      return lots();
+    },
+    get synthese() {
+      return synthese();
+    },
+    get marges() {
+      return marges();
+    },
+    get suggestions() {
+      return suggestions();
+    },
+    get recommandations() {
+      return recommandations();
+    },
   };
 }
 

@@ -26,8 +26,9 @@ const premierTri = <T,>(colonne: Colonne<T>): Tri => ({ cle: colonne.cle, decroi
 const FIXE = "sticky top-0 z-10 border-b border-trait bg-surface";
 
 export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, aOutils, toutes }: Proprietes<T>) {
+  const triables = colonnes.filter(estTriable).length > 1;
   const caseToutes = toutes && (
-    <label className="-ml-2 grid size-10 cursor-pointer place-items-center">
+    <label className="-ml-2 flex h-10 w-fit cursor-pointer items-center gap-3 px-2.5">
       <input
         type="checkbox"
         ref={(element) => {
@@ -38,10 +39,11 @@ export function EnteteTableau<T>({ colonnes, enCarte, tri, onTri, aOutils, toute
         aria-label={traduire("Tout sélectionner")}
         className="case"
       />
+      {enCarte && !triables && traduire("Tout sélectionner")}
     </label>
   );
   if (enCarte) {
-    if (!caseToutes && colonnes.filter(estTriable).length < 2) return null;
+    if (!caseToutes && !triables) return null;
     return (
       <thead className={classes(!caseToutes && aOutils && "max-sm:hidden")}>
         <tr aria-rowindex={1}>

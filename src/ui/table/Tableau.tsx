@@ -193,7 +193,8 @@ function Lignes<T>({
               refCadre.current.scrollIntoView({ behavior: "instant" });
           }}
           toutes={
-            (aCases || undefined) && {
+            // A single card has its own box.
+            ((aCases && (!enCarte || lignes.length > 1)) || undefined) && {
               cochee: choisies.length === lignes.length,
               partielle: choisies.length > 0 && choisies.length < lignes.length,
               onChange: basculerToutes,

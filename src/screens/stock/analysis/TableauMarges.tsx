@@ -5,12 +5,14 @@ import { formaterNombre } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { MargeProduit } from "@/domain/stock/couts";
 import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { BarreProportion } from "@/ui/charts/Repartitions";
 import type { Colonne } from "@/ui/table/colonnes";
+import { TableauReplie } from "@/ui/table/TableauReplie";
 import { pourcentAnalyse } from "./presenterRecommandation";
-import { TableauReplie } from "./TableauReplie";
 
 const cle = ({ produit }: MargeProduit) => produit._id;
 
@@ -60,30 +62,37 @@ export function TableauMarges({ marges }: { marges: readonly MargeProduit[] }) {
     ];
   }, [marges, tva]);
   return (
-    <TableauReplie
-      icone={Coins}
-      titre={traduire("Marges des produits")}
-      sousTitre={
-        tva
-          ? traduire(
-              "Chiffre d'affaires hors taxe des produits suivis moins leur coût de revient, au coût moyen d'achat",
-            )
-          : traduire(
-              "Chiffre d'affaires des produits suivis moins leur coût de revient, au coût moyen d'achat",
-            )
-      }
-      colonnes={colonnes}
-      lignes={marges}
-      cle={cle}
-      deplier={traduire("Afficher les {n} produits", { n: marges.length })}
-      vide={
-        <EtatVide
-          icone={Coins}
-          titre={traduire("Aucune vente de produit suivi")}
-          description={traduire("Les marges apparaissent dès que des produits suivis en stock sont vendus.")}
-        />
-      }
-    />
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        icone={Coins}
+        titre={traduire("Marges des produits")}
+        sousTitre={
+          tva
+            ? traduire(
+                "Chiffre d'affaires hors taxe des produits suivis moins leur coût de revient, au coût moyen d'achat",
+              )
+            : traduire(
+                "Chiffre d'affaires des produits suivis moins leur coût de revient, au coût moyen d'achat",
+              )
+        }
+      />
+      <TableauReplie
+        libelle={traduire("Marges des produits")}
+        colonnes={colonnes}
+        lignes={marges}
+        cle={cle}
+        deplier={traduire("Afficher les {n} produits", { n: marges.length })}
+        vide={
+          <EtatVide
+            icone={Coins}
+            titre={traduire("Aucune vente de produit suivi")}
+            description={traduire(
+              "Les marges apparaissent dès que des produits suivis en stock sont vendus.",
+            )}
+          />
+        }
+      />
+    </CadreCarte>
   );
 }
 

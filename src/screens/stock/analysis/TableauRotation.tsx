@@ -4,13 +4,15 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import type { AnalyseArticle, Rotation } from "@/domain/stock/rotation";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
+import { TableauReplie } from "@/ui/table/TableauReplie";
 import type { Ton } from "@/ui/theme/classes";
 import { TONS_ABC } from "./CartesVentes";
 import { dateAnalyseStock, texteCouverture } from "./presenterRecommandation";
 import { classerVentes } from "./syntheses";
-import { TableauReplie } from "./TableauReplie";
 
 const VITESSES_ROTATION: Readonly<Record<Rotation, { libelle: string; ton: Ton }>> = {
   rapide: { libelle: traduire("Rapide"), ton: "succes" },
@@ -96,16 +98,21 @@ export function TableauRotation({ analyses, onOuvrir }: Proprietes) {
     [classes],
   );
   return (
-    <TableauReplie
-      icone={RefreshCw}
-      titre={traduire("Rotation du stock")}
-      sousTitre={traduire("Rythme des sorties et jours de stock restants, des plus urgents aux plus lents")}
-      colonnes={colonnes}
-      lignes={triees}
-      cle={cle}
-      onOuvrir={(analyse) => onOuvrir(cle(analyse))}
-      deplier={traduire("Afficher les {n} articles", { n: triees.length })}
-      vide={null}
-    />
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        icone={RefreshCw}
+        titre={traduire("Rotation du stock")}
+        sousTitre={traduire("Rythme des sorties et jours de stock restants, des plus urgents aux plus lents")}
+      />
+      <TableauReplie
+        libelle={traduire("Rotation du stock")}
+        colonnes={colonnes}
+        lignes={triees}
+        cle={cle}
+        onOuvrir={(analyse) => onOuvrir(cle(analyse))}
+        deplier={traduire("Afficher les {n} articles", { n: triees.length })}
+        vide={null}
+      />
+    </CadreCarte>
   );
 }

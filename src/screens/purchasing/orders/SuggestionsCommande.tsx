@@ -1,0 +1,221 @@
+import { CircleCheck, FilePlus, Phone, ShoppingCart, Truck } from "lucide-react";
+import { useMemo, useState } from "react";
+import { useStore } from "zustand";
+import { createStore } from "zustand/vanilla";
+import { aDroit } from "@/core/access/droits";
+import { voitCouts } from "@/core/access/roles";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { formaterTelephone } from "@/core/settings/telephones";
+import { joindre } from "@/core/settings/textes";
+import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
+import { texteDelaiLivraison } from "@/domain/purchasing/ficheFournisseur";
+import {
+  type ChoixSuggestions,
+  commandeDuGroupe,
+  type GroupeSuggestions,
+  grouperSuggestions,
+} from "@/domain/purchasing/suggestions";
+import type { PropositionReappro } from "@/domain/stock/analyseStock";
+import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
+import { AvatarTeinte } from "@/ui/blocks/Avatars";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { useListeProgressive } from "@/ui/blocks/listeProgressive";
+import { Tableau } from "@/ui/table/Tableau";
+import { TableauReplie } from "@/ui/table/TableauReplie";
+import type { ProprietesOnglet } from "../onglets";
+import { colonnesSuggestions, type EtatChoix } from "./colonnesSuggestions";
+
+/** Rows shown before somebody asks for more: the orders below stay within reach. */
+const MONTREES = 12;
+
+/** What to order now, one purchase order for each supplier. */
+export function SuggestionsCommande({ ouvrir, aller }: Pick<ProprietesOnglet, "ouvrir" | "aller">) {
+  const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
+    aDroit(utilisateur?.role, "stock.commande"),
+  );
+  const suggestions = useAnalyseStock()?.suggestions;
+  // Sales of the others don't move the row that somebody types in.
+  const [tenues, tenir] = useState<readonly PropositionReappro[]>();
+  const montrees = tenues ?? suggestions;
+  return (
+    <CadreCarte className="min-w-0 overflow-clip">
+      <EnteteCarte
+        icone={ShoppingCart}
+        titre={traduire("Suggestions de commande")}
+        sousTitre={traduire("Pour tenir jusqu'à la livraison suivante, au rythme des 30 derniers jours")}
+        actions={
+          // On a phone the same stand right above.
+          <span className="flex gap-2 max-sm:hidden">
+            <Bouton taille="sm" icone={Truck} onClick={() => aller("fournisseurs")}>
+              {traduire("Fournisseurs")}
+            </Bouton>
+            {commande && (
+              <Bouton taille="sm" icone={FilePlus} onClick={() => ouvrir({ genre: "saisieBon" })}>
+                {traduire("Bon vierge")}
+              </Bouton>
+            )}
+          </span>
+        }
+      />
+      {montrees?.length ? (
+        <div
+          role="group"
+          aria-label={traduire("Suggestions de commande")}
+          onFocus={({ target }) => target.matches("input[inputmode]") && tenir(montrees)}
+          onBlur={() => tenir(undefined)}
+          // Nearly all are ticked: those that aren't stand back.
+          className="[&_tr[aria-selected=false]]:text-encre-3 [&_tr[aria-selected=true]]:bg-transparent"
+        >
+          <Groupes groupes={grouperSuggestions(montrees)} commande={commande} ouvrir={ouvrir} />
+        </div>
+      ) : (
+        <Tableau
+          libelle={traduire("Suggestions de commande")}
+          colonnes={[]}
+          lignes={[]}
+          cle={String}
+          chargement={!montrees}
+          vide={
+            <EtatVide
+              icone={CircleCheck}
+              titre={traduire("Rien à commander")}
+              description={traduire(
+                "Le stock couvre les jours visés pour chaque article, commandes en cours comprises.",
+              )}
+            />
+          }
+        />
+      )}
+    </CadreCarte>
+  );
+}
+
+interface ProprietesGroupes extends Pick<ProprietesOnglet, "ouvrir"> {
+  groupes: readonly GroupeSuggestions[];
+  /** Whether the person may order. */
+  commande: boolean;
+}
+
+function Groupes({ groupes, ...reste }: ProprietesGroupes) {
+  const [choix] = useState(() =>
+    createStore<ChoixSuggestions>(() => ({ ecartes: new Set(), quantites: new Map() })),
+  );
+  const { debut, suite } = useListeProgressive(groupes);
+  let avant = 0;
+  return (
+    <>
+      <ul className="divide-y divide-trait-fort">
+        {debut.map((groupe) => {
+          const ouvert = avant < MONTREES;
+          avant += groupe.suggestions.length;
+          return (
+            <Groupe
+              key={groupe.fournisseur?._id ?? ""}
+              {...groupe}
+              {...reste}
+              choix={choix}
+              ouvertAuDebut={ouvert}
+            />
+          );
+        })}
+        {suite}
+      </ul>
+      <p className="border-t border-trait px-4 py-3 text-xs leading-4.5 text-encre-3">
+        {traduire(
+          "Quantité suggérée = sorties par jour × (jours à couvrir + délai de livraison) + seuil d'alerte − stock − déjà commandé, arrondie au lot entier supérieur. Les jours à couvrir ({n} par défaut) et le fournisseur se règlent dans la fiche de l'article.",
+          { n: seuilsAnalyseStock.couverture },
+        )}
+      </p>
+    </>
+  );
+}
+
+interface ProprietesGroupe extends GroupeSuggestions, Omit<ProprietesGroupes, "groupes"> {
+  choix: EtatChoix;
+  /** As the group first came: it doesn't fold under the hands of who looks at it. */
+  ouvertAuDebut: boolean;
+}
+
+const cle = ({ analyse }: PropositionReappro) => analyse.etat.article._id;
+
+function Groupe({ fournisseur, suggestions, choix, commande, ouvertAuDebut, ouvrir }: ProprietesGroupe) {
+  const [montrees] = useState(ouvertAuDebut ? MONTREES : 0);
+  const colonnes = useMemo(() => colonnesSuggestions(choix), [choix]);
+  const ecartes = useStore(choix, (etat) => etat.ecartes);
+  const retenus = useMemo(
+    () => new Set(suggestions.map(cle).filter((id) => !ecartes.has(id))),
+    [suggestions, ecartes],
+  );
+  const nom = fournisseur?.nom ?? traduire("Sans fournisseur habituel");
+  const n = suggestions.length;
+  return (
+    <li>
+      <div className="flex flex-wrap items-center gap-3 px-4 py-3">
+        {fournisseur && <AvatarTeinte nom={nom} />}
+        <div className="min-w-40 flex-1">
+          <h3 className="font-semibold wrap-anywhere">{nom}</h3>
+          <p className="flex flex-wrap items-center gap-x-3 text-xs leading-4.5 text-encre-3">
+            {fournisseur ? (
+              <>
+                {texteDelaiLivraison(fournisseur)}
+                {fournisseur.telephone && (
+                  <span className="chiffres inline-flex items-center gap-1">
+                    <Phone className="size-3" />
+                    {formaterTelephone(fournisseur.telephone)}
+                  </span>
+                )}
+              </>
+            ) : (
+              traduire("Choisissez un fournisseur habituel dans la fiche de chaque article.")
+            )}
+          </p>
+        </div>
+        {commande && <CreerBon {...{ fournisseur, suggestions, choix, ouvrir }} />}
+      </div>
+      <TableauReplie
+        libelle={nom}
+        colonnes={colonnes}
+        lignes={suggestions}
+        cle={cle}
+        choix={{
+          cles: retenus,
+          onChange: (cles) => {
+            const autres = new Set(ecartes);
+            for (const id of suggestions.map(cle)) cles.has(id) ? autres.delete(id) : autres.add(id);
+            choix.setState({ ecartes: autres });
+          },
+        }}
+        montrees={montrees}
+        deplier={n > 1 ? traduire("Afficher les {n} articles", { n }) : traduire("Afficher l’article")}
+        vide={null}
+      />
+    </li>
+  );
+}
+
+function CreerBon({
+  fournisseur,
+  suggestions,
+  choix,
+  ouvrir,
+}: GroupeSuggestions & Pick<ProprietesGroupe, "choix" | "ouvrir">) {
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const { lignes, valeur } = commandeDuGroupe(suggestions, useStore(choix));
+  return (
+    <Bouton
+      icone={FilePlus}
+      disabled={!lignes.length}
+      onClick={() => ouvrir({ genre: "saisieBon", fournisseurId: fournisseur?._id, lignes })}
+    >
+      {joindre(
+        traduire("Créer le bon ({n})", { n: lignes.length }),
+        couts && valeur > 0 && formaterMontant(valeur),
+      )}
+    </Bouton>
+  );
+}
