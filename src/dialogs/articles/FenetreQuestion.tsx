@@ -1,3 +1,4 @@
+import type { ComponentProps } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -42,20 +43,31 @@ export function FenetreQuestion(question: QuestionVente) {
 
 function NumeroSerie(question: QuestionVente) {
   const { produit, liste } = question;
-  const etats = useStore(donneesLocales, etatNumerosSerie);
-  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
-  const article = articleSerie(produit, articles);
+  const article = useStore(donneesLocales, ({ articles }) => articleSerie(produit, articles));
   return (
     article && (
-      <DialogueNumeroSerie
+      <NumeroAppareil
         produit={produit}
         article={article}
-        etats={etats}
         panier={liste.series()}
-        nomArticle={(id) => indexerParId(articles).get(id)?.nom ?? id}
         onChoisir={(numero) => repondre(question, { numero })}
         onFermer={() => liste.demander()}
       />
     )
+  );
+}
+
+type ProprietesNumero = Omit<ComponentProps<typeof DialogueNumeroSerie>, "etats" | "nomArticle">;
+
+/** The number of one device, among those in stock. */
+export function NumeroAppareil(proprietes: ProprietesNumero) {
+  const etats = useStore(donneesLocales, etatNumerosSerie);
+  const articles = useStore(donneesLocales, (donnees) => donnees.articles);
+  return (
+    <DialogueNumeroSerie
+      {...proprietes}
+      etats={etats}
+      nomArticle={(id) => indexerParId(articles).get(id)?.nom ?? id}
+    />
   );
 }

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { aDroit, niveauDroit } from "@/core/access/droits";
-import { relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -11,7 +11,9 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { NumeroAppareil } from "@/dialogs/articles/FenetreQuestion";
 import type { Devis } from "@/domain/documents/devis";
+import { appareilsDevis } from "@/domain/documents/venteDevis";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -53,6 +55,8 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { modules } = useReglagesCourants();
   const naviguer = useNavigate();
+  /** Of the devices to sell, while they are asked. */
+  const [numeros, setNumeros] = useState<readonly string[]>();
   const [approbation, setApprobation] = useState(false);
   const { occupe, ecrire, noter } = etapes;
   const { statut, numero, remise = 0 } = devis;
@@ -64,18 +68,24 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
     );
   if (!aDroit(role, "commande.prendre") || statut === "vendu" || statut === "refuse") return null;
 
-  const vendre = async (valideParId: string) => {
-    const commandeId = await vendreDevis(devis, valideParId);
+  const appareils = appareilsDevis(devis.lignes, donneesLocales.getState());
+  const vendre = async (choisis: readonly string[], valideParId: string) => {
+    const commandeId = await vendreDevis(devis, choisis, valideParId);
     notifier(traduire("Devis {numero} accepté", { numero }), {
       detail: traduire("La vente est ouverte : encaissez, en entier ou un acompte."),
     });
     onVendu();
     naviguer(routeEncaissement(commandeId));
   };
-  const accepter = () =>
-    remise && niveauDroit(role, "remise.appliquer") !== "oui"
-      ? setApprobation(true)
-      : ecrire(() => vendre(auteurCourant()));
+  /** What the sale still lacks is asked first: the number of each device, then who approves the discount. */
+  const accepter = (choisis: readonly string[] = []) => {
+    const complet = choisis.length >= appareils.length;
+    const aApprouver = complet && remise > 0 && niveauDroit(role, "remise.appliquer") !== "oui";
+    setNumeros(complet && !aApprouver ? undefined : choisis);
+    setApprobation(aApprouver);
+    if (complet && !aApprouver) void ecrire(() => vendre(choisis, auteurCourant()));
+  };
+  const appareil = numeros && appareils[numeros.length];
   return (
     <>
       <Bouton variante="fantome" disabled={occupe} onClick={() => noter("refuse")}>
@@ -87,7 +97,7 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
         </Bouton>
       )}
       {modules.includes("epicerie") ? (
-        <Bouton variante="principal" icone={ShoppingCart} chargement={occupe} onClick={accepter}>
+        <Bouton variante="principal" icone={ShoppingCart} chargement={occupe} onClick={() => accepter()}>
           {traduire("Accepté : vendre")}
         </Bouton>
       ) : (
@@ -101,6 +111,15 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
             {traduire("Accepté")}
           </Bouton>
         )
+      )}
+      {appareil && (
+        <NumeroAppareil
+          key={numeros.length}
+          {...appareil}
+          panier={numeros}
+          onChoisir={(choisi) => accepter([...numeros, choisi])}
+          onFermer={() => setNumeros(undefined)}
+        />
       )}
       {approbation && (
         <DialogueMotifCodeGerant
@@ -117,7 +136,7 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
               })}
             </p>
           }
-          onValide={(_, valideParId) => vendre(valideParId)}
+          onValide={(_, valideParId) => vendre(numeros ?? [], valideParId)}
           onFermer={() => setApprobation(false)}
         />
       )}

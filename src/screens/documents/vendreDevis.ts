@@ -13,11 +13,18 @@ import { ouvrirVenteDevis } from "@/writers/sales/devis";
 export const routeEncaissement = (commandeId: string): string =>
   `/vente?reprendre=${encodeURIComponent(commandeId)}`;
 
-/** Opens the sale of a quote, and gives its order once the till can show it. */
-export async function vendreDevis(devis: Devis, valideParId: string): Promise<string> {
+/**
+ * Opens the sale of a quote, and gives its order once the till can show it. `numeros`: of the devices that it sells, in
+ * their order.
+ */
+export async function vendreDevis(
+  devis: Devis,
+  numeros: readonly string[],
+  valideParId: string,
+): Promise<string> {
   const donnees = donneesLocales.getState();
   const articles = affecterLotsLignes(
-    articlesDevis(devis.lignes, donnees),
+    articlesDevis(devis.lignes, donnees, numeros),
     rayonnages(donnees).lots,
     jourLocal(maintenantServeur()),
     donnees.rappelsLots,

@@ -17,6 +17,7 @@ const catalogue = {
     { _id: "produit:ciment", categorieId: "categorie:gros", composition: [{ articleId: "a", quantite: 2 }] },
   ],
   categories: [{ _id: "categorie:gros", station: "depot" }],
+  articles: [],
 } as unknown as Parameters<typeof articlesDevis>[1];
 const lignes = [
   { produitId: "produit:ciment", nom: "Ciment", prix: 4800, qte: 1.5 },

@@ -1,0 +1,77 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Livraison, Ticket } from "@/core/data/documents/ventes";
+import { verifierVue } from "./outils/accessibilite";
+import { CODES, garnirEpicerie, IMEI } from "./outils/epicerie";
+import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
+import { codeDe, ouvrirCaisse, seConnecter } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
+beforeEach(async () => {
+  terrain = await ouvrirTerrain();
+  garnirEpicerie(terrain);
+});
+afterEach(() => terrain?.fermer());
+
+test("a quote written on a phone outlives a cut, is sold and paid, then billed and delivered in two loads", async () => {
+  const page = await terrain.entrer("mireille", TELEPHONE);
+  await aller(page, "#/devis");
+  await bouton(page, "Nouveau devis").first().click();
+  const saisie = fenetre(page, "Nouveau devis");
+  await saisie.getByLabel("Client", { exact: true }).fill("ngo b");
+  await page.getByRole("option", { name: /Mme Ngo Bassa/ }).click();
+  await saisie.getByText("Prix professionnels du client appliqués.").waitFor();
+  const article = saisie.getByPlaceholder("Article du catalogue");
+  for (const texte of [CODES.lait, "téléphone", "Pose"]) {
+    await article.fill(texte);
+    await article.press("Enter");
+  }
+  await saisie.getByLabel("Prix de Pose").fill("5000");
+  await saisie.getByLabel("Quantité de Lait en poudre 400 g").fill("12");
+  await saisie.getByText("Total : 118 800 F").waitFor();
+
+  await page.reload();
+  await seConnecter(page, "mireille");
+  await aller(page, "#/devis");
+  await saisie.getByText("Total : 118 800 F").waitFor();
+  await bouton(page, "5 %").click();
+  await verifierVue(page);
+  await bouton(page, "Enregistrer le devis").click();
+
+  await fenetre(page, /PF-0001/).waitFor();
+  await verifierVue(page);
+  await bouton(page, "Accepté : vendre").click();
+  await page.getByRole("button", { name: IMEI[0] }).click();
+  await page.getByText("Le devis porte une remise de 5 940 F : un gérant la valide.").waitFor();
+  await bouton(page, "Demander la validation").click();
+  await page.keyboard.type(codeDe("joel"));
+  await page.keyboard.press("Enter");
+  await page.getByText("Devis PF-0001 · Mme Ngo Bassa").waitFor();
+  await ouvrirCaisse(page, 0);
+  await bouton(page, /^Encaisser/)
+    .first()
+    .click();
+  await page.getByRole("button", { name: /^Valider le paiement/ }).click();
+  await page.getByRole("heading", { name: "Vente encaissée" }).waitFor();
+  await expect.poll(() => terrain.recus<Ticket>("ticket")).toMatchObject([{ brut: 118_800, net: 112_860 }]);
+
+  const gerant = await terrain.entrer("joel");
+  await aller(gerant, "#/devis");
+  await gerant.getByRole("tab", { name: /Vendus/ }).click();
+  await gerant.getByRole("row", { name: /PF-0001/ }).click();
+  await bouton(gerant, "Facture (A4)").click();
+  const facture = fenetre(gerant, /^Facture/);
+  expect(await facture.getByLabel("Client", { exact: true }).inputValue()).toBe("Mme Ngo Bassa");
+  await facture.getByRole("button", { name: "Fermer" }).click();
+  for (const livre of ["5", "7"]) {
+    await bouton(gerant, "Bon de livraison").click();
+    await gerant.getByLabel("Livré ce jour : Lait en poudre 400 g").fill(livre);
+    await bouton(gerant, "Enregistrer et imprimer").click();
+    await gerant
+      .getByText(livre === "5" ? "BL-0001" : "BL-0002")
+      .first()
+      .waitFor();
+  }
+  await expect.poll(() => terrain.recus<Livraison>("livraison")).toHaveLength(2);
+  await verifierVue(gerant);
+});
