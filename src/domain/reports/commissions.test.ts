@@ -124,6 +124,25 @@ test("a package earns with each session, at what it cost, whatever else was take
   ]);
 });
 
+test("an article added to a bill, and a discount on it, count at once", () => {
+  const premiere = { ...salon, commandes: [{ _id: "c" }], lignes: [ligne("soin", 9_000, "aminata")] };
+  const listes = listesEssai(premiere);
+  const { lignes, remises } = listesEssai({
+    lignes: [ligne("huile", 1_000)],
+    remises: [{ commandeId: "c", montant: 1_000 }],
+  });
+  const suivantes = { ...listes, lignes: [...listes.lignes, ...lignes] };
+  const montants = [listes, suivantes, { ...suivantes, remises }].map((donnees) => {
+    const [aminata] = commissionsPeriode(donnees, DEBUT, FIN);
+    return [aminata?.prestations.montant, aminata?.produits.montant];
+  });
+  expect(montants).toEqual([
+    [9_000, 0],
+    [9_000, 1_000],
+    [8_100, 900],
+  ]);
+});
+
 test("who is paid what: their rates, and the tips that they weren't handed", () => {
   const pourboire = (sens: "entree" | "sortie", montant: number, champs = {}) => ({
     ...{ creeLe, sens, montant, nature: "pourboire" as const, intervenantId: "aminata" },

@@ -1,10 +1,12 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import type { Ligne } from "@/core/data/documents/ventes";
 import {
   grouper,
   indexer,
   indexerParId,
+  memoriser,
   memoriserListes,
   quantitesParLigne,
   sommeChamp,
@@ -14,7 +16,7 @@ import {
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale } from "@/domain/orders/commandes";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 
 interface Total {
@@ -99,6 +101,24 @@ function ventesAddition(donnees: Listes, commandeId: string, rendues: ReadonlyMa
   );
 }
 
+/** What bills brought, by their lines: a sale changes one of thousands, and each of these lists may change any. */
+const ventesParAddition = memoriser(
+  (..._listes: [Listes["annulations"], Listes["remises"], Listes["retours"], Listes["produits"]]) =>
+    new WeakMap<readonly Ligne[], readonly Vente[]>(),
+);
+
+function ventesAdditions(donnees: Listes, additions: Iterable<string>): Vente[] {
+  const { annulations, remises, retours, produits } = donnees;
+  const connues = ventesParAddition(annulations, remises, retours, produits);
+  const rendues = quantitesParLigne(retours.flatMap(({ lignes }) => lignes));
+  return [...additions].flatMap((commandeId) => {
+    const lignes = lignesGroupe(donnees, commandeId);
+    const ventes = connues.get(lignes) ?? ventesAddition(donnees, commandeId, rendues);
+    connues.set(lignes, ventes);
+    return ventes;
+  });
+}
+
 const totalVentes = (ventes: readonly Vente[]): Total => ({
   nombre: arrondiQuantite(sommeChamp(ventes, "nombre")),
   montant: sommeMontants(ventes),
@@ -125,8 +145,7 @@ export const commissionsPeriode = memoriserListes(
     const additions = new Set(
       donnees.lignes.filter(dansPeriode).map(({ commandeId }) => commandePrincipale(donnees, commandeId)),
     );
-    const rendues = quantitesParLigne(donnees.retours.flatMap(({ lignes }) => lignes));
-    const ventes = [...additions].flatMap((id) => ventesAddition(donnees, id, rendues)).filter(dansPeriode);
+    const ventes = ventesAdditions(donnees, additions).filter(dansPeriode);
     const parPersonne = grouper(ventes, ({ personneId }) => personneId);
     return donnees.ressources
       .filter(({ genre }) => genre === "personne")
