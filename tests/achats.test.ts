@@ -80,6 +80,15 @@ test("a manager orders from a new supplier, the bar receives a part, and the own
   await bouton(patronne, "Enregistrer la facture").click();
   await aller(patronne, "#/achats?onglet=factures");
   await bouton(patronne, "Régler").click();
+  // What is proposed is owed to whoever the field names.
+  const paiement = fenetre(patronne, "Régler un fournisseur");
+  for (const [nom, propose] of [
+    ["Ailleurs", ""],
+    ["Dépôt Ndokoti", "5 000"],
+  ] as const) {
+    await paiement.getByLabel("Fournisseur").fill(nom);
+    expect((await paiement.getByLabel("Montant").inputValue()).replace(/\s/g, " ")).toBe(propose);
+  }
   await patronne.getByRole("radio", { name: "Espèces de la caisse" }).click();
   await bouton(patronne, "Confirmer").click();
   await patronne.getByText("Le tiroir ne contient pas assez d’espèces.").waitFor();

@@ -34,6 +34,7 @@ export function FicheFournisseur({
   ouvrir,
 }: SuiteFenetre & { fournisseurId: string }) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
+  const couts = voitCouts(role);
   const [maintenant] = useState(maintenantServeur);
   const suivi = suiviFournisseurs(useListes(), jourLocal(maintenant)).get(fournisseurId);
   if (!suivi) return null;
@@ -54,7 +55,8 @@ export function FicheFournisseur({
       vignette={<AvatarTeinte nom={nom} />}
       onFermer={onFermer}
       pied={
-        aDroit(role, "stock.commande") && <Actions suivi={suivi} couts={voitCouts(role)} ouvrir={ouvrir} />
+        aDroit(role, "stock.commande") &&
+        (couts || actif) && <Actions suivi={suivi} couts={couts} ouvrir={ouvrir} />
       }
     >
       <div className="flex flex-col gap-5">
@@ -71,9 +73,9 @@ export function FicheFournisseur({
             </Bouton>
           )}
         </div>
-        <ChiffresFournisseur suivi={suivi} maintenant={maintenant} couts={voitCouts(role)} />
+        <ChiffresFournisseur suivi={suivi} maintenant={maintenant} couts={couts} />
         <CoordonneesFournisseur fournisseur={fournisseur} />
-        <Activite suivi={suivi} couts={voitCouts(role)} ouvrir={ouvrir} />
+        <Activite suivi={suivi} couts={couts} ouvrir={ouvrir} />
       </div>
     </Fenetre>
   );
