@@ -38,8 +38,8 @@ interface Proprietes {
   onFermer: () => void;
 }
 
-const ETAPES = [
-  { cle: "motif", titre: traduire("Motif") },
+const etapesDe = (avecMotif: boolean) => [
+  { cle: "motif", titre: avecMotif ? traduire("Motif") : traduire("Opération") },
   { cle: "pin", titre: traduire("Validation du gérant") },
 ];
 
@@ -173,7 +173,10 @@ export function DialogueMotifCodeGerant({
       }
     >
       {besoinPinGerant && (
-        <FilEtapes de={{ etapes: ETAPES, rang: etape === "pin" ? 1 : 0 }} className="mb-5" />
+        <FilEtapes
+          de={{ etapes: etapesDe(motifAuto === undefined), rang: etape === "pin" ? 1 : 0 }}
+          className="mb-5"
+        />
       )}
       {etape === "motif" ? (
         <div className="flex flex-col gap-4">

@@ -74,7 +74,7 @@ const colonneActions = (ouvrir: Ouvrir): Colonne<CompteFournisseur> => ({
       <Bouton
         icone={HandCoins}
         taille="sm"
-        className="h-10"
+        className="my-1.5 h-10"
         onClick={() => ouvrir({ genre: "reglement", fournisseur })}
       >
         {traduire("Régler")}
