@@ -13,6 +13,7 @@ import { tropPercuRetournable } from "./orders/tropPercu";
 import type { Libelles } from "./reports/libellesRapport";
 import { calculerRapportCloture } from "./reports/rapportCloture";
 import { resumeJournee } from "./reports/resumeJournee";
+import { activitePeriode } from "./reports/tableauDeBord";
 import { calculerRapportZ } from "./till/rapportZ";
 
 type TypeDocument = keyof typeof COLLECTION_PAR_TYPE;
@@ -148,5 +149,8 @@ test("every franc stands once in bills, tickets, returns, Z reports and the repo
       expect(sommeChamp<"total">(ventes, "total")).toBe(bruts);
     const vendu = sommeDe(donnees.tickets, ({ net }) => net) - sommeDe(donnees.retours, renduPourArticles);
     expect(totaux.tropPercus).toBe(recu - vendu);
+    const heures = { finJournee: 5, fuseau: "UTC" };
+    const tableau = activitePeriode(donnees, "2025-03-09", "2025-03-11", undefined, 0, 0, heures);
+    expect(tableau.totaux).toMatchObject({ ventes: vendu, regle: recu });
   }
 });

@@ -79,7 +79,7 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
   });
   const [debut, fin] = [le(12, 5), le(13, 5)];
   const [soiree] = activite(donnees, [12, 12]).jours;
-  expect(soiree).toMatchObject({ ventes: 20_500, tickets: 4, credit: 3_000 });
+  expect(soiree).toMatchObject({ ventes: 20_500, regle: 20_500, tickets: 4, credit: 3_000 });
   const z = calculerRapportZ(donnees, {
     ...{ maintenant: fin, debutService: debut },
     ...{ fiscalite: { tva: false, taux: 0 }, ouvertes: { nombre: 0, montant: 0 } },
@@ -130,11 +130,11 @@ test("a day tells what it sold without VAT, what that cost, and what was bought"
   });
   expect(activite(donnees, [12, 13], { taux: 18 }).jours).toEqual([
     {
-      ...{ jour: jour(12), tickets: 1, credit: 0, ventes: 11_682, ht: 9_900 },
+      ...{ jour: jour(12), tickets: 1, credit: 0, regle: -118, ventes: 11_682, ht: 9_900 },
       ...{ cout: 4_500, benefice: 5_400, achats: 1_000, fournisseursPayes: 700 },
     },
     {
-      ...{ jour: jour(13), tickets: 0, credit: 0, ventes: 0, ht: 0 },
+      ...{ jour: jour(13), tickets: 0, credit: 0, regle: 0, ventes: 0, ht: 0 },
       ...{ cout: 0, benefice: 0, achats: 0, fournisseursPayes: 0 },
     },
   ]);

@@ -31,6 +31,11 @@ export interface ChiffresJour {
   tickets: number;
   /** Part of the sales put on clients' tabs. */
   credit: number;
+  /**
+   * Paid on bills, less what was given back: what tills and reports of the day tell. It parts from the sales where a
+   * bill is paid over several days, as stays and layaways are, since these count with their ticket.
+   */
+  regle: number;
   achats: number;
   fournisseursPayes: number;
 }
@@ -41,14 +46,14 @@ type CoutUnitaire = (articleId: string) => number;
 const coutConsommation = (conso: readonly ConsommationArticle[] = [], cout: CoutUnitaire): number =>
   sommeDe(conso, ({ articleId, quantite }) => quantite * cout(articleId));
 
-type Date = { creeLe: string };
+type Datation = { creeLe: string };
 type DonneesJours = ListesVentes &
   Pick<Collections, "retours" | "mouvements" | "reglementsFournisseurs" | "articles">;
 
 /** The key of the documents of a day, the same function for the same days. */
 const parJournee = memoriser(
   (jourDe: (instant: string) => string) =>
-    ({ creeLe }: Date) =>
+    ({ creeLe }: Datation) =>
       jourDe(creeLe),
 );
 
@@ -71,7 +76,7 @@ export function chiffresParJour(
   const articles = indexerParId(donnees.articles);
   return jours.map((jour, rang) => {
     const coupe = rang === jours.length - 1 ? avant : undefined;
-    const duJour = <D extends Date>(liste: readonly D[]): readonly D[] => {
+    const duJour = <D extends Datation>(liste: readonly D[]): readonly D[] => {
       const documents = indexer(liste, journee).get(jour) ?? AUCUN;
       return coupe ? documents.filter(({ creeLe }) => creeLe < coupe) : documents;
     };
@@ -89,6 +94,7 @@ export function chiffresParJour(
       benefice: ht - Math.round(coutVendu),
       tickets: vendu.tickets,
       credit: vendu.credit,
+      regle: sommeMontants(duJour(donnees.paiements)) - sommeMontants(retours),
       achats: sommeDe(duJour(donnees.mouvements), (mouvement) => valeurAchats(mouvement, articles, cout)),
       fournisseursPayes: sommeMontants(duJour(donnees.reglementsFournisseurs)),
     };
@@ -127,7 +133,7 @@ export function meilleursClients(
     .map((client) => ({ ...client, benefice: Math.round(client.benefice) }));
 }
 
-const TOTALISES = ["ventes", "ht", "benefice", "achats", "tickets"] as const;
+const TOTALISES = ["ventes", "ht", "benefice", "achats", "tickets", "regle"] as const;
 export type TotauxPeriode = Record<(typeof TOTALISES)[number], number>;
 
 const totaliser = (jours: readonly ChiffresJour[]): TotauxPeriode =>

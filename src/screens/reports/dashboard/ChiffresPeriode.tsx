@@ -35,7 +35,16 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
         accent
         libelle={traduire("Ventes")}
         valeur={formaterMontant(totaux.ventes)}
-        detail={traduirePluriel(totaux.tickets, "{n} ticket", "{n} tickets")}
+        detail={
+          <>
+            {traduirePluriel(totaux.tickets, "{n} ticket", "{n} tickets")}
+            {totaux.regle !== totaux.ventes && (
+              <span className="block basis-full whitespace-nowrap">
+                {traduire("Réglé : {montant}", { montant: formaterMontant(totaux.regle) })}
+              </span>
+            )}
+          </>
+        }
         icone={Wallet}
         {...evolution(({ ventes }) => ventes)}
       />

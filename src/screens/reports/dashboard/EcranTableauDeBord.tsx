@@ -59,7 +59,11 @@ export function EcranTableauDeBord() {
         titre={traduire("Tableau de bord")}
         sousTitre={<span className="inline-block first-letter:uppercase">{sousTitre(periode)}</span>}
         actions={
-          <Bouton icone={Download} onClick={() => exporterActivite(periode, jours, couts)}>
+          <Bouton
+            icone={Download}
+            disabled={!jours.length}
+            onClick={() => exporterActivite(periode, jours, couts)}
+          >
             {traduire("Exporter")}
           </Bouton>
         }

@@ -87,19 +87,17 @@ export function BilanPeriode({ totaux }: { totaux: TotauxPeriode }) {
         titre={traduire("Ventes, achats et bénéfice")}
         sousTitre={traduire("Sur la période")}
       />
-      <dl className="flex flex-col gap-4 p-4">
+      <ul className="flex flex-col gap-4 p-4">
         {rangees.map(({ cle, libelle, montant }) => (
-          <div key={cle}>
-            <div className="mb-1.5 flex items-baseline justify-between gap-3 text-sm">
-              <dt className="text-encre-2">{libelle}</dt>
-              <dd className="font-semibold">
-                <Montant valeur={montant} />
-              </dd>
-            </div>
+          <li key={cle}>
+            <p className="mb-1.5 flex items-baseline justify-between gap-3 text-sm">
+              <span className="text-encre-2">{libelle}</span>
+              <Montant valeur={montant} className="font-semibold" />
+            </p>
             <BarreProportion part={montant / plusGrand} couleur={COULEURS_SERIES_TABLEAU[cle]} />
-          </div>
+          </li>
         ))}
-      </dl>
+      </ul>
     </CadreCarte>
   );
 }
