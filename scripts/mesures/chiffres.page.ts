@@ -1,5 +1,4 @@
-import { baseOperations } from "@/core/data/bases";
-import { ecrireDocument, tirerId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, tirerId } from "@/core/data/ecrireDocument";
 import { charger, type DonneesLocales, donneesLocales } from "@/core/data/magasin";
 import {
   debutJourneeCommerciale,
@@ -17,7 +16,7 @@ import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
-import { activitePeriode } from "@/domain/reports/tableauDeBord";
+import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { creancesCourantes, soldesComptes } from "@/domain/reports/tresorerie";
 import { pointsVigilance } from "@/domain/reports/vigilance";
 import { statistiquesPostes } from "@/domain/service/quarts";
@@ -47,6 +46,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
     const reglages = reglagesEtablissement();
     return activitePeriode(donnees, decalerJour(jour, -14), jour, undefined, OUVERTURE, 0, reglages);
   },
+  "what runs out": (donnees) => stockASurveiller(stockCourant(donnees)),
   "balances and debts": (donnees) => [
     soldesComptes(donnees, undefined, fuseauEtablissement(), undefined),
     creancesCourantes(donnees, jourCommercial()),
@@ -57,7 +57,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
     statistiquesPostes(donnees, ...bornesJour(), new Date().toISOString()),
 };
 
-/** What a new sale line costs before every figure on the screens is right again. */
+/** What a sale costs before every figure on the screens is right again. */
 const mesurer: MesurePage = async () => {
   const temps = new Map(Object.keys(CHIFFRES).map((nom) => [nom, [] as number[]]));
   const totaux: number[] = [];
@@ -66,18 +66,47 @@ const mesurer: MesurePage = async () => {
     const commande = additionsEnCours(avant)[0];
     const produit = avant.produits.find(({ composition }) => composition);
     const conso = produit?.composition;
-    await ecrireDocument(baseOperations, {
-      _id: tirerId("ligne"),
-      type: "ligne",
-      tableId: "table:1",
-      commandeId: commande?._id ?? "",
-      produitId: produit?._id ?? "",
-      nom: "Eru",
-      prix: 2500,
-      qte: 1,
-      station: "cuisine",
-      conso,
-    });
+    const commandeId = commande?._id ?? "";
+    const { _id: clientId = "" } = avant.clients[essai] ?? {};
+    await ecrireDocuments([
+      {
+        _id: tirerId("ligne"),
+        type: "ligne",
+        tableId: "table:1",
+        commandeId,
+        produitId: produit?._id ?? "",
+        nom: "Eru",
+        prix: 2500,
+        qte: 1,
+        station: "cuisine",
+        conso,
+      },
+      {
+        _id: tirerId("paiement"),
+        type: "paiement",
+        commandeId,
+        clientId,
+        montant: 2500,
+        mode: "ardoise",
+        caissierId: "",
+        sessionId: avant.sessions.at(-1)?._id ?? "",
+      },
+      {
+        _id: tirerId("ticket"),
+        type: "ticket",
+        numero: `P9-${essai}`,
+        commandeId,
+        commandes: [commandeId],
+        table: "",
+        serveur: "",
+        caissierId: "",
+        lignes: [{ nom: "Eru", prix: 2500, qte: 1 }],
+        brut: 2500,
+        remise: 0,
+        net: 2500,
+        paiements: [{ mode: "ardoise", montant: 2500 }],
+      },
+    ]);
     await charger();
     const donnees = donneesLocales.getState();
     let total = 0;
@@ -97,7 +126,7 @@ const mesurer: MesurePage = async () => {
   const [ouverture = 0, ...suivants] = totaux;
   const details = [...temps].map(
     ([nom, [, ...valeurs]]): Figure => ({
-      quoi: `After a new line: ${nom}`,
+      quoi: `After a sale: ${nom}`,
       valeur: mediane(valeurs),
       unite: "ms",
     }),
@@ -105,7 +134,7 @@ const mesurer: MesurePage = async () => {
   return [
     { quoi: "At the opening: all these figures", valeur: ouverture, unite: "ms" },
     ...details,
-    { quoi: "After a new line: all these figures", valeur: mediane(suivants), unite: "ms", auPlus: 50 },
+    { quoi: "After a sale: all these figures", valeur: mediane(suivants), unite: "ms", auPlus: 50 },
   ];
 };
 export default mesurer;

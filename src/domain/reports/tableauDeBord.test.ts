@@ -206,9 +206,10 @@ test("what runs out shows first what is sold out and sells, then what is empties
     etat("retire", 0, "epuise", 0, { actif: false }),
     etat("casier", 0, "epuise", 0, { consigne: true }),
   ]) as EtatsStock;
-  const { suivis, aSurveiller } = stockASurveiller(etats);
-  expect([suivis, aSurveiller.map(({ article }) => article._id)]).toEqual([
+  const { suivis, aSurveiller, premiers } = stockASurveiller(etats);
+  expect([suivis, aSurveiller, premiers.map(({ article }) => article._id)]).toEqual([
     5,
+    4,
     ["demande", "oublie", "presque", "moitie"],
   ]);
 });

@@ -205,7 +205,9 @@ export const activitePeriode = memoriserListes(
 export interface StockSuivi {
   /** Articles whose level is followed. */
   suivis: number;
-  aSurveiller: readonly EtatStockArticle[];
+  /** Those of them that run out. */
+  aSurveiller: number;
+  premiers: readonly EtatStockArticle[];
 }
 
 const ORDRE_STATUTS = { epuise: 0, bas: 1, ok: 2 } as const;
@@ -213,18 +215,26 @@ const ORDRE_STATUTS = { epuise: 0, bas: 1, ok: 2 } as const;
 const remplissage = ({ quantite, article: { seuil = 0 } }: EtatStockArticle): number =>
   seuil > 0 ? quantite / seuil : quantite;
 
-/** What runs out, returnable packaging aside: sold out first, then the emptiest, then what sells most. */
+/** Sold out first, then the emptiest, then what sells most. */
+const parUrgence = (a: EtatStockArticle, b: EtatStockArticle): number =>
+  ORDRE_STATUTS[a.statut] - ORDRE_STATUTS[b.statut] || remplissage(a) - remplissage(b) || b.ventes - a.ventes;
+
+const PREMIERS = 6;
+
+/** What runs out, returnable packaging aside. Thousands of articles may: only those that are shown get in order. */
 export const stockASurveiller = memoriser((etats: EtatsStock): StockSuivi => {
-  const suivis = [...etats.values()].filter(({ article }) => article.actif && !estConsigne(article));
-  return {
-    suivis: suivis.length,
-    aSurveiller: suivis
-      .filter(({ statut }) => statut !== "ok")
-      .sort(
-        (a, b) =>
-          ORDRE_STATUTS[a.statut] - ORDRE_STATUTS[b.statut] ||
-          remplissage(a) - remplissage(b) ||
-          b.ventes - a.ventes,
-      ),
-  };
+  let [suivis, aSurveiller] = [0, 0];
+  const premiers: EtatStockArticle[] = [];
+  for (const etat of etats.values()) {
+    if (!etat.article.actif || estConsigne(etat.article)) continue;
+    suivis++;
+    if (etat.statut === "ok") continue;
+    aSurveiller++;
+    const dernier = premiers[PREMIERS - 1];
+    if (dernier && parUrgence(etat, dernier) >= 0) continue;
+    const rang = premiers.findIndex((autre) => parUrgence(etat, autre) < 0);
+    premiers.splice(rang < 0 ? premiers.length : rang, 0, etat);
+    premiers.length = Math.min(premiers.length, PREMIERS);
+  }
+  return { suivis, aSurveiller, premiers };
 });

@@ -5,6 +5,7 @@ import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import type { StockSuivi } from "@/domain/reports/tableauDeBord";
 import { ETATS_STOCK, produitUnitaireDeArticle } from "@/domain/stock/marges";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
@@ -14,9 +15,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 
-const AFFICHES = 6;
-
-export function CarteStockASurveiller({ articles }: { articles: readonly EtatStockArticle[] }) {
+export function CarteStockASurveiller({ aSurveiller, premiers }: StockSuivi) {
   const voitStock = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "stock.voir"),
   );
@@ -26,9 +25,9 @@ export function CarteStockASurveiller({ articles }: { articles: readonly EtatSto
         icone={Package}
         titre={traduire("Stock à surveiller")}
         sousTitre={
-          articles.length
+          aSurveiller
             ? traduirePluriel(
-                articles.length,
+                aSurveiller,
                 "{n} article à réapprovisionner",
                 "{n} articles à réapprovisionner",
               )
@@ -36,10 +35,10 @@ export function CarteStockASurveiller({ articles }: { articles: readonly EtatSto
         }
         actions={
           voitStock &&
-          articles.length > 0 && <LienBouton to="/stock?filtre=alerte">{traduire("Voir tout")}</LienBouton>
+          aSurveiller > 0 && <LienBouton to="/stock?filtre=alerte">{traduire("Voir tout")}</LienBouton>
         }
       />
-      {articles.length === 0 ? (
+      {aSurveiller === 0 ? (
         <EtatVide
           icone={Package}
           titre={traduire("Tout est en stock")}
@@ -47,7 +46,7 @@ export function CarteStockASurveiller({ articles }: { articles: readonly EtatSto
         />
       ) : (
         <ul className="divide-y divide-trait px-4">
-          {articles.slice(0, AFFICHES).map((etat) => (
+          {premiers.map((etat) => (
             <ArticleASurveiller key={etat.article._id} etat={etat} />
           ))}
         </ul>

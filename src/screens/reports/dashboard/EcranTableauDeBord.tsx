@@ -77,7 +77,7 @@ export function EcranTableauDeBord() {
         )}
         {couts && <BilanPeriode totaux={activite.totaux} />}
         <MeilleursClients clients={activite.clients} couts={couts} />
-        {stock.suivis > 0 && <CarteStockASurveiller articles={stock.aSurveiller} />}
+        {stock.suivis > 0 && <CarteStockASurveiller {...stock} />}
       </div>
       <JourParJour jours={jours} couts={couts} />
     </div>
