@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { couleurSerie } from "@/ui/charts/echelleAxe";
 
 export const COULEURS_SERIES_TABLEAU = {
@@ -10,4 +10,4 @@ export const COULEURS_SERIES_TABLEAU = {
 
 /** Sales are told without the VAT that they bear. */
 export const useLibelleVentes = (): string =>
-  tauxTva(useReglagesCourants()) > 0 ? traduire("Ventes HT") : traduire("Ventes");
+  useReglagesCourants().fiscalite.tva ? traduire("Ventes HT") : traduire("Ventes");
