@@ -24,6 +24,7 @@ import { compositionMultipliee } from "@/domain/catalogue/options";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { construireLignes } from "@/domain/orders/construireLignes";
 import { contenuTicket } from "@/domain/orders/contenuTicket";
+import { sePrepare } from "@/domain/orders/etatsLignes";
 import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { Etal } from "./etal";
@@ -119,8 +120,9 @@ export class Chronique extends Etal {
     return lignes;
   }
 
-  /** A dish or a drink goes through its station. */
+  /** A dish or a drink goes through its station; a fee has none. */
   preparer(ligne: Ligne, parId: string, moments: Readonly<Partial<Record<Etat["statut"], string>>>): void {
+    if (!sePrepare(ligne)) return;
     for (const [statut, le] of Object.entries(moments) as [Etat["statut"], string][])
       this.noter<Etat>("etat", `${ligne._id}:${statut}`, le, { ligneId: ligne._id, statut, parId });
   }
