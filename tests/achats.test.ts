@@ -3,60 +3,95 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
 import { verifierVue } from "./outils/accessibilite";
-import { garnirEpicerie } from "./outils/epicerie";
-import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
-import { ouvrirCaisse } from "./outils/session";
+import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
 beforeEach(async () => {
   terrain = await ouvrirTerrain();
-  garnirEpicerie(terrain);
+  const { serveur, etablissement } = terrain;
+  const creeLe = serveur.plateforme.heure();
+  const article = {
+    type: "article",
+    creeLe,
+    actif: true,
+    famille: "Bar",
+    unite: "bouteille",
+    seuil: 0,
+    cout: 500,
+  };
+  const fournisseurId = "fournisseur:marche";
+  serveur.plateforme.catalogue(etablissement.id).ecrire([
+    { _id: fournisseurId, type: "fournisseur", creeLe, nom: "Marché Mokolo", actif: true },
+    { ...article, _id: "article:citron", nom: "Citron", unite: "kg", fournisseurId },
+    { ...article, _id: "article:glace", nom: "Glace", unite: "sachet", fournisseurId },
+    { ...article, _id: "article:malta", nom: "Malta", seuil: 30 },
+  ] as never[]);
 });
 afterEach(() => terrain?.fermer());
 
 const bonDeCommande = (page: Page) => fenetre(page, /^Bon BC-/);
+const ligne = (page: Page, texte: string) =>
+  page.getByRole("main").getByRole("row").filter({ hasText: texte });
 
-async function ouvrirBon(page: Page) {
+async function ouvrirBon(page: Page, fournisseur: string) {
   await aller(page, "#/achats?onglet=commandes");
-  await page.getByRole("main").getByRole("row").filter({ hasText: "BC-" }).click();
+  await ligne(page, fournisseur).filter({ hasText: "BC-" }).click();
   await bonDeCommande(page).waitFor();
 }
 
-test("a manager orders from a new supplier, the bar receives a part, and the owner pays half of it from the drawer", async () => {
+test("what the bar needs is ordered, comes in part, goes back in part, and is half paid from the drawer", async () => {
+  const bar = await terrain.entrer("carine");
+  await aller(bar, "#/station/bar");
+  await bouton(bar, /^Demande/).click();
+  const demande = fenetre(bar, "Nouvelle demande au gérant");
+  for (const nom of ["Citron", "Glace"]) await demande.getByRole("button", { name: nom }).click();
+  await bouton(bar, "Envoyer la demande").click();
+
   const gerant = await terrain.entrer("joel", TELEPHONE);
+  await aller(gerant, "#/achats");
+  await gerant.getByRole("link", { name: "1 demande du personnel à traiter" }).click();
+  await bouton(gerant, "Valider").click();
+  await bouton(gerant, "Créer le bon de commande").click();
+  await bouton(gerant, "Enregistrer le brouillon").click();
+  await bonDeCommande(gerant).waitFor();
+  await aller(bar, "#/demandes");
+  await bar.getByRole("main").getByRole("listitem").getByText("Commandée").waitFor();
+
   await aller(gerant, "#/achats?onglet=fournisseurs");
-  await bouton(gerant, "Nouveau fournisseur").first().click();
+  await bouton(gerant, "Ajouter des fournisseurs").click();
+  await gerant.getByRole("menuitem", { name: "Nouveau fournisseur" }).click();
   const fiche = fenetre(gerant, "Nouveau fournisseur");
   await fiche.getByLabel("Raison sociale").fill("Dépôt Ndokoti");
   await fiche.getByLabel("Téléphone (WhatsApp)").fill("699 00 01 11");
   await verifierVue(gerant);
   await bouton(gerant, "Ajouter le fournisseur").click();
+  await fenetre(gerant, "Dépôt Ndokoti").getByRole("button", { name: "Fermer" }).first().click();
 
-  // Every article is there to be ordered; the message goes to the supplier's number.
-  await fenetre(gerant, "Dépôt Ndokoti").getByRole("button", { name: "Nouveau bon de commande" }).click();
+  // What runs out has no usual supplier; the message goes to the number of the one who is typed.
+  await aller(gerant, "#/achats?onglet=commandes");
+  await bouton(gerant, "Créer le bon (1) · 15 000 F").waitFor();
+  await verifierVue(gerant);
+  await bouton(gerant, "Créer le bon (1) · 15 000 F").click();
   const saisie = fenetre(gerant, "Nouveau bon de commande");
-  expect(await saisie.getByLabel("Fournisseur", { exact: true }).inputValue()).toBe("Dépôt Ndokoti");
-  await saisie.getByLabel("Article de stock").fill("savon");
-  await saisie.getByLabel("Article de stock").press("Enter");
-  await saisie.getByLabel("Quantité commandée").fill("30");
-  await saisie.getByLabel(/^Prix d’achat de Savon/).fill("250");
+  await saisie.getByLabel("Fournisseur", { exact: true }).fill("Dépôt Ndokoti");
+  await saisie.getByLabel(/^Prix d’achat de Malta/).fill("250");
   await saisie.getByText("1 article · 7 500 F").waitFor();
   await verifierVue(gerant);
   await bouton(gerant, "Enregistrer le brouillon").click();
   await bonDeCommande(gerant).getByText("Brouillon", { exact: true }).waitFor();
+  await gerant.getByText("Rien à commander").waitFor();
   await verifierVue(gerant);
   const message = bonDeCommande(gerant).getByRole("link", { name: "WhatsApp" });
   const adresse = new URL((await message.getAttribute("href")) ?? "");
   expect(adresse.pathname).toBe("/237699000111");
-  expect(adresse.searchParams.get("text")).toMatch(/^\*Bon de commande BC-.*• 30 pièces — Savon/s);
+  expect(adresse.searchParams.get("text")).toMatch(/^\*Bon de commande BC-.*• 30 bouteilles — Malta/s);
   await gerant.context().route(/wa\.me/, (route) => route.abort());
   await message.click();
   await bonDeCommande(gerant).getByText("Envoyé", { exact: true }).waitFor();
 
   // Who receives sees what is expected, and no price.
-  const bar = await terrain.entrer("carine");
-  await ouvrirBon(bar);
+  await ouvrirBon(bar, "Dépôt Ndokoti");
   expect(await bar.locator("body").innerText()).not.toMatch(/250 F|7 500|Montant|Solder|Annuler/);
   await bouton(bar, "Réceptionner").click();
   await bar.getByLabel("Quantité reçue").fill("20");
@@ -64,7 +99,7 @@ test("a manager orders from a new supplier, the bar receives a part, and the own
   await bonDeCommande(bar).getByText("Livré en partie").waitFor();
 
   const patronne = await terrain.entrer("awa");
-  await ouvrirBon(patronne);
+  await ouvrirBon(patronne, "Dépôt Ndokoti");
   await bonDeCommande(patronne).getByText("Livré en partie").waitFor();
   await bouton(patronne, "Solder").click();
   await bouton(patronne, "Solder le bon").click();
@@ -73,8 +108,24 @@ test("a manager orders from a new supplier, the bar receives a part, and the own
   expect(await bouton(gerant, "Réceptionner").count()).toBe(0);
   expect(terrain.recus<EnvoiBon>("bon_envoi")).toMatchObject([{ canal: "whatsapp" }]);
 
-  await aller(patronne, "#/vente");
-  await ouvrirCaisse(patronne, 3_000);
+  // Two bottles are broken.
+  await aller(patronne, "#/achats?onglet=retours");
+  await bouton(patronne, "Retour au fournisseur").first().click();
+  const retour = fenetre(patronne, "Retour au fournisseur");
+  await retour.getByLabel("Fournisseur", { exact: true }).fill("Dépôt Ndokoti");
+  await retour.getByLabel("Article rendu").fill("malta");
+  await retour.getByLabel("Article rendu").press("Enter");
+  await retour.getByLabel("Quantité rendue").fill("2");
+  await bouton(patronne, "Enregistrer le retour").click();
+  await retour.waitFor({ state: "detached" });
+
+  await aller(patronne, "#/caisse");
+  await patronne.getByRole("main").getByRole("textbox").first().waitFor();
+  const [especes, ...soldes] = await patronne.getByRole("main").getByRole("textbox").all();
+  await especes?.fill("3000");
+  for (const solde of soldes) await solde.fill("0");
+  await bouton(patronne, "Ouvrir la caisse").click();
+  await ligneBilan(patronne, "Espèces attendues").waitFor();
   await aller(patronne, "#/achats?onglet=receptions");
   await bouton(patronne, "Saisir").click();
   await bouton(patronne, "Enregistrer la facture").click();
@@ -92,12 +143,18 @@ test("a manager orders from a new supplier, the bar receives a part, and the own
   await patronne.getByRole("radio", { name: "Espèces de la caisse" }).click();
   await bouton(patronne, "Confirmer").click();
   await patronne.getByText("Le tiroir ne contient pas assez d’espèces.").waitFor();
-  await patronne.getByLabel("Montant").fill("2500");
+  await patronne.getByLabel("Montant").fill("2250");
   await verifierVue(patronne);
   await bouton(patronne, "Confirmer").click();
   await expect.poll(() => terrain.recus("reglement_fournisseur")).toHaveLength(1);
   const [sortie] = terrain.recus<MouvementCaisse>("mouvement_caisse");
-  expect(sortie).toMatchObject({ sens: "sortie", montant: 2_500, motif: "Règlement Dépôt Ndokoti" });
-  await aller(gerant, "#/achats?onglet=factures");
-  await gerant.getByRole("row").filter({ hasText: "Dépôt Ndokoti" }).getByText("2 500 F").waitFor();
+  expect(sortie).toMatchObject({ sens: "sortie", montant: 2_250, motif: "Règlement Dépôt Ndokoti" });
+
+  // 20 bottles at 250 F less 2, and the half of it: every device says the same.
+  await aller(gerant, "#/achats");
+  await gerant.getByRole("region", { name: "Étapes des achats" }).getByText("2 250 F").waitFor();
+  await aller(bar, "#/stock");
+  await ligne(bar, "Malta").getByText("18 bouteilles").waitFor();
+  await aller(patronne, "#/caisse");
+  await expect.poll(() => ligneBilan(patronne, "Espèces attendues").innerText()).toBe("750 F");
 });
