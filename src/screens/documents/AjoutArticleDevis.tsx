@@ -1,7 +1,6 @@
 import { Plus } from "lucide-react";
 import { type KeyboardEvent, useDeferredValue, useState } from "react";
 import type { Produit } from "@/core/data/documents/catalogue";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
@@ -23,11 +22,6 @@ const PROPOSES = 20;
 /** What a reader types, and nobody calls an article. */
 const CODE_BARRES = /^\d{6,}$/;
 
-const proposes = (texte: string): readonly Produit[] =>
-  texte.trim()
-    ? chercherProduits(produitsActifs(donneesLocales.getState().produits), texte).slice(0, PROPOSES)
-    : [];
-
 interface Proprietes {
   de: Formulaire<DevisSaisi>;
   /** The quote has no article yet, and needs one. */
@@ -37,7 +31,10 @@ interface Proprietes {
 
 /** One press, one scan or Enter adds an article; the field stays ready for the next one. */
 export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
-  useListes("produits", "promotions", "categories");
+  const { produits } = useListes("produits", "promotions", "categories");
+  const actifs = produitsActifs(produits);
+  const proposes = (texte: string) =>
+    texte.trim() ? chercherProduits(actifs, texte).slice(0, PROPOSES) : [];
   const [recherche, setRecherche] = useState("");
   const cherche = useDeferredValue(recherche);
   const trouves = proposes(cherche);
@@ -60,7 +57,7 @@ export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
   };
   const valider = (texte: string) => {
     const code = codeLu(texte.trim());
-    const scanne = chercherCodeBarre(produitsActifs(donneesLocales.getState().produits), code);
+    const scanne = chercherCodeBarre(actifs, code);
     const [premier] = proposes(texte);
     if (scanne) {
       bipLecteur("ok");

@@ -1,8 +1,8 @@
-import { CircleCheck, Percent, ShoppingCart } from "lucide-react";
+import { CircleCheck, CircleX, Percent, ShoppingCart } from "lucide-react";
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
-import { aDroit, niveauDroit } from "@/core/access/droits";
+import { niveauDroit } from "@/core/access/droits";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
@@ -15,59 +15,47 @@ import { NumeroAppareil } from "@/dialogs/articles/FenetreQuestion";
 import type { Devis } from "@/domain/documents/devis";
 import { appareilsDevis } from "@/domain/documents/venteDevis";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { LienBouton } from "@/ui/blocks/LienBouton";
+import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { etapeProforma } from "@/writers/sales/devis";
 import { routeEncaissement, vendreDevis } from "./vendreDevis";
 
 type Reponse = Parameters<typeof etapeProforma>[1];
 
-/** Records what becomes of a quote, once for each press. */
+/** Records what becomes of a quote, once for each opening of its window. */
 export function useEtapesDevis({ _id, numero }: Devis) {
   const { occupe, ecrire } = useEcriture();
   const [cle] = useState(nouvelId);
-  const noter = (etape: Reponse) =>
-    ecrire(async () => {
-      await etapeProforma(_id, etape, auteurCourant(), `${cle}:${etape}`);
-      if (etape === "accepte")
-        notifier(traduire("Devis {numero} accepté", { numero }), {
-          detail: traduire("Vendez-le comme d’habitude, à la table ou au comptoir."),
-        });
-      else
-        notifier(etape === "envoye" ? traduire("Devis envoyé") : traduire("Devis refusé"), {
-          detail: numero,
-        });
-      await relireDonnees();
-    });
+  const noter = async (etape: Reponse) => {
+    await etapeProforma(_id, etape, auteurCourant(), `${cle}:${etape}`);
+    if (etape === "accepte")
+      notifier(traduire("Devis {numero} accepté", { numero }), {
+        detail: traduire("Vendez-le comme d’habitude, à la table ou au comptoir."),
+      });
+    else
+      notifier(etape === "envoye" ? traduire("Devis envoyé") : traduire("Devis refusé"), { detail: numero });
+    await relireDonnees();
+  };
   return { occupe, ecrire, noter };
 }
 
 interface Proprietes {
   devis: Devis;
-  /** The order of its sale, while it is still to be paid. */
-  aEncaisser: string | undefined;
   etapes: ReturnType<typeof useEtapesDevis>;
   onVendu: () => void;
 }
 
 /** What the client answers, up to the till. */
-export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) {
+export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { modules } = useReglagesCourants();
   const naviguer = useNavigate();
   /** Of the devices to sell, while they are asked. */
   const [numeros, setNumeros] = useState<readonly string[]>();
   const [approbation, setApprobation] = useState(false);
+  const [refus, setRefus] = useState(false);
   const { occupe, ecrire, noter } = etapes;
   const { statut, numero, remise = 0 } = devis;
-  if (aEncaisser)
-    return (
-      <LienBouton variante="principal" icone={ShoppingCart} to={routeEncaissement(aEncaisser)}>
-        {traduire("Encaisser")}
-      </LienBouton>
-    );
-  if (!aDroit(role, "commande.prendre") || statut === "vendu" || statut === "refuse") return null;
-
   const appareils = appareilsDevis(devis.lignes, donneesLocales.getState());
   const vendre = async (choisis: readonly string[], valideParId: string) => {
     const commandeId = await vendreDevis(devis, choisis, valideParId);
@@ -88,11 +76,11 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
   const appareil = numeros && appareils[numeros.length];
   return (
     <>
-      <Bouton variante="fantome" disabled={occupe} onClick={() => noter("refuse")}>
+      <Bouton variante="fantome" disabled={occupe} onClick={() => setRefus(true)}>
         {traduire("Refusé")}
       </Bouton>
       {statut === "brouillon" && (
-        <Bouton disabled={occupe} onClick={() => noter("envoye")}>
+        <Bouton disabled={occupe} onClick={() => ecrire(() => noter("envoye"))}>
           {traduire("Marquer envoyé")}
         </Bouton>
       )}
@@ -106,11 +94,23 @@ export function EtapesDevis({ devis, aEncaisser, etapes, onVendu }: Proprietes) 
             variante="principal"
             icone={CircleCheck}
             chargement={occupe}
-            onClick={() => noter("accepte")}
+            onClick={() => ecrire(() => noter("accepte"))}
           >
             {traduire("Accepté")}
           </Bouton>
         )
+      )}
+      {refus && (
+        <FenetreConfirmation
+          icone={CircleX}
+          danger
+          titre={traduire("Devis {numero} refusé ?", { numero })}
+          description={traduire("Il ne pourra plus être vendu. Si le client change d’avis, dupliquez-le.")}
+          confirmer={traduire("Refusé")}
+          renoncer={traduire("Retour")}
+          agir={() => noter("refuse")}
+          onFermer={() => setRefus(false)}
+        />
       )}
       {appareil && (
         <NumeroAppareil

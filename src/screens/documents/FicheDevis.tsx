@@ -1,4 +1,4 @@
-import { Copy, FileText, Pencil, Receipt, Truck } from "lucide-react";
+import { Copy, FileText, Pencil, Receipt, ShoppingCart, Truck } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -27,6 +27,7 @@ import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { SectionFormulaire } from "@/ui/forms/Saisie";
@@ -36,6 +37,7 @@ import { ApercuDevis, papierDevis } from "./ApercuDevis";
 import { StatutDevis } from "./colonnesDevis";
 import { EtapesDevis, useEtapesDevis } from "./EtapesDevis";
 import type { SuiteFenetre } from "./fenetres";
+import { routeEncaissement } from "./vendreDevis";
 
 interface Proprietes extends SuiteFenetre {
   devisId: string;
@@ -60,6 +62,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
     aDroit(utilisateur?.role, "commande.prendre"),
   );
   const etapes = useEtapesDevis(devis);
+  const envoyer = () => etapes.ecrire(() => etapes.noter("envoye"));
   const [ouverte, setOuverte] = useState<"facture" | "livraison">();
   const large = useEcranLarge();
   const { _id, numero, client, objet, statut, commandeId, note } = devis;
@@ -84,12 +87,15 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
       )}
       onFermer={onFermer}
       pied={
-        <EtapesDevis
-          devis={devis}
-          aEncaisser={enCours ? commandeId : undefined}
-          etapes={etapes}
-          onVendu={onFermer}
-        />
+        enCours ? (
+          <LienBouton variante="principal" icone={ShoppingCart} to={routeEncaissement(commandeId)}>
+            {traduire("Encaisser")}
+          </LienBouton>
+        ) : (
+          prend &&
+          statut !== "vendu" &&
+          statut !== "refuse" && <EtapesDevis devis={devis} etapes={etapes} onVendu={onFermer} />
+        )
       }
     >
       <div className="grid grid-cols-[minmax(0,1fr)] gap-6 lg:grid-cols-[minmax(0,5fr)_minmax(0,6fr)]">
@@ -100,7 +106,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
               <ActionsDocument
                 papier={() => papierDevis(devis, vendeur, reglages)}
                 libelleImprimer={traduire("Imprimer (A4)")}
-                onEnvoi={statut === "brouillon" && prend ? () => etapes.noter("envoye") : undefined}
+                onEnvoi={statut === "brouillon" && prend ? envoyer : undefined}
               />
               {whatsapp && (
                 <BoutonWhatsApp taille="md" href={whatsapp}>
@@ -223,12 +229,12 @@ function Totaux({ devis }: { devis: Devis }) {
 const Historique = ({ faits }: { faits: readonly FaitDevis[] }) => (
   <ol className="flex flex-col gap-3">
     {faits.map(({ creeLe, libelle, detail, ton }, rang) => (
-      <li key={rang} className="flex flex-wrap items-baseline gap-x-3 gap-y-0.5 text-petit">
+      <li key={rang} className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1 text-petit">
         <Pastille point ton={ton}>
           {libelle}
         </Pastille>
-        <span className="min-w-0 flex-1 wrap-anywhere text-encre-2">{detail}</span>
         <span className="chiffres text-xs text-encre-3">{formaterDateHeure(creeLe)}</span>
+        <span className="w-full wrap-anywhere text-encre-2">{detail}</span>
       </li>
     ))}
   </ol>
