@@ -10,10 +10,10 @@ import {
   jourCommercial,
   premierJourGarde,
 } from "@/core/settings/journeeCommerciale";
-import { joursHistorique, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { EntetePage } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixJournee } from "./ChoixJournee";
 import { CHARGEURS, type JourneeVue, ongletsRapports } from "./onglets";
@@ -61,14 +61,7 @@ function Rapports({ demande }: { demande: string | null }) {
         onChange={setChoisi}
         options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
       />
-      {!onglet.horsJournee && premier && jour < premier && (
-        <Encart>
-          {traduire(
-            "Ce poste garde les {n} derniers jours : cette journée se consulte dans l'espace en ligne.",
-            { n: joursHistorique() ?? 0 },
-          )}
-        </Encart>
-      )}
+      {!onglet.horsJournee && premier && jour < premier && <AvisJourneePartie />}
       <EcranDiffere charger={onglet.charger} avec={{ ...journee, aller: setChoisi }} />
     </div>
   );

@@ -3,9 +3,9 @@ import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { joursHistorique } from "@/core/settings/reglagesEtablissement";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
+import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/EtatVide";
 import type { JourneeVue } from "./journeeVue";
 
@@ -14,15 +14,7 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres } = journee;
   const { rapportsZ } = useListes("rapportsZ");
   const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
-  if (!gardee)
-    return (
-      <Encart>
-        {traduire(
-          "Ce poste garde les {n} derniers jours : cette journée se consulte dans l'espace en ligne.",
-          { n: joursHistorique() ?? 0 },
-        )}
-      </Encart>
-    );
+  if (!gardee) return <AvisJourneePartie />;
   if (cloture) {
     const tardifs = canauxTardifs(chiffres, cloture);
     return (

@@ -13,10 +13,10 @@ import { joursChoisis, type Periode, type PeriodeChoisie } from "@/core/settings
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { stockCourant } from "@/domain/stock/niveaux";
+import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
-import { AvisHistorique } from "../AvisHistorique";
 import { CarteStockASurveiller } from "./CarteStockASurveiller";
 import { ChiffresPeriode } from "./ChiffresPeriode";
 import { exporterActivite } from "./exporterActivite";
