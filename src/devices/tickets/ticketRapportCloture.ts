@@ -12,7 +12,7 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import type { RapportCloture } from "@/domain/reports/rapportCloture";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
-import { sixChiffres } from "@/domain/till/rapportZ";
+import { sixChiffres, ventesNettesZ } from "@/domain/till/rapportZ";
 import {
   type BlocTicket,
   blocCentre,
@@ -168,7 +168,7 @@ function blocsVentesZ({ ventes, tva, retours }: RapportZ): BlocTicket[] {
       ...Object.entries(retours.modes).map(([mode, montant]) =>
         blocSousLigne(libelleRemboursement(mode), formaterMontant(montant)),
       ),
-      blocLigne(traduire("Ventes nettes"), montantTicket(ttc - retours.montant), true),
+      blocLigne(traduire("Ventes nettes"), montantTicket(ventesNettesZ({ ventes, retours })), true),
     ],
   );
 }

@@ -131,6 +131,10 @@ export function calculerRapportZ(
   };
 }
 
+/** What was sold less what was taken back, as the other reports count it. */
+export const ventesNettesZ = ({ ventes, retours }: Pick<ChiffresZ, "ventes" | "retours">): number =>
+  ventes.ttc - (retours?.montant ?? 0);
+
 /** Tourist tax of the bills whose tickets are counted. */
 export function taxeSejourDe(
   tickets: Collections["tickets"],

@@ -16,7 +16,7 @@ import { joindre } from "@/core/settings/textes";
 import { LigneBilan, tonEcart } from "@/dialogs/till/BilanCaisse";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
-import type { ChiffresZ } from "@/domain/till/rapportZ";
+import { type ChiffresZ, ventesNettesZ } from "@/domain/till/rapportZ";
 
 const SectionRapportZ = ({ titre, children }: { titre: string; children: ReactNode }) => (
   <section>
@@ -72,7 +72,7 @@ export function DetailRapportZ({ rapport }: { rapport: ChiffresZ }) {
   );
 }
 
-function Ventes({ ventes, tva }: Pick<ChiffresZ, "ventes" | "tva">) {
+function Ventes({ ventes, tva, retours }: Pick<ChiffresZ, "ventes" | "tva" | "retours">) {
   const { ttc, additions, remises, annulations } = ventes;
   return (
     <SectionRapportZ titre={traduire("Ventes")}>
@@ -85,6 +85,19 @@ function Ventes({ ventes, tva }: Pick<ChiffresZ, "ventes" | "tva">) {
           }
           valeur={<strong className="text-sm">{formaterMontant(ttc)}</strong>}
         />
+        {retours && (
+          <>
+            <LigneBilan
+              libelle={traduire("Retours ({n})", { n: retours.nombre })}
+              valeur={montantSigne(-retours.montant)}
+            />
+            <LigneBilan
+              fort
+              libelle={traduire("Ventes nettes")}
+              valeur={formaterMontant(ventesNettesZ({ ventes, retours }))}
+            />
+          </>
+        )}
         {tva && (
           <>
             <LigneBilan

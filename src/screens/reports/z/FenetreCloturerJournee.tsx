@@ -14,7 +14,13 @@ import { formaterMontant } from "@/core/settings/formats";
 import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCommerciale";
 import { espacesInsecables } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { type ChiffresZ, calculerRapportZ, numeroZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
+import {
+  type ChiffresZ,
+  calculerRapportZ,
+  numeroZ,
+  resumeAdditionsOuvertes,
+  ventesNettesZ,
+} from "@/domain/till/rapportZ";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -72,7 +78,7 @@ export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
       );
       notifier(traduire("Rapport {numero} enregistré", { numero }), {
         detail: traduire("{montant} de ventes · impression en cours", {
-          montant: formaterMontant(rapport.ventes.ttc),
+          montant: formaterMontant(ventesNettesZ(rapport)),
         }),
       });
       onCloturee(rapport);

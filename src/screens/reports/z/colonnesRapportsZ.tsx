@@ -9,7 +9,7 @@ import { montantSigne } from "@/core/settings/formats";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { joindre } from "@/core/settings/textes";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
-import { numeroZ } from "@/domain/till/rapportZ";
+import { numeroZ, ventesNettesZ } from "@/domain/till/rapportZ";
 import { BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -54,7 +54,7 @@ export const colonnesRapportsZ = (
   {
     cle: "ventes",
     titre: traduire("Ventes"),
-    montant: ({ ventes }) => ventes.ttc,
+    montant: ventesNettesZ,
     largeur: 8,
     carte: "valeur",
   },
