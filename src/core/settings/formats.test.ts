@@ -16,7 +16,7 @@ import { moyensActifs, moyensPaiement } from "./moyensPaiement";
 import { lireDecimalSaisi, lireNombre } from "./nombres";
 import { numeroSuivant, prefixeTicket } from "./numeros";
 import { reglerEssai } from "./reglagesEssai";
-import { nomsIdentiques, normaliserNom, normaliserTexte } from "./textes";
+import { nomsIdentiques, normaliserNom, normaliserTexte, numeroterNoms } from "./textes";
 
 afterEach(() => {
   definirLangue("fr");
@@ -78,4 +78,60 @@ test("typed numbers, names and paper numbers", () => {
     "2 h",
     "1 h 05",
   ]);
+});
+
+test("names that are the same get the same number, whatever they are made of", () => {
+  const noms = [
+    ...["", " ", "\u0000", "\u200b", "\u0301", "-", "- -", "'", "’", "<img onerror>", "🍺", "🍺🍺", "🍻"],
+    ...[
+      "Éric",
+      " eric ",
+      "E\u0301RIC",
+      "er-ic",
+      "er ic",
+      "er\u00a0ic",
+      "er\u200bic",
+      "eric\u0000",
+      "eric.",
+      "érïç",
+    ],
+    ...[
+      "Œufs",
+      "oeufs",
+      "OEUFS",
+      "Œ",
+      "æ",
+      "ae",
+      "Straße",
+      "strasse",
+      "ﬁlet",
+      "filet",
+      "ø",
+      "o",
+      "ı",
+      "i",
+      "İ",
+    ],
+    ...[
+      "Bière 33",
+      "biere ３３",
+      "Bière ³³",
+      "Bière 65",
+      "½",
+      "1/2",
+      "ماء",
+      "مَاء",
+      "خبز",
+      "水",
+      "ガ",
+      "が",
+      "か",
+    ],
+    ...["ñ", "n", "ŋ", "ɔ", "Ɔ", "ᴇ", "e", "Å", "Å", "Ω", "Ω", "a\u0323\u0302", "ậ", "\ud800", "a\ud800"],
+  ];
+  const numeros = numeroterNoms(noms);
+  for (const a of noms)
+    for (const b of noms)
+      expect([a, b, numeros.get(a) === numeros.get(b)]).toEqual([a, b, nomsIdentiques(a, b)]);
+  expect(new Set(numeros.values()).size).toBeLessThan(noms.length);
 });

@@ -39,6 +39,21 @@ export function nomsIdentiques(a: string, b: string): boolean {
   return collation.compare(nom, autre) === 0;
 }
 
+/**
+ * A number for each name of a long list, the same for those that `nomsIdentiques` brings together: sorted, they stand side
+ * by side.
+ */
+export function numeroterNoms(noms: readonly string[]): Map<string, number> {
+  const numeros = new Map<string, number>();
+  let precedent = "";
+  for (const nom of [...noms].sort((a, b) => collation.compare(a.trim(), b.trim()))) {
+    const jumeau = nomsIdentiques(precedent, nom) ? numeros.get(precedent) : undefined;
+    numeros.set(nom, jumeau ?? numeros.size);
+    precedent = nom;
+  }
+  return numeros;
+}
+
 /** Plain order of characters, the same in every language. */
 export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);
 

@@ -1,6 +1,7 @@
 import { type Article, type Produit, produit } from "@/core/data/documents/catalogue";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { nomsIdentiques } from "@/core/settings/textes";
+import { numeroterNoms } from "@/core/settings/textes";
 import { autrePorteur, codesDuProduit } from "../codesBarres";
 import {
   type Catalogue,
@@ -120,16 +121,23 @@ export const suivreDepuisMenu: Regle<
   { produits: readonly SuiviProduit[] },
   { articles: { produitId: string; articleId: string }[] }
 > = (catalogue, { produits: suivis }, contexte) => {
-  const pris: { nom: string }[] = [...catalogue.articles];
+  const parId = indexerParId(catalogue.produits);
+  const nomsArticles = catalogue.articles.map(({ nom }) => nom);
+  const numeros = numeroterNoms([
+    ...nomsArticles,
+    ...suivis.flatMap(({ produitId }) => parId.get(produitId)?.nom ?? []),
+  ]);
+  const pris = new Set(nomsArticles.map((nom) => numeros.get(nom)));
   const crees = suivis.map(({ produitId, unite, seuil, cout }) => {
-    const produit = catalogue.produits.find(({ _id }) => _id === produitId);
+    const produit = parId.get(produitId);
     if (!produit) throw new RefusGestion(traduire("Article du menu introuvable."), "introuvable");
     const { nom } = produit;
-    if (pris.some((autre) => nomsIdentiques(autre.nom, nom)))
+    const numero = numeros.get(nom);
+    if (pris.has(numero))
       throw new RefusGestion(
         traduire("L'article de stock « {nom} » existe déjà : liez-le depuis la fiche du produit.", { nom }),
       );
-    pris.push(produit);
+    pris.add(numero);
     const famille = familleDeCategorie(catalogue, produit.categorieId);
     const article = articleDeProduit({ nom, famille, unite, seuil, cout }, contexte);
     return { article, produit: changee(produit, { composition: [{ articleId: article._id, quantite: 1 }] }) };
