@@ -15,6 +15,7 @@ import { EntetePage } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
+import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { FENETRES, type FenetreAchats, retourDe } from "./fenetres";
 import { ongletsAchats } from "./onglets";
 
@@ -23,6 +24,7 @@ export function EcranAchats() {
   const donnees = useListes();
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const [adresse, changerAdresse] = useSearchParams();
+  const large = useEcranLarge();
   const [fenetre, ouvrir] = useState<FenetreAchats>();
 
   const onglets = ongletsAchats({ donnees, role, aujourdhui });
@@ -38,7 +40,7 @@ export function EcranAchats() {
     });
   if (aDroit(role, "stock.commande"))
     actions.push({
-      libelle: traduire("Bon de commande"),
+      libelle: large ? traduire("Nouveau bon de commande") : traduire("Bon de commande"),
       icone: FilePlus,
       agir: () => ouvrir({ genre: "saisieBon" }),
     });

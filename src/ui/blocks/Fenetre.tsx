@@ -120,7 +120,7 @@ export function Fenetre({
               {typeof titre === "string" ? ponctuationInsecable(titre) : titre}
             </h2>
             {description && (
-              <div className="text-petit leading-5 text-encre-3">
+              <div className="text-petit leading-5 wrap-anywhere text-encre-3">
                 {typeof description === "string" ? ponctuationInsecable(description) : description}
               </div>
             )}

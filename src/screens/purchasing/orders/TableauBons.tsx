@@ -10,6 +10,7 @@ import { type EtatBonCommande, STATUTS_BON } from "@/domain/stock/commandesEnCou
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
+import { colonneFournisseur } from "../suppliers/colonneFournisseur";
 
 export const StatutBon = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "retard">) => (
   <span className="inline-flex flex-wrap gap-1.5">
@@ -21,11 +22,9 @@ export const StatutBon = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "
 );
 
 const FOURNISSEUR: Colonne<EtatBonCommande> = {
-  cle: "fournisseur",
-  titre: traduire("Fournisseur"),
-  cellule: ({ bon }) => bon.fournisseur,
+  ...colonneFournisseur,
+  cellule: ({ bon }) => colonneFournisseur.cellule(bon),
   tri: ({ bon }) => bon.fournisseur,
-  carte: "titre",
 };
 
 const MONTANT: Colonne<EtatBonCommande> = {

@@ -3,7 +3,7 @@ import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import type { Colonne } from "@/ui/table/colonnes";
 
 /** Who something came from or went back to: a name, with or without a record. */
-export const colonneFournisseur: Colonne<{ fournisseur: string }> = {
+export const colonneFournisseur = {
   cle: "fournisseur",
   titre: traduire("Fournisseur"),
   cellule: ({ fournisseur }) =>
@@ -15,4 +15,4 @@ export const colonneFournisseur: Colonne<{ fournisseur: string }> = {
     ),
   tri: ({ fournisseur }) => fournisseur,
   carte: "titre",
-};
+} satisfies Colonne<{ fournisseur: string }>;
