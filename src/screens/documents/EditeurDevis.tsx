@@ -64,11 +64,13 @@ export function EditeurDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes
     enregistrer: async (saisi) => {
       const champs = champsDevis(saisi);
       const montant = formaterMontant(netSaisi(saisi));
-      if (devis) {
-        if (trouver(id)?.statut === "vendu")
-          throw new Error(traduire("Ce devis a été vendu entre-temps : dupliquez-le pour le modifier."));
+      // Written by a try that seemed to have failed, it is there to be changed.
+      const present = trouver(id);
+      if (present?.statut === "vendu")
+        throw new Error(traduire("Ce devis a été vendu entre-temps : dupliquez-le pour le modifier."));
+      if (present) {
         await modifierProforma(id, champs, auteurCourant());
-        notifier(traduire("Devis modifié"), { detail: joindre(numero, montant) });
+        notifier(traduire("Devis modifié"), { detail: joindre(present.numero, montant) });
       } else {
         const suivant = numeroProforma(donneesLocales.getState().proformas);
         const cree = await creerProforma({ ...champs, numero: suivant }, auteurCourant(), id);
