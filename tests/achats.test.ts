@@ -135,7 +135,7 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
   const paiement = fenetre(patronne, "Régler un fournisseur");
   for (const [nom, propose] of [
     ["Ailleurs", ""],
-    ["Dépôt Ndokoti", "5 000"],
+    ["Dépôt Ndokoti", "4 500"],
   ] as const) {
     await paiement.getByLabel("Fournisseur").fill(nom);
     expect((await paiement.getByLabel("Montant").inputValue()).replace(/\s/g, " ")).toBe(propose);
