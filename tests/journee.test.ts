@@ -102,7 +102,7 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await bouton(telephone, "Clôturer la journée").click();
   await telephone.getByText("Justifiez chaque écart pour clôturer.").waitFor();
   // Locked, or left by mistake, the page comes back as it was.
-  await bouton(telephone, "Note de Mireille Ngo").click();
+  await bouton(telephone, "Note de Mireille").click();
   await telephone.reload();
   await seConnecter(telephone, "joel");
   await aller(telephone, "#/comptabilite");

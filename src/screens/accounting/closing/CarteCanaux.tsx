@@ -6,7 +6,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
-import { joindre } from "@/core/settings/textes";
+import { joindre, premierMot } from "@/core/settings/textes";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
 import { estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -217,7 +217,9 @@ function Justification({ canal, formulaire, notes = [] }: ProprietesJustificatio
     ...notes.flatMap(({ session, fermeture }) =>
       fermeture?.note
         ? {
-            libelle: traduire("Note de {nom}", { nom: nomUtilisateur(listes, session.caissierId) }),
+            libelle: traduire("Note de {nom}", {
+              nom: premierMot(nomUtilisateur(listes, session.caissierId)),
+            }),
             valeur: fermeture.note.slice(0, JUSTIFICATION_MAX),
           }
         : [],

@@ -1,21 +1,18 @@
 import { LockKeyhole } from "lucide-react";
 import { useStore } from "zustand";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEcart, formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
-import { finJourneeCommerciale } from "@/core/settings/journeeCommerciale";
 import { espacesInsecables } from "@/core/settings/montants";
 import { LigneBilan, tonEcart } from "@/dialogs/till/BilanCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
-import { verifierCloture } from "@/domain/till/clotureJournee";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
-import { cloturerJournee } from "@/writers/sales/tresorerie";
-import { chiffresDuJour, type JourneeVue, stockDuJour } from "./journeeVue";
-import { lignesSaisies, oublierSaisie, REFUS_CLOTURE, type SaisieCloture, useLignes } from "./saisieCloture";
+import { cloturerCommeSaisi } from "./cloturer";
+import type { JourneeVue } from "./journeeVue";
+import { oublierSaisie, REFUS_CLOTURE, type SaisieCloture, useLignes } from "./saisieCloture";
 
 interface Proprietes {
   journee: JourneeVue;
@@ -31,29 +28,11 @@ export function ConfirmationCloture({ journee, formulaire, couts, onFermer }: Pr
   const date = dateLongueCloture(jour);
 
   const cloturer = async () => {
-    // A till or a sale may have arrived since the lines were drawn.
-    const donnees = donneesLocales.getState();
-    const chiffres = chiffresDuJour(donnees, jour);
-    const saisie = formulaire.etat.getState().valeurs;
-    const canaux = lignesSaisies(chiffres, saisie);
-    const refus = verifierCloture(chiffres, canaux);
+    const refus = await cloturerCommeSaisi(jour, formulaire.etat.getState().valeurs, parId);
     if (refus) {
       formulaire.controler();
       notifier(traduire("Clôture impossible"), { ton: "erreur", detail: REFUS_CLOTURE[refus] });
     } else {
-      const { ttc, ardoises, encaisse } = chiffres.ventes;
-      await cloturerJournee(
-        {
-          jour,
-          fin: finJourneeCommerciale(jour).toISOString(),
-          canaux,
-          ventes: { ttc, ardoises, encaisse },
-          sessions: chiffres.sessions.length,
-          stock: stockDuJour(donnees, jour).valeurs,
-          note: saisie.note.trim() || undefined,
-        },
-        parId,
-      );
       oublierSaisie();
       notifier(traduire("Journée clôturée"), { detail: date });
     }

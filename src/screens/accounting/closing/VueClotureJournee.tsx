@@ -26,7 +26,14 @@ import { ChiffresCloture } from "./ChiffresCloture";
 import { ConfirmationCloture } from "./ConfirmationCloture";
 import { imprimerFicheCloture } from "./imprimerFicheCloture";
 import { useJourneeVue } from "./journeeVue";
-import { NOTE_MAX, refusSaisie, type SaisieCloture, saisieGardee, useSaisieGardee } from "./saisieCloture";
+import {
+  NOTE_MAX,
+  REFUS_CLOTURE,
+  refusSaisie,
+  type SaisieCloture,
+  saisieGardee,
+  useSaisieGardee,
+} from "./saisieCloture";
 
 interface Proprietes {
   jour: string;
@@ -61,7 +68,12 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
   const prete = modifiable && chiffres.ouvertes === 0;
   return (
     <CadreFormulaire page de={formulaire} className="flex min-w-0 flex-1 flex-col gap-4">
-      <EnteteJournee jour={jour} enCours={jour === aujourdhui && chiffres.ouvertes > 0} cloture={cloture}>
+      <EnteteJournee
+        jour={jour}
+        cloture={cloture}
+        enCours={jour === aujourdhui && chiffres.ouvertes > 0}
+        aLire={aSaisir}
+      >
         {cloture && (
           <Bouton icone={Printer} onClick={() => imprimerFicheCloture(journee, cloture)}>
             {traduire("Imprimer la fiche de clôture")}
@@ -105,6 +117,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
           {cloture.note}
         </CadreCarte>
       )}
+      {modifiable && !prete && <Encart ton="alerte">{REFUS_CLOTURE.ouvertes}</Encart>}
       {prete && (
         <>
           <CadreCarte className="p-4">
@@ -145,11 +158,13 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
 interface ProprietesEntete {
   jour: string;
   enCours: boolean;
+  /** There is something to read before it is closed. */
+  aLire: boolean;
   cloture: ClotureJournee | undefined;
   children: React.ReactNode;
 }
 
-function EnteteJournee({ jour, enCours, cloture, children }: ProprietesEntete) {
+function EnteteJournee({ jour, enCours, aLire, cloture, children }: ProprietesEntete) {
   const listes = useListes("utilisateurs");
   const sousTitre = () => {
     if (cloture)
@@ -162,11 +177,13 @@ function EnteteJournee({ jour, enCours, cloture, children }: ProprietesEntete) {
           minute: "2-digit",
         }),
       });
-    return enCours
-      ? traduire("Journée en cours : clôturez-la une fois les caisses fermées.")
-      : traduire(
-          "Lisez les notes des caissiers, comparez l’argent reçu, faites le bilan du stock et le contrôle, puis clôturez.",
-        );
+    if (enCours) return traduire("Journée en cours : clôturez-la une fois les caisses fermées.");
+    return (
+      aLire &&
+      traduire(
+        "Lisez les notes des caissiers, comparez l’argent reçu, faites le bilan du stock et le contrôle, puis clôturez.",
+      )
+    );
   };
   return (
     <header className="flex flex-wrap items-center gap-3">
