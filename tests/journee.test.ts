@@ -91,8 +91,11 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   expect(await fermerCaisse(caisse, 25_000, soldes, "Un billet de trop rendu")).toBe("5 650 F");
 
   // At night, the manager does the rest on a phone.
+  await expect.poll(() => terrain.recus("fermeture")).toHaveLength(2);
   const telephone = await terrain.entrer("joel", TELEPHONE);
-  await aller(telephone, "#/rapports?onglet=z");
+  await aller(telephone, "#/rapports");
+  await telephone.getByRole("main").getByText("10 950 F").first().waitFor();
+  await telephone.getByRole("tab", { name: "Rapports Z" }).click();
   await bouton(telephone, "Clôturer la journée").click();
   await bouton(telephone, /^Clôturer et imprimer/).click();
   const rapport = telephone.getByRole("row").filter({ hasText: "Journée du" });
@@ -106,12 +109,22 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await telephone.reload();
   await seConnecter(telephone, "joel");
   await aller(telephone, "#/comptabilite");
-  await bouton(telephone, "Clôturer la journée").click();
-  await bouton(telephone, "Clôturer définitivement").dblclick();
-  await bouton(telephone, "Imprimer la fiche de clôture").waitFor();
+  // The owner, whose device is out of touch, does the same.
+  await aller(comptoir, "#/comptabilite");
+  await bouton(comptoir, "Erreur de rendu de monnaie").click();
+  await comptoir.context().setOffline(true);
+  for (const page of [telephone, comptoir]) {
+    await bouton(page, "Clôturer la journée").click();
+    await bouton(page, "Clôturer définitivement").dblclick();
+    await bouton(page, "Imprimer la fiche de clôture").waitFor();
+  }
+  await comptoir.context().setOffline(false);
+  for (const page of [telephone, comptoir])
+    await page.getByText("Journée clôturée aussi sur").waitFor({ timeout: 30_000 });
   expect(await chiffre(telephone, "Ventes")).toBe("10 950 F");
   expect(await chiffre(telephone, "Encaissé")).toBe("7 950 F");
-  await telephone.getByRole("main").getByText("Un billet de trop rendu").first().waitFor();
+  for (const motif of ["Un billet de trop rendu", "Erreur de rendu de monnaie"])
+    await telephone.getByRole("main").getByText(motif).first().waitFor();
 
   await aller(telephone, "#/tableau");
   await telephone.getByRole("heading", { name: "Tableau de bord" }).waitFor();

@@ -59,7 +59,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
     enregistrer: () => setConfirmation(true),
   });
   useSaisieGardee(jour, formulaire);
-  const ecartees = useVersionsEcartees("cloture_journee", cloturesJournee).filter(
+  const ecartees = useVersionsEcartees("cloture_journee", cloturesJournee, "journee.cloture").filter(
     (version) => version.jour === jour,
   );
 

@@ -26,7 +26,7 @@ export function OngletRapportsZ() {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { rapportsZ, utilisateurs } = useListes("rapportsZ", "utilisateurs");
   // Their number belongs to another device's report: printed all the same, they are still shown.
-  const ecartes = useVersionsEcartees("rapport_z", rapportsZ);
+  const ecartes = useVersionsEcartees("rapport_z", rapportsZ, "rapport_z");
   const [ouvert, setOuvert] = useState<RapportZ>();
   const [cloture, setCloture] = useState(false);
   const lignes = useMemo(
