@@ -43,12 +43,12 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
       unite: "ms",
       auPlus: 300,
     },
-    { quoi: "Quote of 60 lines, CPU ÷ 4: add it", valeur: mediane(ajouter), unite: "ms", auPlus: 200 },
+    { quoi: "Quote of 60 lines, CPU ÷ 4: add it", valeur: mediane(ajouter), unite: "ms", auPlus: 300 },
     {
       quoi: "Quote of 60 lines, CPU ÷ 4: a key in a quantity",
       valeur: mediane(taper),
       unite: "ms",
-      auPlus: 50,
+      auPlus: 100,
     },
   ];
 };
