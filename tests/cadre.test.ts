@@ -61,8 +61,7 @@ test("the palette leads anywhere by the keyboard, from inside a field too, and g
   await page.keyboard.type("compta");
   await page.keyboard.press("Enter");
   await page.waitForURL("**/#/comptabilite");
-  await page.getByRole("heading", { name: "Bientôt disponible" }).waitFor();
-  await page.getByText("La rubrique « Comptabilité » arrive dans une prochaine version.").waitFor();
+  await page.getByRole("heading", { name: "Comptabilité" }).waitFor();
   expect(await palette.count()).toBe(0);
 });
 
