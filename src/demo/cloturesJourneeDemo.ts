@@ -2,6 +2,8 @@ import type { ClotureJournee, RapportZ } from "@/core/data/documents/caisse";
 import { heureLocaleVersIso } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { fluxStockPeriode } from "@/domain/stock/fluxStock";
+import { calculerStock } from "@/domain/stock/niveaux";
 import { chiffresJournee, lignesCloture } from "@/domain/till/clotureJournee";
 import { calculerRapportZ, idRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import type { Chronique } from "./chronique";
@@ -37,7 +39,9 @@ export function cloturesJourneeDemo(chronique: Chronique): void {
     // The accounts close a day once it is over, which yesterday is not before 6 in the morning.
     const cloture = chronique.apres(fin, 7_800);
     if (Date.parse(cloture) > chronique.maintenant) continue;
-    cloturer(chronique, jour, cloture, fin, lignesDuJour(chiffresJournee(donnees, debut, fin, moyens)));
+    const stock = fluxStockPeriode(donnees, debut, fin, calculerStock(donnees)).valeurs;
+    const lignes = lignesDuJour(chiffresJournee(donnees, debut, fin, moyens));
+    cloturer(chronique, jour, cloture, { fin, stock }, lignes);
   }
 }
 
@@ -56,15 +60,15 @@ function cloturer(
   chronique: Chronique,
   jour: number,
   le: string,
-  fin: string,
+  journee: Pick<ClotureJournee, "fin" | "stock">,
   { chiffres, canaux }: ReturnType<typeof lignesDuJour>,
 ) {
   const { ttc, ardoises, encaisse } = chiffres.ventes;
   const parId = chronique.gerant;
   const date = chronique.jour(jour);
   chronique.noter<ClotureJournee>("cloture_journee", date, le, {
+    ...journee,
     jour: date,
-    fin,
     canaux,
     ventes: { ttc, ardoises, encaisse },
     sessions: chiffres.sessions.length,
