@@ -52,6 +52,20 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
     await page.evaluate(`location.hash = "#/rapports"`);
     await page.waitForTimeout(300);
   }
+  const titre = (texte: string) => `document.querySelector("main h1").innerText === "${texte}"`;
+  for (let essai = 0; essai < 4; essai++) {
+    await mesures("closing report", `location.hash = "#/soiree"`, titre("Rapport de clôture"));
+    await page.evaluate(onglet("Mois"));
+    await page.waitForTimeout(300);
+    const mois = await page.evaluate<string>(`document.querySelector("main header p").innerText`);
+    await mesures(
+      "a month of it",
+      `document.querySelector('[aria-label="Mois précédent"]').click()`,
+      `document.querySelector("main header p").innerText !== ${JSON.stringify(mois)}`,
+    );
+    await page.evaluate(`location.hash = "#/rapports"`);
+    await page.waitForTimeout(300);
+  }
   await page.close();
   return [...durees].map(([nom, valeurs]) => ({
     quoi: `Reports: ${nom}`,

@@ -3,9 +3,11 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MotifPerte, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Paiement, Reglement, Remise, Retour } from "@/core/data/documents/ventes";
+import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type CanalMobile, canalOperateur, estCanalMobile } from "@/domain/payments/canaux";
+import type { EtatsStock } from "@/domain/stock/niveaux";
 import type { Libelles } from "./libellesRapport";
 
 export interface Fait {
@@ -94,7 +96,14 @@ export const reglementRapport = (
   caissier: personne(caissierId),
 });
 
-export type NatureRemise = "promotion" | "fidelite" | "offert" | "remise";
+export const LIBELLES_REDUCTIONS = {
+  remise: traduire("Remise"),
+  offert: traduire("Offert"),
+  fidelite: traduire("Fidélité"),
+  promotion: traduire("Promotion"),
+} as const;
+
+export type NatureRemise = keyof typeof LIBELLES_REDUCTIONS;
 
 const MOTIF_OFFERT = /offert|maison|cadeau|gratuit|free|on the house/i;
 
@@ -177,6 +186,13 @@ export const avariesMouvement = (
     par: personne(parId),
     ...(note && { note }),
   }));
+
+/** What lost articles cost, in their order: nothing for those that the stock no longer knows. */
+export const valeursAvaries = (avaries: readonly AvarieRapport[], etats: EtatsStock): number[] =>
+  avaries.map(({ articleId, quantite }) => {
+    const { coutMoyen = 0, cout = 0 } = etats.get(articleId) ?? {};
+    return Math.round(quantite * (coutMoyen || cout));
+  });
 
 export interface RemboursementRapport extends Fait {
   client: string;

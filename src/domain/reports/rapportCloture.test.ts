@@ -3,7 +3,7 @@ import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Remise } from "@/core/data/documents/ventes";
-import { natureRemise } from "./lignesRapport";
+import { type AvarieRapport, natureRemise, valeursAvaries } from "./lignesRapport";
 import { calculerRapportCloture, rapportClotureJour } from "./rapportCloture";
 
 const le = (heure: number) => `2024-05-10T${String(heure).padStart(2, "0")}:00:00.000Z`;
@@ -186,4 +186,13 @@ it("names tables, people and categories from the store", () => {
   });
   expect(impayes).toMatchObject([{ table: "Terrasse 4", client: "Client inconnu", caissier: "Awa" }]);
   expect(articles.map(({ categorie }) => categorie)).toEqual(["Boissons", "Sans catégorie"]);
+});
+
+it("values losses at their average cost, else at the last one", () => {
+  const etats = new Map([
+    ["riz", { coutMoyen: 333.4, cout: 900 }],
+    ["sel", { coutMoyen: 0, cout: 50 }],
+  ]) as unknown as Parameters<typeof valeursAvaries>[1];
+  const avaries = ["riz", "sel", "parti"].map((articleId) => ({ articleId, quantite: 2.5 }) as AvarieRapport);
+  expect(valeursAvaries(avaries, etats)).toEqual([834, 125, 0]);
 });

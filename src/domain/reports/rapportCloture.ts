@@ -184,6 +184,7 @@ export const rapportClotureJour = (
     libellesRapport(donnees, reglages),
   );
 
+/** Of a business day. */
 export const titreRapportCloture = (jour: string): string =>
   traduire("Rapport de clôture · {periode}", {
     periode: formaterJour(jour, { weekday: "long", day: "numeric", month: "long" }),

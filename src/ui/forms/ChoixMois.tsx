@@ -7,26 +7,32 @@ import { decalerMois, moisDe } from "@/core/settings/jours";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
 
-/** The month that a screen shows, the current one first. */
-export function useMois() {
-  const [mois, setMois] = useState(() => moisDe(jourLocal(maintenantServeur())));
+/** The month that a screen shows, the current one first. `dernier`: none can be chosen after it. */
+export function useMois(dernier?: string) {
+  const [mois, setMois] = useState(() => dernier ?? moisDe(jourLocal(maintenantServeur())));
   const periode = formaterJour(`${mois}-15`, { month: "long", year: "numeric" });
-  return { mois, periode, decaler: (n: number) => setMois(decalerMois(mois, n)) };
+  const decaler = (n: number) => setMois(decalerMois(mois, n));
+  return { mois, periode, decaler, auBout: mois === dernier };
 }
 
 interface Proprietes {
-  de: Pick<ReturnType<typeof useMois>, "periode" | "decaler">;
+  de: Pick<ReturnType<typeof useMois>, "periode" | "decaler" | "auBout">;
   /** Of the name of the month. */
   className?: string;
 }
 
 /** Goes from one month to another. */
-export const ChoixMois = ({ de: { periode, decaler }, className }: Proprietes) => (
+export const ChoixMois = ({ de: { periode, decaler, auBout }, className }: Proprietes) => (
   <span className="flex items-center">
     <BoutonIcone icone={ChevronLeft} libelle={traduire("Mois précédent")} onClick={() => decaler(-1)} />
     <span aria-live="polite" className={classes("text-center", className)}>
       {periode}
     </span>
-    <BoutonIcone icone={ChevronRight} libelle={traduire("Mois suivant")} onClick={() => decaler(1)} />
+    <BoutonIcone
+      icone={ChevronRight}
+      libelle={traduire("Mois suivant")}
+      disabled={auBout}
+      onClick={() => decaler(1)}
+    />
   </span>
 );

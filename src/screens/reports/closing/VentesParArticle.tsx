@@ -1,0 +1,73 @@
+import { ShoppingBasket } from "lucide-react";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterNombre } from "@/core/settings/nombres";
+import { joindre } from "@/core/settings/textes";
+import type { ArticleVendu } from "@/domain/reports/articlesVendus";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
+import { Pastille } from "@/ui/blocks/Pastille";
+import type { Colonne } from "@/ui/table/colonnes";
+import { Tableau } from "@/ui/table/Tableau";
+
+const cle = (article: ArticleVendu) => article.cle;
+const categorie = (article: ArticleVendu) => article.categorie;
+
+const COLONNES: readonly Colonne<ArticleVendu>[] = [
+  {
+    cle: "article",
+    titre: traduire("Article"),
+    cellule: ({ nom, diluant }) => (
+      <span className="flex flex-wrap items-center gap-x-2">
+        {nom}
+        {diluant && <Pastille>{traduire("Diluant compris")}</Pastille>}
+      </span>
+    ),
+  },
+  {
+    cle: "quantite",
+    titre: traduire("Quantité"),
+    cellule: ({ qte }) => formaterNombre(qte),
+    droite: true,
+    largeur: 7,
+  },
+  {
+    cle: "montant",
+    titre: traduire("Montant"),
+    cellule: ({ total, diluant }) =>
+      diluant ? <span className="text-encre-3">{traduire("compris")}</span> : <Montant valeur={total} />,
+    droite: true,
+    largeur: 9,
+    carte: "valeur",
+    total: (articles) => <Montant valeur={articles.reduce((somme, { total }) => somme + total, 0)} />,
+  },
+];
+
+interface Proprietes {
+  articles: readonly ArticleVendu[];
+  /** Quantity of mixers served with bottles. */
+  diluants: number;
+}
+
+/** What was sold, by category with its total. */
+export const VentesParArticle = ({ articles, diluants }: Proprietes) => (
+  <CadreCarte className="min-w-0 overflow-clip">
+    <EnteteCarte
+      icone={ShoppingBasket}
+      titre={traduire("Récapitulatif des ventes")}
+      sousTitre={joindre(
+        traduire("Par article¦ventes"),
+        diluants > 0 && traduirePluriel(diluants, "{n} diluant compris", "{n} diluants compris"),
+      )}
+    />
+    <Tableau
+      libelle={traduire("Récapitulatif des ventes")}
+      colonnes={COLONNES}
+      lignes={articles}
+      cle={cle}
+      groupe={categorie}
+      vide={<EtatVide icone={ShoppingBasket} titre={traduire("Aucune vente")} />}
+    />
+  </CadreCarte>
+);

@@ -1,0 +1,74 @@
+import { traduire } from "@/core/i18n/traduire";
+import { montantPourExport } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { exporterCsv } from "@/devices/output/fichiers";
+import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
+import { type Fait, LIBELLES_REDUCTIONS } from "@/domain/reports/lignesRapport";
+import type { RapportCloture } from "@/domain/reports/rapportCloture";
+import { MOTIFS_PERTE } from "@/domain/stock/unites";
+import { libelleAvance } from "./sectionsRapport";
+
+type Rangee = (string | number)[];
+
+const fait = (
+  rubrique: string,
+  { creeLe, montant }: Fait,
+  libelle: string,
+  detail: string,
+  qte = 1,
+): Rangee => [rubrique, creeLe, libelle, qte, montantPourExport(montant), detail];
+
+/** `valeurs`: what each loss cost, for those who may see it. */
+export function rangeesRapport(rapport: RapportCloture, valeurs: readonly number[] | undefined): Rangee[] {
+  const canal = (cle: keyof typeof LIBELLES_CANAUX | null) => (cle ? LIBELLES_CANAUX[cle] : "");
+  return [
+    [
+      traduire("Rubrique¦section"),
+      traduire("Date"),
+      traduire("Libellé"),
+      traduire("Quantité"),
+      traduire("Montant"),
+      traduire("Détail"),
+    ],
+    ...rapport.articles.map(({ nom, qte, total, categorie }) =>
+      fait(traduire("Ventes"), { creeLe: "", montant: total }, nom, categorie, qte),
+    ),
+    ...rapport.encaissements.map(({ canal: recu, nombre, attendu }) =>
+      fait(traduire("Encaissements"), { creeLe: "", montant: attendu }, canal(recu), "", nombre),
+    ),
+    ...rapport.mobile.map((recu) =>
+      fait(canal(recu.canal), recu, recu.pour, joindre(recu.reference, recu.telephone, recu.caissier)),
+    ),
+    ...rapport.impayes.map((vente) => fait(traduire("Impayés"), vente, vente.client, vente.table)),
+    ...rapport.avances.map((avance) =>
+      fait(libelleAvance(avance), avance, avance.client, canal(avance.canal)),
+    ),
+    ...rapport.prepayes.map((vente) =>
+      fait(traduire("Payé avec la carte ou l’acompte"), vente, vente.client, vente.table),
+    ),
+    ...rapport.remboursements.map(({ creeLe, montant, client, motif }) =>
+      fait(traduire("Remboursé au client"), { creeLe, montant: -montant }, client, motif),
+    ),
+    ...rapport.reductions.map((reduction) =>
+      fait(LIBELLES_REDUCTIONS[reduction.nature], reduction, reduction.motif, reduction.table),
+    ),
+    ...rapport.avaries.map(
+      ({ creeLe, nom, quantite, motif }, rang): Rangee => [
+        traduire("Avaries"),
+        creeLe,
+        nom,
+        quantite,
+        valeurs ? montantPourExport(valeurs[rang] ?? 0) : "",
+        MOTIFS_PERTE[motif],
+      ],
+    ),
+    ...rapport.annulations.map((annulation) =>
+      fait(traduire("Annulations"), annulation, annulation.nom, annulation.motif, annulation.qte),
+    ),
+    ...rapport.depenses.map((depense) => fait(traduire("Dépenses"), depense, depense.libelle, depense.motif)),
+  ];
+}
+
+/** `periode`: the day or the month. */
+export const exporterRapport = (periode: string, ...contenu: Parameters<typeof rangeesRapport>): void =>
+  exporterCsv(traduire("rapport-{periode}.csv", { periode }), rangeesRapport(...contenu));
