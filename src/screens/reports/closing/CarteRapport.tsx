@@ -46,7 +46,6 @@ interface Proprietes extends SectionRapport {
 export function CarteRapport({ moment, ...section }: Proprietes) {
   const { icone, titre, sousTitre, vide, lignes, sommes = [] } = section;
   const [entier, setEntier] = useState(false);
-  const { debut, suite } = useListeProgressive(lignes);
   const cachees = lignes.length > MONTREES + 1 && !entier ? lignes.length - MONTREES : 0;
   const videe = estVide(section);
   return (
@@ -59,17 +58,17 @@ export function CarteRapport({ moment, ...section }: Proprietes) {
       />
       {!videe && (
         <ul className="divide-y divide-trait">
-          {(cachees ? lignes.slice(0, MONTREES) : debut).map((ligne, rang) => (
-            <Ligne key={rang} ligne={ligne} moment={moment} />
-          ))}
           {cachees > 0 ? (
-            <li className="flex justify-center">
-              <Bouton variante="fantome" onClick={() => setEntier(true)}>
-                {traduirePluriel(cachees, "Voir {n} autre", "Voir les {n} autres")}
-              </Bouton>
-            </li>
+            <>
+              <Lignes lignes={lignes.slice(0, MONTREES)} moment={moment} />
+              <li className="flex justify-center">
+                <Bouton variante="fantome" onClick={() => setEntier(true)}>
+                  {traduirePluriel(cachees, "Voir {n} autre", "Voir les {n} autres")}
+                </Bouton>
+              </li>
+            </>
           ) : (
-            suite
+            <Lignes lignes={lignes} moment={moment} />
           )}
           {sommes.map((somme) => (
             <Ligne key={somme.titre} ligne={somme} moment={moment} somme />
@@ -77,6 +76,18 @@ export function CarteRapport({ moment, ...section }: Proprietes) {
         </ul>
       )}
     </CadreCarte>
+  );
+}
+
+function Lignes({ lignes, moment }: Pick<Proprietes, "lignes" | "moment">) {
+  const { debut, suite } = useListeProgressive(lignes);
+  return (
+    <>
+      {debut.map((ligne, rang) => (
+        <Ligne key={rang} ligne={ligne} moment={moment} />
+      ))}
+      {suite}
+    </>
   );
 }
 
