@@ -126,6 +126,10 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   for (const motif of ["Un billet de trop rendu", "Erreur de rendu de monnaie"])
     await telephone.getByRole("main").getByText(motif).first().waitFor();
 
+  await aller(telephone, "#/soiree");
+  await telephone.getByRole("heading", { name: "Rapport de clôture" }).waitFor();
+  expect(await chiffre(telephone, "Ventes")).toBe("10 950 F");
+  expect(await chiffre(telephone, "Encaissé")).toBe("7 950 F");
   await aller(telephone, "#/tableau");
   await telephone.getByRole("heading", { name: "Tableau de bord" }).waitFor();
   expect(await chiffre(telephone, "Ventes")).toBe("10 950 F");

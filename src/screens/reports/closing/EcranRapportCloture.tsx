@@ -39,6 +39,7 @@ import {
 } from "@/devices/output/envoyerRapportCloture";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCloture } from "@/devices/tickets/ticketRapportCloture";
+import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
 import { valeursAvaries } from "@/domain/reports/lignesRapport";
 import {
   type RapportCloture,
@@ -134,7 +135,10 @@ export function EcranRapportCloture() {
         {mensuel ? (
           <ChoixMois de={mois} className="min-w-36 font-semibold first-letter:uppercase" />
         ) : (
-          <ChoixJournee jour={jour} premier={premier} aujourdhui={aujourdhui} onChange={setJour} />
+          <>
+            <ChoixJournee jour={jour} premier={premier} aujourdhui={aujourdhui} onChange={setJour} />
+            <LienClotureJournee />
+          </>
         )}
       </div>
       {premier && du < premier && (mensuel ? <AvisHistorique /> : <AvisJourneePartie />)}
@@ -215,13 +219,13 @@ function Actions({ jour, onExporter, onImprimer }: ProprietesActions) {
 }
 
 function Chiffres({ rapport }: { rapport: RapportCloture }) {
-  const { chiffres, articles, encaissements, mobile, impayes, totaux } = rapport;
+  const { chiffres, encaissements, mobile, impayes, totaux } = rapport;
   return (
     <BandeauChiffres libelle={traduire("Chiffres de la période")}>
       <Indicateur
         accent
         libelle={traduire("Ventes")}
-        valeur={formaterMontant(sommeChamp(articles, "total"))}
+        valeur={formaterMontant(chiffres.ventes.ttc)}
         detail={traduirePluriel(chiffres.ventes.additions, "{n} addition réglée", "{n} additions réglées")}
         icone={HandCoins}
       />

@@ -1,4 +1,4 @@
-import { FileCheck2, LockKeyhole, Scale } from "lucide-react";
+import { FileCheck2, LockKeyhole } from "lucide-react";
 import { useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -8,12 +8,12 @@ import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
 import { numeroZ } from "@/domain/till/rapportZ";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesRapportsZ } from "./colonnesRapportsZ";
 import { FenetreCloturerJournee } from "./FenetreCloturerJournee";
@@ -54,11 +54,7 @@ export function OngletRapportsZ() {
         )}
         actions={
           <>
-            {aDroit(role, "comptabilite.cloture") && (
-              <LienBouton to="/comptabilite?onglet=journees" icone={Scale}>
-                {traduire("Comparer l’argent reçu")}
-              </LienBouton>
-            )}
+            <LienClotureJournee />
             {aDroit(role, "rapports.cloture") && (
               <Bouton variante="principal" icone={LockKeyhole} onClick={() => setCloture(true)}>
                 {traduire("Clôturer la journée")}

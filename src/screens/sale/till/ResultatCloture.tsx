@@ -1,8 +1,5 @@
-import { CircleCheck, LockKeyhole, LockOpen, Printer, Scale } from "lucide-react";
+import { CircleCheck, LockOpen, Printer, Scale } from "lucide-react";
 import { useLayoutEffect, useRef } from "react";
-import { useStore } from "zustand";
-import { aDroit } from "@/core/access/droits";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesEntre } from "@/core/settings/durees";
@@ -17,13 +14,13 @@ import {
   couleurEcart,
   ListeMouvementsCaisse,
 } from "@/dialogs/till/BilanCaisse";
+import { LienClotureJournee } from "@/dialogs/till/LienClotureJournee";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { LienBouton } from "@/ui/blocks/LienBouton";
 import { classes } from "@/ui/theme/classes";
 import { imprimerRapportCaisse } from "./cloturerCaisse";
 
@@ -55,9 +52,6 @@ export function ResultatCloture({
   onNouvelle,
 }: Proprietes) {
   const { whatsapp } = useReglagesCourants();
-  const peutCloturer = useStore(sessionUtilisateur, ({ utilisateur }) =>
-    aDroit(utilisateur?.role, "comptabilite.cloture"),
-  );
   const { session, attendues, mouvements } = bilan;
   const ecart = comptees - attendues;
   const ecartsSoldes = soldes.filter((solde) => solde.ecart);
@@ -107,11 +101,7 @@ export function ResultatCloture({
               "Toutes les caisses sont fermées : la comptabilité peut comparer l’argent reçu et clôturer la journée.",
             )}
         {note && <p className="mt-1 text-encre">{note}</p>}
-        {!autresOuvertes.length && peutCloturer && (
-          <LienBouton to="/comptabilite?onglet=journees" icone={LockKeyhole} className="mt-2">
-            {traduire("Clôturer la journée")}
-          </LienBouton>
-        )}
+        {!autresOuvertes.length && <LienClotureJournee className="mt-2" />}
       </Encart>
       <div className="grid items-start gap-4 md:grid-cols-2">
         <CadreCarte className="overflow-hidden">

@@ -1,0 +1,20 @@
+import { Scale } from "lucide-react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+
+/** The way to the closing of the business day, for those who may close it. */
+export function LienClotureJournee({ className }: { className?: string }) {
+  const permis = useStore(sessionUtilisateur, ({ utilisateur }) =>
+    aDroit(utilisateur?.role, "comptabilite.cloture"),
+  );
+  return (
+    permis && (
+      <LienBouton to="/comptabilite?onglet=journees" icone={Scale} className={className}>
+        {traduire("Comparer l’argent reçu")}
+      </LienBouton>
+    )
+  );
+}
