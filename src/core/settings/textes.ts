@@ -57,6 +57,9 @@ export function numeroterNoms(noms: readonly string[]): Map<string, number> {
 /** Plain order of characters, the same in every language. */
 export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);
 
+/** At most so many characters, each of them whole: half of one would keep a document from the server. */
+export const couper = (texte: string, longueur: number): string => [...texte].slice(0, longueur).join("");
+
 /** First name, for tiles that have no room for the whole. */
 export const premierMot = (nom: string): string => nom.trim().split(/\s+/)[0] ?? "";
 

@@ -9,7 +9,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
-import { joindre, memeNom } from "@/core/settings/textes";
+import { joindre } from "@/core/settings/textes";
+import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -33,8 +34,7 @@ interface Facture {
 
 /** From the delay that the supplier's record gives. */
 function echeanceDe(fournisseur: string, date: string): string {
-  const { fournisseurs } = donneesLocales.getState();
-  const delai = fournisseurs.find(({ nom }) => memeNom(nom, fournisseur))?.delaiPaiement;
+  const delai = ficheNommee(donneesLocales.getState().fournisseurs, fournisseur)?.delaiPaiement;
   return delai && date ? decalerJour(date, delai) : "";
 }
 
@@ -85,7 +85,7 @@ export function FenetreFactureFournisseur({
           receptionId,
         },
         auteurCourant(),
-        `facture_fournisseur:${cle}`,
+        cle,
       );
       notifier(traduire("Facture enregistrée"), {
         detail: joindre(

@@ -33,10 +33,10 @@ import { SaisieFournisseur } from "./SaisieFournisseur";
 
 const ICONES = { ...ICONES_MODES, banque: ICONES_MODES.virement };
 
-function duA(fournisseur: string, donnees: Collections = donneesLocales.getState()): number {
-  const comptes = comptesFournisseurs(donnees, jourLocal(maintenantServeur()));
-  return Math.max(0, compteDe(comptes, fournisseur)?.du ?? 0);
-}
+const comptesDuJour = (donnees: Collections) => comptesFournisseurs(donnees, jourLocal(maintenantServeur()));
+
+const duA = (fournisseur: string): number =>
+  Math.max(0, compteDe(comptesDuJour(donneesLocales.getState()), fournisseur)?.du ?? 0);
 
 interface Proprietes {
   fournisseur: string;
@@ -65,11 +65,13 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
     return refusReglement(saisi, caisse()?.tiroir);
   };
   const formulaire = useFormulaire<ReglementSaisi>({
+    // Somebody else may pay them meanwhile.
+    suivi: useStore(donneesLocales, comptesDuJour),
     depart: () => ({ fournisseur, montant: duA(fournisseur), mode: "banque", reference: "" }),
     verifier: refuser,
   });
   const saisi = useValeurs(formulaire, (valeurs) => valeurs);
-  const du = useStore(donneesLocales, (donnees) => duA(saisi.fournisseur, donnees));
+  const du = duA(saisi.fournisseur);
   const nom = saisi.fournisseur.trim();
   const reference = saisi.reference.trim();
 

@@ -22,17 +22,19 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerReception } from "@/writers/stock/mouvements";
 import { TitresAchat } from "./ChampsAchat";
+import { ChoixBonLivre } from "./ChoixBonLivre";
 import { EchangeEmballages } from "./EchangeEmballages";
 import { FenetreFactureFournisseur } from "./FenetreFactureFournisseur";
 import { LigneReception } from "./LigneReception";
 import { LignesArticles } from "./LignesArticles";
 import {
+  bonAvance,
   compterArticles,
   emballagesRendus,
   type Livraison,
   ligneDeLivraison,
-  lignesDuBon,
   lignesRecues,
+  livraisonDu,
 } from "./livraison";
 import { SaisieFournisseur } from "./SaisieFournisseur";
 
@@ -40,23 +42,17 @@ interface Proprietes {
   /** The only article expected, until others are added. */
   articleId?: string;
   /** The order that is delivered. */
-  bon?: Pick<EtatBonCommande, "bon" | "reste">;
+  bon?: EtatBonCommande;
   onFermer: () => void;
 }
 
 /** Brings a delivery into the stock, with its prices, lots, serial numbers and returnable packaging. */
-export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Proprietes) {
-  const { bon } = commande ?? {};
+export function ReceptionMarchandise({ articleId, bon: attendu, onFermer }: Proprietes) {
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const [aFacturer, setAFacturer] = useState<ComponentProps<typeof FenetreFactureFournisseur>>();
   const formulaire = useFormulaire<Livraison>({
-    depart: () => ({
-      fournisseur: bon?.fournisseur ?? "",
-      reference: "",
-      lignes: commande ? lignesDuBon(commande) : [ligneDeLivraison(articleId)],
-      rendus: {},
-    }),
+    depart: () => livraisonDu(attendu, articleId),
     verifier: ({ lignes }) => ({
       lignes:
         (aDesDoublons(lignes, indexerParId(articles)) &&
@@ -64,6 +60,14 @@ export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Pro
             "Un article apparaît deux fois avec le même lot : regroupez les quantités sur une seule ligne.",
           )) ||
         (!lignesRecues(lignes).length && traduire("Indiquez les articles reçus et leur quantité.")),
+    }),
+    avertir: ({ bon }) => ({
+      lignes:
+        !!bon &&
+        bonAvance(bon) &&
+        traduire(
+          "Ce bon vient d’être réceptionné ou clôturé sur un autre appareil : vérifiez que cette livraison n’est pas déjà au stock.",
+        ),
     }),
     enregistrer: async (livraison, cle) => {
       const recues = lignesRecues(livraison.lignes);
@@ -74,7 +78,12 @@ export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Pro
       const fournisseur = livraison.fournisseur.trim() || undefined;
       const reference = livraison.reference.trim() || undefined;
       const receptionId = await enregistrerReception(
-        { lignes: lignesAvecEmballages(recues, recus), fournisseur, reference, bonId: bon?._id },
+        {
+          lignes: lignesAvecEmballages(recues, recus),
+          fournisseur,
+          reference,
+          bonId: livraison.bon?.bon._id,
+        },
         emballagesRendus(recus, livraison.rendus),
         auteurCourant(),
         cle,
@@ -85,6 +94,7 @@ export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Pro
       setAFacturer({ fournisseur, montant, numero: reference, receptionId, onFermer });
     },
   });
+  const bon = useValeurs(formulaire, (livraison) => livraison.bon?.bon);
   if (aFacturer) return <FenetreFactureFournisseur {...aFacturer} />;
 
   return (
@@ -120,6 +130,7 @@ export function ReceptionMarchandise({ articleId, bon: commande, onFermer }: Pro
       }
     >
       <CadreFormulaire de={formulaire}>
+        {!attendu && !articleId && <ChoixBonLivre de={formulaire} />}
         <Origine de={formulaire} />
         {articles.length ? (
           <Lignes de={formulaire} />

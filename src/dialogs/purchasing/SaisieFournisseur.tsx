@@ -4,19 +4,20 @@ import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomNormalise } from "@/core/settings/textes";
+import { ficheNommee, nomActuel } from "@/domain/purchasing/nomFournisseur";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 
-/** The suppliers on record, and every other name on a delivery or an invoice. */
+/** The suppliers in use, and every name without a record on a delivery or an invoice. */
 const propositionsFournisseurs = memoriserListes(
   ["fournisseurs", "mouvements", "facturesFournisseurs"],
   ({ fournisseurs, mouvements, facturesFournisseurs }) => {
     const noms = new Map<string, string>();
-    const citer = (nom: string | undefined) => {
+    for (const { actif, nom } of fournisseurs) if (actif) noms.set(nomNormalise(nom), nom);
+    for (const document of [...mouvements, ...facturesFournisseurs]) {
+      const nom = nomActuel(fournisseurs, document);
       const cle = nomNormalise(nom);
-      if (nom && cle && !noms.has(cle)) noms.set(cle, nom.trim());
-    };
-    for (const { actif, nom } of fournisseurs) if (actif) citer(nom);
-    for (const { fournisseur } of [...mouvements, ...facturesFournisseurs]) citer(fournisseur);
+      if (cle && !noms.has(cle) && !ficheNommee(fournisseurs, nom)) noms.set(cle, nom);
+    }
     return [...noms.values()].sort(comparerFrancais).map((libelle) => ({ id: libelle, libelle }));
   },
 );

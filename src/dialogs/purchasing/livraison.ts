@@ -1,10 +1,15 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { traduirePluriel } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import { comparerTextes } from "@/core/settings/textes";
+import { nomActuel } from "@/domain/purchasing/nomFournisseur";
+import { bonEnCours, bonsCommande, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { EmballageRecu } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
 import {
@@ -16,6 +21,8 @@ import {
 
 /** What the form of a delivery holds. */
 export interface Livraison {
+  /** The order that it answers, as it stood when it was chosen. */
+  bon?: EtatBonCommande;
   fournisseur: string;
   /** Number of the delivery note. */
   reference: string;
@@ -38,7 +45,7 @@ export function ligneDeLivraison(
 }
 
 /** What an order still waits for, at its prices. */
-export const lignesDuBon = ({ bon, reste }: Pick<EtatBonCommande, "bon" | "reste">): LigneSaisie[] =>
+const lignesDuBon = ({ bon, reste }: EtatBonCommande): LigneSaisie[] =>
   [...reste].flatMap(([articleId, quantite]) =>
     quantite > TOLERANCE_QUANTITE
       ? ligneDeLivraison(articleId, {
@@ -47,6 +54,31 @@ export const lignesDuBon = ({ bon, reste }: Pick<EtatBonCommande, "bon" | "reste
         })
       : [],
   );
+
+/** What the form starts with, for an order or without one. */
+export const livraisonDu = (bon: EtatBonCommande | undefined, articleId?: string): Livraison => ({
+  ...(bon && { bon }),
+  fournisseur: bon ? nomActuel(donneesLocales.getState().fournisseurs, bon.bon) : "",
+  reference: "",
+  lignes: bon ? lignesDuBon(bon) : [ligneDeLivraison(articleId)],
+  rendus: {},
+});
+
+const etatsBons = (donnees: Collections) => bonsCommande(donnees, jourLocal(maintenantServeur()));
+
+/** The orders that may arrive, the next one first. */
+export const bonsAttendus = (donnees: Collections): EtatBonCommande[] =>
+  [...etatsBons(donnees).values()]
+    .filter(bonEnCours)
+    .sort((a, b) => comparerTextes(a.bon.livraison ?? "9", b.bon.livraison ?? "9"));
+
+/** Whether something came for an order, or it was closed, since it was chosen: this may be the same delivery. */
+export function bonAvance({ bon, statut, recu }: EtatBonCommande): boolean {
+  const actuel = etatsBons(donneesLocales.getState()).get(bon._id);
+  const venu = (quantites: EtatBonCommande["recu"]) =>
+    sommeDe([...quantites.values()], (quantite) => quantite);
+  return actuel !== undefined && (actuel.statut !== statut || venu(actuel.recu) !== venu(recu));
+}
 
 export const lignesRecues = (lignes: readonly LigneSaisie[]): LigneRecue[] =>
   lignes.flatMap((ligne) => lireLigneReception(ligne, trouverArticle(ligne.articleId)) ?? []);

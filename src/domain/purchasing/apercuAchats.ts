@@ -28,6 +28,7 @@ export interface ApercuAchats {
 export const apercuAchats = memoriserListes(
   [
     "articles",
+    "fournisseurs",
     "bons",
     "cloturesBons",
     "modifsBons",

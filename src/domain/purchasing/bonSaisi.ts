@@ -3,8 +3,8 @@ import type { Bon } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { memeNom } from "@/core/settings/textes";
 import { type LigneAchat, unitesParPrix } from "../stock/reception";
+import { ficheNommee } from "./nomFournisseur";
 
 /** A purchase order as the form holds it. */
 export interface BonSaisi {
@@ -39,10 +39,10 @@ export const lignesCommandees = (lignes: readonly LigneAchat[], articles: Articl
   lignes.flatMap((ligne) => lireLigneBon(ligne, articles.get(ligne.articleId)) ?? []);
 
 /** The supplier on record that a name stands for, while they are in use. */
-export const fournisseurNomme = (
-  fournisseurs: readonly Fournisseur[],
-  nom: string,
-): Fournisseur | undefined => fournisseurs.find((connu) => connu.actif && memeNom(connu.nom, nom));
+export function fournisseurNomme(fournisseurs: readonly Fournisseur[], nom: string): Fournisseur | undefined {
+  const fiche = ficheNommee(fournisseurs, nom);
+  return fiche?.actif ? fiche : undefined;
+}
 
 /** When goods ordered today may come: tomorrow at the earliest. */
 export const livraisonProposee = (aujourdhui: string, fournisseur: Fournisseur | undefined): string =>

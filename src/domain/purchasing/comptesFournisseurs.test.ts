@@ -1,10 +1,9 @@
 import { expect, test } from "vitest";
-import type { Collections } from "@/core/data/documents/collections";
 import { listesEssai } from "@/core/data/listesEssai";
 import { chiffresComptes, compteDe, comptesFournisseurs, reglementsEtRetours } from "./comptesFournisseurs";
 
 test("payments and the credit of goods sent back settle the oldest invoices, whatever way the name was typed", () => {
-  const donnees = {
+  const donnees = listesEssai({
     facturesFournisseurs: [
       { _id: "f2", fournisseur: "Brasserie du Port", date: "2026-05-05", montant: 10_000 },
       {
@@ -21,7 +20,7 @@ test("payments and the credit of goods sent back settle the oldest invoices, wha
       { nature: "retourFournisseur", fournisseur: "Brasserie du Port" },
       { nature: "reception", fournisseur: "Brasserie du Port", avoir: 9_000 },
     ],
-  } as unknown as Collections;
+  });
   const [compte, ...autres] = comptesFournisseurs(donnees, "2026-05-22");
   expect(autres).toEqual([]);
   expect(compte).toMatchObject({ fournisseur: "Brasserie du Port", du: 12_500, enRetard: 2_500 });
@@ -59,6 +58,32 @@ test("all suppliers together: advances count for nothing, and what is due within
     semaine: 6_000,
     anciennete: { "0-30": 0, "31-60": 31_000, "61-90": 0, "90+": 0 },
   });
+});
+
+test("a supplier keeps one account through a change of name, whoever bears the old one now", () => {
+  const nord = { fournisseurId: "f:nord", fournisseur: "Nord" };
+  const donnees = listesEssai({
+    fournisseurs: [
+      { _id: "f:nord", nom: "Dépôt du Nord" },
+      { _id: "f:autre", nom: "Nord" },
+    ],
+    facturesFournisseurs: [
+      { ...nord, date: "2026-05-01", montant: 10_000 },
+      { fournisseurId: "f:autre", fournisseur: "Nord", date: "2026-05-01", montant: 700 },
+    ],
+    reglementsFournisseurs: [{ _id: "r", fournisseur: "Dépôt du Nord", montant: 4_000 }],
+    mouvements: [{ _id: "m", ...nord, nature: "retourFournisseur", avoir: 1_000 }],
+  });
+  const comptes = comptesFournisseurs(donnees, "2026-05-22");
+  expect(comptes.map(({ fournisseur, du }) => [fournisseur, du])).toEqual([
+    ["Dépôt du Nord", 5_000],
+    ["Nord", 700],
+  ]);
+  expect(
+    reglementsEtRetours(donnees, "Dépôt du Nord")
+      .map(({ _id }) => _id)
+      .sort(),
+  ).toEqual(["m", "r"]);
 });
 
 test("what was paid to a supplier and sent back to them stands newest first", () => {

@@ -9,18 +9,34 @@ import {
   type FactureSuivie,
   TRANCHES_ANCIENNETE,
 } from "@/domain/payments/dettes";
+import { nomActuel } from "./nomFournisseur";
+import { retoursFournisseurs } from "./retours";
 
 export type CompteFournisseur = CompteDettes<FactureFournisseur>;
 export type FactureDuFournisseur = FactureSuivie<FactureFournisseur>;
 
 /** What is owed to each supplier on the day `aujourdhui`. The credit for goods sent back counts like a payment. */
 export const comptesFournisseurs = memoriserListes(
-  ["facturesFournisseurs", "reglementsFournisseurs", "mouvements"],
-  ({ facturesFournisseurs, reglementsFournisseurs, mouvements }, aujourdhui: string): CompteFournisseur[] => {
-    const avoirs = mouvements.flatMap(({ nature, fournisseur, avoir }) =>
-      nature === "retourFournisseur" && fournisseur && avoir ? [{ fournisseur, montant: avoir }] : [],
+  ["fournisseurs", "facturesFournisseurs", "reglementsFournisseurs", "mouvements"],
+  (donnees, aujourdhui: string): CompteFournisseur[] => {
+    const { fournisseurs, facturesFournisseurs, reglementsFournisseurs } = donnees;
+    const factures = facturesFournisseurs.map((facture) => ({
+      ...facture,
+      fournisseur: nomActuel(fournisseurs, facture),
+    }));
+    const regles = reglementsFournisseurs.map((reglement) => ({
+      montant: reglement.montant,
+      fournisseur: nomActuel(fournisseurs, reglement),
+    }));
+    const avoirs = retoursFournisseurs(donnees).map(({ avoir, fournisseur }) => ({
+      montant: avoir,
+      fournisseur,
+    }));
+    return dettesFournisseurs(
+      factures,
+      [...regles, ...avoirs.filter(({ montant }) => montant > 0)],
+      aujourdhui,
     );
-    return dettesFournisseurs(facturesFournisseurs, [...reglementsFournisseurs, ...avoirs], aujourdhui);
   },
 );
 
@@ -62,12 +78,9 @@ export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhu
 
 /** What a supplier was paid and what was sent back to them, newest first. */
 export const reglementsEtRetours = memoriserListes(
-  ["reglementsFournisseurs", "mouvements"],
-  (
-    { reglementsFournisseurs, mouvements },
-    fournisseur: string,
-  ): readonly (ReglementFournisseur | Mouvement)[] =>
-    [...reglementsFournisseurs, ...mouvements.filter(({ nature }) => nature === "retourFournisseur")]
-      .filter((ecriture) => memeNom(ecriture.fournisseur, fournisseur))
+  ["fournisseurs", "reglementsFournisseurs", "mouvements"],
+  (donnees, fournisseur: string): readonly (ReglementFournisseur | Mouvement)[] =>
+    [...donnees.reglementsFournisseurs, ...retoursFournisseurs(donnees).map(({ mouvement }) => mouvement)]
+      .filter((ecriture) => memeNom(nomActuel(donnees.fournisseurs, ecriture), fournisseur))
       .sort((a, b) => parCreation(b, a)),
 );

@@ -2,6 +2,7 @@ import type { FactureFournisseur, LigneBon, LigneMouvement, Mouvement } from "@/
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { nomActuel } from "./nomFournisseur";
 
 /** Part of the planned price that a paid one may differ by. */
 const SEUIL_ECART_PRIX = 0.02;
@@ -77,7 +78,16 @@ function livrer({ lignes, recu }: BonLivre, recues: readonly LigneMouvement[]): 
  * are not held against it.
  */
 export const registreReceptions = memoriserListes(
-  ["articles", "mouvements", "facturesFournisseurs", "bons", "cloturesBons", "modifsBons", "envoisBons"],
+  [
+    "articles",
+    "fournisseurs",
+    "mouvements",
+    "facturesFournisseurs",
+    "bons",
+    "cloturesBons",
+    "modifsBons",
+    "envoisBons",
+  ],
   (donnees, aujourdhui: string): readonly ReceptionRapprochee[] => {
     const etats = bonsCommande(donnees, aujourdhui);
     const articles = indexerParId(donnees.articles);
@@ -105,7 +115,8 @@ export const registreReceptions = memoriserListes(
           horsBon: !!bon && !ligne && !estEmballage(articleId),
         };
       });
-      const fournisseur = mouvement.fournisseur?.trim() || (bon?.etat.bon.fournisseur ?? "");
+      const { fournisseurs } = donnees;
+      const fournisseur = nomActuel(fournisseurs, mouvement) || nomActuel(fournisseurs, bon?.etat.bon ?? {});
       const valeur = sommeDe(lignes, ({ recu, cout = 0 }) => Math.round(recu * cout));
       const facture = factures.get(mouvement._id)?.at(-1);
       return {

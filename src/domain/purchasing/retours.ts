@@ -2,9 +2,11 @@ import type { Mouvement } from "@/core/data/documents/stock";
 import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { couper } from "@/core/settings/textes";
 import type { EtatStockArticle, EtatsStock } from "../stock/niveaux";
 import { listeSeries, type RegistreSeries, seriesEnStock, unitesSansSerie } from "../stock/series";
 import { quantiteAvecUnite } from "../stock/unites";
+import { nomActuel } from "./nomFournisseur";
 
 /** Goods that went back to their supplier. */
 export interface RetourFournisseur {
@@ -27,14 +29,14 @@ const numeroBonRetour = ({ _id, creeLe }: Mouvement): string => {
 
 /** Newest first. */
 export const retoursFournisseurs = memoriserListes(
-  ["mouvements"],
-  ({ mouvements }): readonly RetourFournisseur[] =>
+  ["fournisseurs", "mouvements"],
+  ({ fournisseurs, mouvements }): readonly RetourFournisseur[] =>
     mouvements
       .filter(({ nature }) => nature === "retourFournisseur")
       .map((mouvement) => ({
         mouvement,
         numero: numeroBonRetour(mouvement),
-        fournisseur: mouvement.fournisseur ?? "",
+        fournisseur: nomActuel(fournisseurs, mouvement),
         avoir: mouvement.avoir ?? 0,
       }))
       .reverse(),
@@ -145,7 +147,6 @@ export function champsRetour({ fournisseur, lignes, avoir, motif }: RetourSaisi,
     })),
     avoir: (avoir ?? avoirPropose(rendus)) || undefined,
     note: note || undefined,
-    // Whole characters: half of one would keep the document from the server.
-    reference: [...note].slice(0, REFERENCE_MAXIMUM).join("") || undefined,
+    reference: couper(note, REFERENCE_MAXIMUM) || undefined,
   } satisfies Partial<Mouvement>;
 }

@@ -35,7 +35,8 @@ test("orders, deliveries, articles and debts go to their supplier, also after a 
       {
         _id: "mouvement:1",
         nature: "reception",
-        fournisseur: "DÉPÔT NDOKOTI",
+        fournisseurId: "f:depot",
+        fournisseur: "Dépôt",
         lignes: [{ articleId: "article:biere", quantite: 24, cout: 500 }],
         creeLe: "2027-03-01T08:00:00.000Z",
       },

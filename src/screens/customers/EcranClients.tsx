@@ -26,7 +26,7 @@ import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { type Tri, trier } from "@/ui/table/arranger";
 import { Tableau } from "@/ui/table/Tableau";
-import { FENETRES, type FenetreClients, retourDe } from "./fenetres";
+import { FENETRES, type FenetreClients, FICHES } from "./fenetres";
 import { AnniversairesSemaine } from "./list/AnniversairesSemaine";
 import { AucunClient } from "./list/AucunClient";
 import { ChiffresClients } from "./list/ChiffresClients";
@@ -105,7 +105,7 @@ export function EcranClients() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
       <EntetePage
         titre={traduire("Clients")}
         sousTitre={

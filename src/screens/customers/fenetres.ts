@@ -12,11 +12,7 @@ interface Ouvertures {
 export type FenetreClients = FenetreParmi<Ouvertures>;
 export type SuiteFenetre = Suite<FenetreClients>;
 
-/** The card of the client who was being changed. */
-export const retourDe = (fenetre: FenetreClients): FenetreClients | undefined =>
-  fenetre.genre === "formulaire" && fenetre.clientId
-    ? { genre: "fiche", clientId: fenetre.clientId }
-    : undefined;
+export const FICHES = ["fiche"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
   fiche: () => import("./card/FicheClient").then((m) => m.FicheClient),

@@ -30,7 +30,7 @@ import { Tableau } from "@/ui/table/Tableau";
 import { ChiffresDevis } from "./ChiffresDevis";
 import { colonnesDevis } from "./colonnesDevis";
 import { devisEnCours } from "./devisEnCours";
-import { FENETRES, type FenetreDevis, retourDe } from "./fenetres";
+import { FENETRES, type FenetreDevis, FICHES } from "./fenetres";
 import { VentesALivrer } from "./VentesALivrer";
 
 type OngletDevis = GroupeDevis | "livrer";
@@ -85,7 +85,7 @@ export function EcranDevis() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
       <EntetePage
         titre={traduire("Devis¦liste")}
         sousTitre={joindre(

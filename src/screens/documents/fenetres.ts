@@ -11,15 +11,11 @@ interface Ouvertures {
 export type FenetreDevis = FenetreParmi<Ouvertures>;
 export type SuiteFenetre = Suite<FenetreDevis>;
 
+export const FICHES = ["devis"] as const;
+
 export const FENETRES: TableFenetres<Ouvertures> = {
   devis: () => import("./FicheDevis").then((m) => m.FicheDevis),
   saisie: () => import("./EditeurDevis").then((m) => m.EditeurDevis),
   presentation: () =>
     import("@/dialogs/documents/FenetrePresentationDocuments").then((m) => m.FenetrePresentationDocuments),
 };
-
-/** The window that comes back when one is closed: the quote behind its form. */
-export function retourDe(fenetre: FenetreDevis): FenetreDevis | undefined {
-  const id = fenetre.genre === "saisie" && (fenetre.devisId ?? fenetre.modeleId);
-  return id ? { genre: "devis", devisId: id } : undefined;
-}

@@ -16,7 +16,7 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import { FENETRES, type FenetreAchats, retourDe } from "./fenetres";
+import { FENETRES, type FenetreAchats, FICHES } from "./fenetres";
 import { ongletsAchats } from "./onglets";
 
 export function EcranAchats() {
@@ -47,7 +47,7 @@ export function EcranAchats() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
       <EntetePage
         titre={traduire("Achats")}
         sousTitre={

@@ -36,6 +36,8 @@ interface Ouvertures {
 export type FenetreAchats = FenetreParmi<Ouvertures>;
 export type SuiteFenetre = Suite<FenetreAchats>;
 
+export const FICHES = ["fournisseur", "bon", "livraison", "compte"] as const;
+
 export const FENETRES: TableFenetres<Ouvertures> = {
   fournisseur: () => import("./suppliers/FicheFournisseur").then((m) => m.FicheFournisseur),
   ficheFournisseur: () => import("./suppliers/FormulaireFournisseur").then((m) => m.FormulaireFournisseur),
@@ -52,15 +54,6 @@ export const FENETRES: TableFenetres<Ouvertures> = {
   retour: () => import("./returns/FenetreRetourFournisseur").then((m) => m.FenetreRetourFournisseur),
   bonRetour: () => import("./returns/PanneauBonRetour").then((m) => m.PanneauBonRetour),
 };
-
-/** The window that comes back when one is closed: what it was opened from to change it. */
-export function retourDe(fenetre: FenetreAchats): FenetreAchats | undefined {
-  if (fenetre.genre === "ficheFournisseur" && fenetre.fournisseurId)
-    return { genre: "fournisseur", fournisseurId: fenetre.fournisseurId };
-  if (fenetre.genre === "saisieBon" && fenetre.bonId) return { genre: "bon", bonId: fenetre.bonId };
-  if (fenetre.genre === "reception" && fenetre.bon) return { genre: "bon", bonId: fenetre.bon.bon._id };
-  return undefined;
-}
 
 /** The invoice of a delivery, filled in with what is known of it. */
 export const factureDeReception = (reception: ReceptionRapprochee): FenetreAchats => ({

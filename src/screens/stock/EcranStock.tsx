@@ -16,7 +16,7 @@ import { AvisStock } from "./AvisStock";
 import { FournirAnalyse } from "./analyseCourante";
 import { ChiffresStock } from "./ChiffresStock";
 import { EnteteStock } from "./EnteteStock";
-import { FENETRES, type FenetreStock, retourDe } from "./fenetres";
+import { FENETRES, type FenetreStock, FICHES } from "./fenetres";
 import { produitsNonSuivis, ranger, repartir } from "./list/listeArticles";
 import { type FiltreArticles, OngletArticles } from "./list/OngletArticles";
 import { ongletsStock } from "./onglets";
@@ -56,7 +56,7 @@ export function EcranStock() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
       <EnteteStock
         role={role}
         garni={suivies.length > 0}

@@ -30,11 +30,7 @@ interface Ouvertures {
 export type FenetreStock = FenetreParmi<Ouvertures>;
 export type SuiteFenetre = Suite<FenetreStock>;
 
-/** The sheet of the article that was being changed. */
-export const retourDe = (fenetre: FenetreStock): FenetreStock | undefined =>
-  (fenetre.genre === "produit" || fenetre.genre === "modifier") && fenetre.articleId
-    ? { genre: "fiche", articleId: fenetre.articleId }
-    : undefined;
+export const FICHES = ["fiche"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
   importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterArticles),

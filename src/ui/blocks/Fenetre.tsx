@@ -138,7 +138,7 @@ export function Fenetre({
           </div>
         )}
         {pied && (
-          <div className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] max-sm:*:grow sm:px-6 bas:py-2">
+          <div className="mt-auto flex flex-wrap items-center justify-end gap-2 border-t border-trait px-5 py-3.5 pb-[max(0.875rem,env(safe-area-inset-bottom))] empty:hidden max-sm:*:grow sm:px-6 bas:py-2">
             {pied}
           </div>
         )}

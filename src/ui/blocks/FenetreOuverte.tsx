@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { useMemo, useState } from "react";
 import { type ChargeurEcran, EcranDiffere, usePrechargement } from "./EcranDiffere";
 
 /** A window of a screen: its kind, and what that kind opens with. */
@@ -20,21 +20,47 @@ export type TableFenetres<Ouvertures> = {
 interface Proprietes<Ouvertures> {
   /** Keep the same table. */
   table: TableFenetres<Ouvertures>;
+  /** Kinds that come back when what was opened from them is done or given up. Keep the same list. */
+  fiches?: readonly (keyof Ouvertures)[];
   fenetre: FenetreParmi<Ouvertures> | undefined;
   ouvrir: (fenetre: FenetreParmi<Ouvertures> | undefined) => void;
-  /** What comes back when a window is closed: the card behind its form. */
-  retour?: (fenetre: FenetreParmi<Ouvertures>) => FenetreParmi<Ouvertures> | undefined;
 }
 
-/** The one window that is open over a screen. */
-export function FenetreOuverte<Ouvertures>({ table, fenetre, ouvrir, retour }: Proprietes<Ouvertures>) {
-  usePrechargement(useMemo(() => Object.values<() => Promise<unknown>>(table), [table]));
-  if (!fenetre) return null;
-  const { genre, ...avec } = fenetre;
-  // Each client, each article has a window of their own.
-  const cle = Object.values(avec)
+const AUCUNE: readonly never[] = [];
+
+/** Each client, each article has a window of their own. */
+const cleDe = (fenetre: object): string =>
+  Object.values(fenetre)
     .filter((valeur) => typeof valeur === "string")
     .join(" ");
-  const suite = { onFermer: () => ouvrir(retour?.(fenetre)), ouvrir };
-  return <EcranDiffere key={cle} charger={table[genre] as ChargeurEcran} avec={{ ...avec, ...suite }} />;
+
+/** The one window that is open over a screen. */
+export function FenetreOuverte<Ouvertures>({
+  table,
+  fiches = AUCUNE,
+  fenetre,
+  ouvrir,
+}: Proprietes<Ouvertures>) {
+  type Fenetre = FenetreParmi<Ouvertures>;
+  usePrechargement(useMemo(() => Object.values<() => Promise<unknown>>(table), [table]));
+  /** The card behind each window. */
+  const [derriere] = useState(() => new WeakMap<Fenetre, Fenetre>());
+  const suite = useMemo((): Suite<Fenetre> | undefined => {
+    if (!fenetre) return undefined;
+    const fiche = fiches.includes(fenetre.genre) ? fenetre : derriere.get(fenetre);
+    return {
+      onFermer: () => ouvrir(derriere.get(fenetre)),
+      ouvrir: (suivante) => {
+        // A form leads back to the card that it was opened from.
+        const dessous = fiche && cleDe(fiche) === cleDe(suivante) ? derriere.get(fiche) : fiche;
+        if (dessous) derriere.set(suivante, dessous);
+        ouvrir(suivante);
+      },
+    };
+  }, [fenetre, fiches, ouvrir, derriere]);
+  if (!fenetre) return null;
+  const { genre, ...avec } = fenetre;
+  return (
+    <EcranDiffere key={cleDe(avec)} charger={table[genre] as ChargeurEcran} avec={{ ...avec, ...suite }} />
+  );
 }

@@ -1,10 +1,12 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
-import { appareilNeuf } from "@/core/data/appareilEssai";
+import { appareilNeuf, ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
-import type { ReglementFournisseur } from "@/core/data/documents/stock";
+import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { listesEssai } from "@/core/data/listesEssai";
 import { journal, lire, panneEcriture } from "../baseEssai";
-import { reglerFournisseur } from "./comptesFournisseurs";
+import { enregistrerFactureFournisseur, reglerFournisseur } from "./comptesFournisseurs";
 
 appareilNeuf();
 
@@ -46,4 +48,24 @@ test("a payment whose answer was lost is not made again, however the second try 
 test("cash never pays without an open till to leave", async () => {
   await expect(reglerFournisseur({ ...dix, mode: "especes" }, AWA, undefined, "1")).rejects.toThrow(/caisse/);
   expect(await lire("reglement_fournisseur")).toEqual([]);
+});
+
+test("a delivery that two devices bill out of touch is owed once", async () => {
+  donneesLocales.setState(listesEssai({ fournisseurs: [{ _id: "f:nord", nom: "DÉPÔT NORD" }] }));
+  const facturer = (montant: number, cle: string) =>
+    enregistrerFactureFournisseur(
+      { fournisseur: "Dépôt Nord", date: "2027-03-12", montant, receptionId: "mouvement:1" },
+      AWA,
+      cle,
+    );
+  for (const appareil of ["terrasse", "caisse"] as const) {
+    ouvrirAppareil(appareil);
+    await facturer(10_000, appareil);
+  }
+  await repliquerAppareils();
+  expect(await lire<FactureFournisseur>("facture_fournisseur")).toMatchObject([
+    { montant: 10_000, fournisseurId: "f:nord" },
+  ]);
+  await expect(facturer(9_000, "autre")).rejects.toThrow(/a déjà sa facture : 10.000.F/);
+  await viderAppareils();
 });

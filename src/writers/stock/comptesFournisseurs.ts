@@ -1,28 +1,44 @@
-import type { IdDe } from "@/core/data/documents/commun";
 import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
 import { ecrireActe, lireOperation, sansVides } from "../ecriture";
-import { type Champs, creerFiche } from "../fiches";
+import type { Champs } from "../fiches";
 import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
 
-export type ChampsFacture = Champs<FactureFournisseur>;
+/** With the record of its supplier, so that the document follows them through a change of name. */
+export const avecFiche = <D extends { fournisseur?: string; fournisseurId?: string }>(document: D): D => {
+  const fiche = ficheNommee(donneesLocales.getState().fournisseurs, document.fournisseur);
+  return sansVides({ ...document, fournisseurId: fiche?._id });
+};
 
-export function enregistrerFactureFournisseur(
-  facture: ChampsFacture,
+/** A delivery is billed once, on whichever device: its invoice takes its id from it. */
+export async function enregistrerFactureFournisseur(
+  facture: Champs<FactureFournisseur>,
   parId: string,
-  id: IdDe<"facture_fournisseur">,
+  cle: string,
 ): Promise<FactureFournisseur> {
-  const { fournisseur, montant, numero } = facture;
-  const detail = joindre(fournisseur, formaterMontant(montant), numero);
-  return creerFiche("facture_fournisseur", facture, parId, "achat.facture", detail, id);
+  const { fournisseur, montant, numero, receptionId } = facture;
+  const _id = `facture_fournisseur:${receptionId?.replace("mouvement:", "") ?? cle}` as const;
+  const document = avecFiche({ ...facture, _id, type: "facture_fournisseur" as const, parId });
+  const recit = entree(parId, "achat.facture", joindre(fournisseur, formaterMontant(montant), numero));
+  const [ecrite] = await ecrireDocuments([document], recit);
+  const facturee = (ecrite ?? (await lireOperation(_id))) as FactureFournisseur;
+  if (receptionId && facturee.montant !== montant)
+    throw new Error(
+      traduire("Cette livraison a déjà sa facture : {montant}.", {
+        montant: montantDansPhrase(facturee.montant),
+      }),
+    );
+  return facturee;
 }
 
 export type ChampsReglementFournisseur = Pick<
   ReglementFournisseur,
-  "fournisseur" | "montant" | "mode" | "reference"
+  "fournisseur" | "fournisseurId" | "montant" | "mode" | "reference"
 >;
 
 /** Cash leaves an open drawer in the same write. A second try finds what the first one recorded. */
@@ -36,7 +52,7 @@ export async function reglerFournisseur(
   const _id = `reglement_fournisseur:${cle}` as const;
   const deja = await lireOperation<ReglementFournisseur>(_id);
   if (deja) return deja;
-  const document = { ...reglement, _id, type: "reglement_fournisseur" as const, parId };
+  const document = avecFiche({ ...reglement, _id, type: "reglement_fournisseur" as const, parId });
   const recit = entree(parId, "achat.reglement", joindre(fournisseur, formaterMontant(montant)));
   if (mode !== "especes") return ecrireActe(sansVides(document), recit);
 

@@ -60,6 +60,9 @@ test("a line can be ordered whatever happened to its supplier and to earlier ord
   await cloturerBonCommande({ _id: "bon:1", numero: "BC-1" }, "annule", GERANT);
   expect((await etat(articles)).commandees).toEqual([false, true]);
   await commander("bon:3", ["biere"]);
+  // Somebody else ordered the same: either order may be given up.
+  await commander("bon:4", ["biere"]);
+  await cloturerBonCommande({ _id: "bon:3", numero: "BC-3" }, "annule", GERANT);
   expect((await etat(articles)).statut).toBe("commandee");
 });
 

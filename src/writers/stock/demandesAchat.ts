@@ -1,14 +1,9 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type {
-  BonDemandeAchat,
-  ClotureBon,
-  DecisionDemandeAchat,
-  DemandeAchat,
-} from "@/core/data/documents/stock";
+import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { joindre } from "@/core/settings/textes";
+import { couper, joindre } from "@/core/settings/textes";
 import { type EtatDemandeAchat, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
 import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
@@ -19,7 +14,7 @@ const NOM_MAXIMUM = 120;
 
 const lignesStockees = (lignes: DemandeAchat["lignes"] = []) =>
   lignes.flatMap(({ articleId, nom, quantite }) =>
-    nom.trim() ? sansVides({ articleId, nom: nom.trim().slice(0, NOM_MAXIMUM), quantite }) : [],
+    nom.trim() ? sansVides({ articleId, nom: couper(nom.trim(), NOM_MAXIMUM), quantite }) : [],
   );
 
 export function creerDemandeAchat(
@@ -27,7 +22,7 @@ export function creerDemandeAchat(
   parId: string,
   id: IdDe<"demande_achat">,
 ): Promise<DemandeAchat> {
-  const propre = motif.trim().slice(0, MOTIF_MAXIMUM);
+  const propre = couper(motif.trim(), MOTIF_MAXIMUM);
   const achat = nature === "achat" && lignesStockees(lignes);
   const champs = { nature, motif: propre, poste, ...(achat ? { lignes: achat } : { montant }) };
   const detail = achat ? texteLignesDemande(achat) : joindre(formaterMontant(montant), propre);
@@ -41,7 +36,7 @@ export async function deciderDemandeAchat(
   parId: string,
   { lignes, montant, motif = "" }: Pick<DecisionDemandeAchat, "lignes" | "montant" | "motif"> = {},
 ): Promise<void> {
-  const propre = motif.trim().slice(0, MOTIF_MAXIMUM);
+  const propre = couper(motif.trim(), MOTIF_MAXIMUM);
   const nouvelle = await ecrireUneFois(
     sansVides({
       _id: `demande_achat_decision:${demandeId}`,
@@ -58,17 +53,7 @@ export async function deciderDemandeAchat(
   if (!nouvelle) throw new Error(traduire("Cette demande a déjà été traitée."));
 }
 
-/** Whether what was linked before still holds for these articles. */
-async function tientEncore({ bonId, articles }: BonDemandeAchat, voulus: readonly string[] = []) {
-  if (articles && !voulus.every((id) => articles.includes(id))) return false;
-  const cloture = await lireOperation<ClotureBon>(`bon_cloture:${bonId}`);
-  return cloture?.motif !== "annule";
-}
-
-/**
- * The lines of one group of these requests are in this order. A link that is already there stays, with one of the
- * order's own beside it where it doesn't cover these articles, or where its order was cancelled.
- */
+/** The lines of one group of these requests are in this order, whatever other order held some of them before. */
 export async function lierDemandesAuBon(
   demandeIds: readonly string[],
   groupe: string,
@@ -79,7 +64,7 @@ export async function lierDemandesAuBon(
   const liens = demandeIds.map(async (demandeId) => {
     const id = `demande_achat_bon:${demandeId}:${groupe || "-"}` as const;
     const deja = await lireOperation<BonDemandeAchat>(id);
-    const _id = deja && !(await tientEncore(deja, articles)) ? (`${id}:${bonId}` as const) : id;
+    const _id = deja && deja.bonId !== bonId ? (`${id}:${bonId}` as const) : id;
     return sansVides({ _id, type: "demande_achat_bon", demandeId, groupe, bonId, articles, parId } as const);
   });
   await ecrireDocuments(await Promise.all(liens));
@@ -101,7 +86,7 @@ export async function payerDepenseDemandee(
       sens: "sortie",
       nature: "depense",
       montant,
-      motif: motif.slice(0, 200),
+      motif: couper(motif, 200),
       parId,
       demandeId: demande._id,
     },

@@ -15,6 +15,7 @@ import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
+import { avecFiche } from "./comptesFournisseurs";
 
 export type ChampsMouvement = Champs<Mouvement>;
 
@@ -60,7 +61,7 @@ export const enregistrerMouvementStock = async (
 ): Promise<Mouvement> =>
   creerFiche(
     "mouvement",
-    mouvement,
+    avecFiche(mouvement),
     parId,
     `stock.${mouvement.nature}`,
     await detailMouvement(mouvement),
@@ -92,7 +93,7 @@ export async function enregistrerReception(
   const recits = mouvements.map(async (mouvement) =>
     entree(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement)),
   );
-  await ecrireDocuments(mouvements.map(sansVides), ...(await Promise.all(recits)));
+  await ecrireDocuments(mouvements.map(avecFiche), ...(await Promise.all(recits)));
   return _id;
 }
 

@@ -40,6 +40,7 @@ export const mouvement = documentDe("mouvement", {
   nature: natureMouvement,
   lignes: liste(ligneMouvement),
   fournisseur: facultatif(texte),
+  fournisseurId: facultatif(texte),
   reference: facultatif(texte),
   bonId: facultatif(texte),
   note: facultatif(texte),
@@ -133,6 +134,7 @@ export interface ClotureBon extends TypeDe<typeof clotureBon> {}
 
 export const factureFournisseur = documentDe("facture_fournisseur", {
   fournisseur: texte,
+  fournisseurId: facultatif(texte),
   date,
   montant: nombre,
   numero: facultatif(texte),
@@ -143,6 +145,7 @@ export interface FactureFournisseur extends TypeDe<typeof factureFournisseur> {}
 
 export const reglementFournisseur = documentDe("reglement_fournisseur", {
   fournisseur: texte,
+  fournisseurId: facultatif(texte),
   montant: nombre,
   mode: choix("especes", "momo", "banque", "cheque"),
   reference: facultatif(texte),

@@ -1,24 +1,14 @@
-import { Copy, PackagePlus, Pencil } from "lucide-react";
+import { PackagePlus, Pencil } from "lucide-react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { bonEnCours, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
-import { Bouton, BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import type { SuiteFenetre } from "../fenetres";
 import type { CloturePossible } from "./CloturerBon";
 import { useEnvoiBon } from "./useEnvoiBon";
-
-async function copier(texte: string): Promise<void> {
-  try {
-    await navigator.clipboard.writeText(texte);
-    notifier(traduire("Message copié"));
-  } catch {
-    notifier(traduire("Copie impossible"), { ton: "erreur" });
-  }
-}
 
 interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   etat: EtatBonCommande;
@@ -54,13 +44,6 @@ export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Pro
           {traduire("Marquer comme envoyé")}
         </Bouton>
       )}
-      <BoutonIcone
-        icone={Copy}
-        variante="secondaire"
-        libelle={traduire("Copier le message")}
-        className="size-11"
-        onClick={() => void copier(message)}
-      />
       {(envoyer || enCours) && (
         <BoutonWhatsApp
           taille="md"

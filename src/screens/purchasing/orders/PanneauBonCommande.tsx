@@ -1,18 +1,22 @@
-import { ClipboardList } from "lucide-react";
-import { useState } from "react";
+import { ClipboardList, Copy } from "lucide-react";
+import { type ReactNode, useState } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur, voitCouts } from "@/core/access/roles";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
+import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate, formaterDateHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { joindre, memeNom } from "@/core/settings/textes";
+import { joindre } from "@/core/settings/textes";
 import { jourLivraison, messageBonCommande } from "@/domain/purchasing/messageBon";
+import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
+import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
 import { bonsCommande, CANAUX_ENVOI_BON, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -41,7 +45,7 @@ export function PanneauBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & {
   const message = messageBonCommande(bon, articles, etablissement);
   const fournisseur =
     indexerParId(donnees.fournisseurs).get(bon.fournisseurId ?? "") ??
-    donnees.fournisseurs.find(({ nom }) => memeNom(nom, bon.fournisseur));
+    ficheNommee(donnees.fournisseurs, bon.fournisseur);
   const telephone = bon.telephone ?? fournisseur?.telephone;
   return (
     <Fenetre
@@ -78,21 +82,39 @@ export function PanneauBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & {
           </p>
         )}
         <PapierBon {...{ etat, articles, fournisseur, telephone, couts }} />
-        <section>
-          <h3 className="mb-2 text-titre font-semibold">{traduire("Message au fournisseur")}</h3>
-          <p className="rounded-xl bg-surface-2 px-4 py-3 text-petit wrap-anywhere whitespace-pre-wrap">
-            {message}
-          </p>
-          {!telephone && (statut === "attente" || statut === "brouillon" || statut === "partielle") && (
-            <p className="mt-2 text-xs text-encre-3">
-              {traduire("Sans numéro enregistré, WhatsApp vous laissera choisir le contact.")}
-            </p>
-          )}
-        </section>
+        <Message
+          texte={message}
+          aide={
+            !telephone &&
+            bonOuvert(etat) &&
+            traduire("Sans numéro enregistré, WhatsApp vous laissera choisir le contact.")
+          }
+        />
       </div>
     </Fenetre>
   );
 }
+
+async function copier(texte: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(texte);
+    notifier(traduire("Message copié"));
+  } catch {
+    notifier(traduire("Copie impossible"), { ton: "erreur" });
+  }
+}
+
+/** What WhatsApp sends; another way takes it from here. */
+const Message = ({ texte, aide }: { texte: string; aide: ReactNode }) => (
+  <section>
+    <div className="flex items-center justify-between gap-2">
+      <h3 className="text-titre font-semibold">{traduire("Message au fournisseur")}</h3>
+      <BoutonIcone icone={Copy} libelle={traduire("Copier le message")} onClick={() => void copier(texte)} />
+    </div>
+    <p className="rounded-xl bg-surface-2 px-4 py-3 text-petit wrap-anywhere whitespace-pre-wrap">{texte}</p>
+    {aide && <p className="mt-2 text-xs text-encre-3">{aide}</p>}
+  </section>
+);
 
 const Avancement = ({ bon, statut, retard, envoi }: EtatBonCommande) => (
   <div className="flex flex-wrap items-center gap-x-4 gap-y-2 text-petit text-encre-2">

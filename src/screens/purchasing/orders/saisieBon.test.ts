@@ -4,8 +4,9 @@ import type { Bon } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import { lignesDuBon, lignesRecues } from "@/dialogs/purchasing/livraison";
+import { lignesRecues, livraisonDu } from "@/dialogs/purchasing/livraison";
 import { champsBon } from "@/domain/purchasing/bonSaisi";
+import { etatsBonsCommande } from "@/domain/stock/commandesEnCours";
 import { valeursBon } from "./saisieBon";
 
 const AUJOURDHUI = "2027-03-12";
@@ -64,8 +65,11 @@ test("a new order is for the supplier it was opened from, after their delay", ()
 });
 
 test("what was ordered can be received although its article was archived since", () => {
-  const reste = new Map(bon.lignes.map(({ articleId, quantite }) => [articleId, quantite]));
-  const recues = lignesRecues(lignesDuBon({ bon, reste }));
+  const etat = etatsBonsCommande([bon], [], [], AUJOURDHUI).get(bon._id);
+  const { fournisseur, lignes } = livraisonDu(etat);
+  // The name that their record has now.
+  expect(fournisseur).toBe("Dépôt Ndokoti");
+  const recues = lignesRecues(lignes);
   expect(recues.map(({ mouvement }) => [mouvement.articleId, mouvement.quantite])).toEqual([
     ["article:biere", 48],
     ["article:vin", 6],

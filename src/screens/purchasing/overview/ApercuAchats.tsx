@@ -79,7 +79,7 @@ function etapes(
       titre: traduire("Stock faible"),
       // The analysis comes a moment later.
       valeur: suggestions ? formaterEntier(suggestions.length) : "…",
-      detail: traduire("articles à commander"),
+      detail: traduirePluriel(suggestions?.length ?? 0, "article à commander", "articles à commander"),
       alerte: urgent,
       onglet: "commandes",
     },

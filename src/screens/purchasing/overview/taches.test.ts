@@ -69,8 +69,8 @@ describe("what is left to do for the purchases", () => {
     expect(taches.map(({ texte, detail }) => `${texte} | ${detail.replaceAll("\u00a0", " ")}`)).toEqual([
       "Livraison en retard : Dépôt B3 | Bon B3 · attendu le jeu. 11 mars",
       "Livraison attendue aujourd’hui : Dépôt B2 | Bon B2 · à réceptionner à l’arrivée",
-      "Brouillon à envoyer : Dépôt B1 | Bon B1 · 1 article(s)",
-      "Brouillon à envoyer : Dépôt B5 | Bon B5 · 1 article(s)",
+      "Brouillon à envoyer : Dépôt B1 | Bon B1 · 1 article",
+      "Brouillon à envoyer : Dépôt B5 | Bon B5 · 1 article",
       "4 articles en rupture avant la prochaine livraison | Glace, Citron, Menthe…",
       "Facture à saisir : Marché | Réception du 5 mars · 1 000 F",
       "Facture échue : Brasserie | 500 F · échue depuis 11 j",

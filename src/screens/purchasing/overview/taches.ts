@@ -2,6 +2,8 @@ import { CalendarClock, FilePen, PackageX, ReceiptText, TriangleAlert, Truck } f
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { compterArticles } from "@/dialogs/purchasing/livraison";
 import type { ApercuAchats } from "@/domain/purchasing/apercuAchats";
 import type { PropositionReappro } from "@/domain/stock/analyseStock";
 import type { Icone, Ton } from "@/ui/theme/classes";
@@ -75,7 +77,7 @@ export function tachesAchats(
         ton: "alerte",
         icone: FilePen,
         texte: traduire("Brouillon à envoyer : {fournisseur}", { fournisseur }),
-        detail: traduire("Bon {numero} · {n} article(s)", { numero, n: lignes.length }),
+        detail: joindre(traduire("Bon {numero}", { numero }), compterArticles(lignes)),
         ouvre: { genre: "bon", bonId: _id },
       }),
     ),

@@ -21,7 +21,7 @@ import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { lierDemandesAuBon } from "@/writers/stock/demandesAchat";
-import { FENETRES, type FenetreAchats, retourDe } from "../fenetres";
+import { FENETRES, type FenetreAchats, FICHES } from "../fenetres";
 import { ArticleDemande, ArticlesDemande } from "./LigneDemande";
 
 /** What was approved, by usual supplier: each group makes one purchase order. */
@@ -59,7 +59,7 @@ export function ACommander({ etats }: { etats: readonly EtatDemandeAchat[] }) {
           </ul>
         </CadreCarte>
       )}
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} retour={retourDe} />
+      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
     </>
   );
 }

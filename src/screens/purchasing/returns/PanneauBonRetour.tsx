@@ -12,9 +12,10 @@ import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone } from "@/core/settings/telephones";
-import { joindre, memeNom } from "@/core/settings/textes";
+import { joindre } from "@/core/settings/textes";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { modeleBonRetour } from "@/domain/documents/modeleBonRetour";
+import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
 import { retoursFournisseurs } from "@/domain/purchasing/retours";
 import { quantiteArticle } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -55,7 +56,7 @@ export function PanneauBonRetour({ retourId, onFermer }: SuiteFenetre & { retour
   const { numero, mouvement, avoir } = retour;
   const { note, creeLe, parId } = mouvement;
   const papier = () => {
-    const fournisseur = donnees.fournisseurs.find(({ nom }) => memeNom(nom, retour.fournisseur));
+    const fournisseur = ficheNommee(donnees.fournisseurs, retour.fournisseur);
     const telephone = fournisseur && formaterTelephone(fournisseur.telephone);
     return modeleBonRetour({ emetteur, retour, articles, fournisseur, telephone, avecAvoir: couts });
   };
