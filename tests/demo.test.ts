@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { essayer, ouvrirSession } from "./outils/demonstration";
+import { aller } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -82,5 +83,14 @@ test("a table of the restaurant orders from its waitress and pays the cashier", 
     .click();
   await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
   await bouton(/^Table 1.*Libre/).waitFor();
+  expect(erreurs).toEqual([]);
+});
+
+test("a till that slept through the end of the day opens its screens in the morning", async () => {
+  const { page, erreurs } = await essayer(terrain, "Restauration et boissons");
+  await ouvrirSession(page);
+  await page.clock.setFixedTime(new Date("2027-03-13T09:00:00Z"));
+  await aller(page, "/rapports");
+  await page.getByText("Journée de service du samedi 13 mars 2027").waitFor();
   expect(erreurs).toEqual([]);
 });

@@ -109,11 +109,22 @@ export function surDecalage(prevenir: () => void): () => void {
 export const useDecalageHorloge = (): number => useSyncExternalStore(surDecalage, decalageHorloge);
 
 /**
+ * When the screens were last drawn. All of them read this one: after a night's sleep, the frame would else still count by
+ * yesterday beside a screen that opens today, and each would undo for ever the figures that they share.
+ */
+let instantDessine = 0;
+
+function lireInstant(): number {
+  instantDessine = maintenantServeur();
+  return instantDessine;
+}
+
+/**
  * The corrected time in ms; the screen that calls it draws again every `pas` ms, on the stroke: what begins with a minute
  * shows with it.
  */
 export function useMaintenant(pas = 15_000): number {
-  const [instant, definirInstant] = useState(maintenantServeur);
+  const [, definirInstant] = useState(lireInstant);
   useEffect(() => {
     let minuterie: ReturnType<typeof setTimeout>;
     const attendre = () => {
@@ -121,7 +132,7 @@ export function useMaintenant(pas = 15_000): number {
       minuterie = setTimeout(lire, pas - (maintenantServeur() % pas));
     };
     const lire = () => {
-      definirInstant(maintenantServeur());
+      definirInstant(lireInstant());
       attendre();
     };
     attendre();
@@ -131,5 +142,5 @@ export function useMaintenant(pas = 15_000): number {
       arreter();
     };
   }, [pas]);
-  return instant;
+  return instantDessine;
 }
