@@ -14,6 +14,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { ticketARendre } from "@/domain/orders/retours";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -42,9 +43,10 @@ interface Proprietes {
 }
 
 /** Takes back articles of a paid ticket, for money or for a credit note. */
-export function DialogueRetour({ ticket, quantites = {}, onFermer }: Proprietes) {
+export function DialogueRetour({ ticket: choisi, quantites = {}, onFermer }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
+  const ticket = ticketARendre(donnees.tickets, choisi);
   const [id] = useState(() => tirerId("retour"));
   const [saisie, setSaisie] = useState<SaisieRetour>(() => {
     const client = clientArdoise(donnees, ticket);

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { Ligne, Paiement, Retour } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { documentEssai } from "@/core/data/listesEssai";
 import {
   consommationRetour,
@@ -9,6 +9,7 @@ import {
   montantRetour,
   numeroAvoir,
   resteRetournable,
+  ticketARendre,
 } from "./retours";
 
 const ligne = (champs: Partial<Ligne>) => documentEssai<Ligne>(champs);
@@ -92,4 +93,12 @@ it("numbers credit notes by device", () => {
   expect(numeroAvoir([{ numero: "AV-CAIS-000009" }, { numero: "AV-BAR-000120" }], "CAIS")).toBe(
     "AV-CAIS-000010",
   );
+});
+
+it("takes articles back on the ticket that counts when two tills printed one each", () => {
+  const garde = documentEssai<Ticket>({ _id: "ticket:a" });
+  const doublon = documentEssai<Ticket>({ _id: "ticket:a:P2-1", doublonDe: "ticket:a" });
+  expect([garde, doublon].map((ticket) => ticketARendre([garde, doublon], ticket))).toEqual([garde, garde]);
+  // This device no longer has the other one.
+  expect(ticketARendre([doublon], doublon)).toBe(doublon);
 });

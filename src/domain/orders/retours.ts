@@ -1,6 +1,6 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
-import { indexer, quantitesParLigne, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { numeroSuivant } from "@/core/settings/numeros";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -23,6 +23,13 @@ export const renduSansArticle = ({ lignes = [] }: Partial<Pick<Retour, "lignes">
   totalLignes(lignes.filter(({ ligneId }) => SANS_ARTICLE.test(ligneId)));
 export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): number =>
   retour.montant - renduSansArticle(retour);
+
+/**
+ * Two tills out of touch may each have printed a ticket for one sale: articles come back on the one that counts, whichever
+ * the client holds.
+ */
+export const ticketARendre = (tickets: readonly Ticket[], ticket: Ticket): Ticket =>
+  (ticket.doublonDe && indexerParId(tickets).get(ticket.doublonDe)) || ticket;
 
 const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
   indexer(retours, "ticketId").get(ticket._id) ?? [];
