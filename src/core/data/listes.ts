@@ -40,6 +40,12 @@ export function memoriserListes<N extends Collection, A extends readonly unknown
 export const parCreation = (a: { creeLe: string }, b: { creeLe: string }): number =>
   a.creeLe < b.creeLe ? -1 : a.creeLe > b.creeLe ? 1 : 0;
 
+/** Tells what was created in [debut, fin[. */
+export const creeEntre =
+  (debut: string, fin: string) =>
+  ({ creeLe }: { creeLe: string }): boolean =>
+    creeLe >= debut && creeLe < fin;
+
 /** A sorted copy, oldest first. */
 export const trierParDate = <T extends { creeLe: string }>(liste: readonly T[]): T[] =>
   [...liste].sort(parCreation);

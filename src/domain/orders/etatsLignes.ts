@@ -1,7 +1,7 @@
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
-import { indexer, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
+import type { Annulation, Etat, Ligne, Paiement, StatutPreparation } from "@/core/data/documents/ventes";
+import { indexer, indexerParId, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { groupeCommandes, type ListesCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
@@ -99,6 +99,23 @@ export function lignesGroupe(
 export function lignesActives(donnees: ListesLignes, commandeId: string): readonly Ligne[] {
   const annulees = indexer(donnees.annulations, "ligneId");
   return lignesGroupe(donnees, commandeId).filter(({ _id }) => !annulees.has(_id));
+}
+
+/**
+ * What was cancelled, once for each article: what was served with it goes with it, and two devices out of touch may both
+ * have cancelled it.
+ */
+export function annulationsArticles({
+  lignes,
+  annulations,
+}: Pick<Collections, "lignes" | "annulations">): Annulation[] {
+  const parId = indexerParId(lignes);
+  const parLigne = indexer(annulations, "ligneId");
+  return annulations.filter((annulation) => {
+    if (parId.get(annulation.ligneId)?.parentId) return false;
+    const memeLigne = parLigne.get(annulation.ligneId) ?? [];
+    return memeLigne.length < 2 || trierParDate(memeLigne)[0] === annulation;
+  });
 }
 
 /** A line, and what was served with it that isn't cancelled. */

@@ -3,6 +3,7 @@ import type { Ressource } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne } from "@/core/data/documents/ventes";
 import {
+  creeEntre,
   grouper,
   indexer,
   indexerParId,
@@ -141,7 +142,7 @@ export const pourboiresDus = (
 export const commissionsPeriode = memoriserListes(
   LISTES,
   (donnees, debut: string, fin: string): readonly CommissionPersonne[] => {
-    const dansPeriode = ({ creeLe }: { creeLe: string }) => creeLe >= debut && creeLe < fin;
+    const dansPeriode = creeEntre(debut, fin);
     const additions = new Set(
       donnees.lignes.filter(dansPeriode).map(({ commandeId }) => commandePrincipale(donnees, commandeId)),
     );

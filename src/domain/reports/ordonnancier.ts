@@ -1,5 +1,5 @@
 import type { Ordonnance } from "@/core/data/documents/ventes";
-import { memoriser, trierParDate } from "@/core/data/listes";
+import { creeEntre, memoriser, trierParDate } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moisSuivant } from "@/core/settings/jours";
 
@@ -9,6 +9,6 @@ export const ordonnancesDuMois = memoriser(
     const [debut, fin] = [`${mois}-01`, moisSuivant(mois)].map((jour) =>
       heureLocaleVersIso(jour, "00:00", fuseau),
     ) as [string, string];
-    return trierParDate(ordonnances.filter(({ creeLe }) => creeLe >= debut && creeLe < fin));
+    return trierParDate(ordonnances.filter(creeEntre(debut, fin)));
   },
 );

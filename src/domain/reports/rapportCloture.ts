@@ -1,12 +1,13 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import { indexerParId, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
+import { creeEntre, indexerParId, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
+import { annulationsArticles } from "@/domain/orders/etatsLignes";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { CANAUX, type CanalMobile, canalPaiement } from "@/domain/payments/canaux";
@@ -99,7 +100,7 @@ export function calculerRapportCloture(
   const sessions = new Set(chiffres.sessions.map(({ _id }) => _id));
   const desSessions = <D extends { sessionId?: string; creeLe: string }>(documents: readonly D[]) =>
     trierParDate(documents.filter(({ sessionId }) => sessionId && sessions.has(sessionId)));
-  const dansPeriode = ({ creeLe }: { creeLe: string }) => creeLe >= debut && creeLe < fin;
+  const dansPeriode = creeEntre(debut, fin);
   const deLaPeriode = <D extends { creeLe: string }>(documents: readonly D[]) =>
     trierParDate(documents.filter(dansPeriode));
 
@@ -146,9 +147,9 @@ export function calculerRapportCloture(
     reductions: deLaPeriode(donnees.remises)
       .filter(({ montant, forfait }) => montant > 0 && !forfait)
       .map((remise) => reductionRapport(remise, libelles)),
-    annulations: deLaPeriode(donnees.annulations).flatMap((annulation) => {
+    annulations: deLaPeriode(annulationsArticles(donnees)).flatMap((annulation) => {
       const ligne = lignes.get(annulation.ligneId);
-      return ligne && !ligne.parentId ? annulationRapport(annulation, ligne, libelles) : [];
+      return ligne ? annulationRapport(annulation, ligne, libelles) : [];
     }),
     depenses: sorties.map((sortie) => especesRapport(sortie, libelles)),
     entrees: caisse.filter(({ sens }) => sens === "entree").map((entree) => especesRapport(entree, libelles)),

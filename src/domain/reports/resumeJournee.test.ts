@@ -8,27 +8,33 @@ const le = (heure: number) => new Date(Date.parse(DEBUT) + heure * 3_600_000).to
 const creeLe = le(4);
 
 test("a day counts what was paid from its first instant to the next day's, tabs included and returns taken off", () => {
-  const { chiffreAffaires, additions, panierMoyen, modes, ardoises, retours } = resumeJournee(
-    listesEssai({
-      paiements: [
-        { creeLe: le(-0.001), commandeId: "veille", montant: 9_999, mode: "especes" },
-        { creeLe: DEBUT, commandeId: "a", montant: 3_000, mode: "especes" },
-        { creeLe, commandeId: "a", montant: 500, mode: "cheque" },
-        { creeLe, commandeId: "b", montant: 2_000, mode: "ardoise" },
-        { creeLe, commandeId: "b", montant: 800, mode: "ardoise", prepaye: true },
-        { creeLe: FIN, commandeId: "lendemain", montant: 9_999, mode: "especes" },
-      ],
-      reglements: [{ creeLe, montant: 1_500, mode: "momo" }],
-      retours: [{ creeLe, montant: 299 }],
-    }),
-    DEBUT,
-    FIN,
-  );
-  expect({ chiffreAffaires, additions, panierMoyen, ardoises, retours }).toEqual({
+  const { chiffreAffaires, additions, panierMoyen, modes, prepaye, ardoises, avances, retours } =
+    resumeJournee(
+      listesEssai({
+        paiements: [
+          { creeLe: le(-0.001), commandeId: "veille", montant: 9_999, mode: "especes" },
+          { creeLe: DEBUT, commandeId: "a", montant: 3_000, mode: "especes" },
+          { creeLe, commandeId: "a", montant: 500, mode: "cheque" },
+          { creeLe, commandeId: "b", montant: 2_000, mode: "ardoise" },
+          { creeLe, commandeId: "b", montant: 800, mode: "ardoise", prepaye: true },
+          { creeLe: FIN, commandeId: "lendemain", montant: 9_999, mode: "especes" },
+        ],
+        reglements: [
+          { creeLe, montant: 1_500, mode: "momo" },
+          { creeLe, montant: 10_000, mode: "momo", nature: "prepaiement" },
+        ],
+        retours: [{ creeLe, montant: 299 }],
+      }),
+      DEBUT,
+      FIN,
+    );
+  expect({ chiffreAffaires, additions, panierMoyen, prepaye, ardoises, avances, retours }).toEqual({
     chiffreAffaires: 6_001,
     additions: 2,
     panierMoyen: 3_001,
+    prepaye: 800,
     ardoises: { accordees: 2_000, reglees: 1_500 },
+    avances: 10_000,
     retours: { nombre: 1, montant: 299 },
   });
   expect(modes.map(({ mode, montant }) => [mode, montant])).toEqual([
@@ -36,7 +42,7 @@ test("a day counts what was paid from its first instant to the next day's, tabs 
     ["momo", 0],
     ["carte", 0],
     ["cheque", 500],
-    ["ardoise", 2_800],
+    ["ardoise", 2_000],
   ]);
 });
 
@@ -63,11 +69,17 @@ test("what was sold is ranked by article, category and author, each line rounded
         ligne("l4", "coca", 500, 3),
         ligne("l5", "coca", 0, 2, { diluant: true }),
         ligne("annulee", "33", 800, 9),
+        ligne("servie", "coca", 0, 9, { parentId: "annulee" }),
         { ...ligne("hier", "33", 800, 9), creeLe: le(-1) },
       ],
-      annulations: [{ creeLe: le(6), ligneId: "annulee", motif: "Erreur" }],
+      annulations: [
+        { creeLe: le(7), ligneId: "annulee", motif: "Erreur, d'une autre caisse" },
+        { creeLe: le(6), ligneId: "annulee", motif: "Erreur" },
+        { creeLe: le(6), ligneId: "servie", motif: "Erreur" },
+      ],
       remises: [
         { creeLe: le(5), montant: 200, motif: "Geste" },
+        { creeLe: le(5.5), montant: 500, motif: "Forfait 12", forfait: {} as never },
         {
           ...{ creeLe, montant: 300 },
           lot: { promotionId: "lot", nom: "3 pour 2", lots: 1, lignes: [{ ligneId: "l4", qte: 3 }] },
@@ -101,9 +113,11 @@ test("what was sold is ranked by article, category and author, each line rounded
     { id: "happy", nom: "Happy hour", qte: 4, ventes: 2_400, reduction: 800 },
     { id: "lot", nom: "3 pour 2", qte: 3, ventes: 1_200, reduction: 300 },
   ]);
-  expect([resume.remises, resume.operationsSensibles.map(({ motif }) => motif)]).toEqual([
-    200,
-    ["Geste", "Erreur"],
+  const { remises, forfaits, operationsSensibles } = resume;
+  expect([remises, forfaits, operationsSensibles.map(({ motif }) => motif)]).toEqual([
+    700,
+    500,
+    ["Geste", "Forfait 12", "Erreur"],
   ]);
 });
 

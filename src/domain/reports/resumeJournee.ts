@@ -2,6 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ModePaiement } from "@/core/data/documents/commun";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import {
+  creeEntre,
   indexer,
   indexerParId,
   memoriserListes,
@@ -14,7 +15,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { estArdoise, modesAffiches } from "@/domain/payments/modesPaiement";
+import { annulationsArticles } from "@/domain/orders/etatsLignes";
+import { estArdoise, estPrepaye, modesAffiches } from "@/domain/payments/modesPaiement";
 import { taxeSejourDe } from "@/domain/till/rapportZ";
 
 export interface ProduitVendu {
@@ -160,15 +162,14 @@ const LISTES = [
 
 /** What was sold, paid and taken back in [debut, fin[, whatever the till. */
 export const resumeJournee = memoriserListes(LISTES, (donnees, debut: string, fin: string) => {
-  const duJour = <D extends { creeLe: string }>(liste: readonly D[]): D[] =>
-    liste.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
-  const paiements = duJour(donnees.paiements);
-  const reglements = duJour(donnees.reglements);
-  const retours = duJour(donnees.retours);
-  const remises = duJour(donnees.remises);
-  const annulations = duJour(donnees.annulations);
+  const duJour = creeEntre(debut, fin);
+  const paiements = donnees.paiements.filter(duJour);
+  const reglements = donnees.reglements.filter(duJour);
+  const retours = donnees.retours.filter(duJour);
+  const remises = donnees.remises.filter(duJour);
+  const annulations = annulationsArticles(donnees).filter(duJour);
   const annulees = indexer(donnees.annulations, "ligneId");
-  const vendues = duJour(donnees.lignes).filter(({ _id }) => !annulees.has(_id));
+  const vendues = donnees.lignes.filter(duJour).filter(({ _id }) => !annulees.has(_id));
   // What a multi-buy offer takes off is told with the promotions.
   const remisesSimples = remises.filter(({ lot }) => !lot);
   const rendu = sommeMontants(retours);
@@ -181,11 +182,20 @@ export const resumeJournee = memoriserListes(LISTES, (donnees, debut: string, fi
     additions,
     panierMoyen: additions ? Math.round(chiffreAffaires / additions) : 0,
     /** Tourist tax, which bears no VAT. */
-    taxeSejour: taxeSejourDe(duJour(donnees.tickets), donnees),
-    modes: montantsParMode(paiements),
-    ardoises: { accordees: sommeMontants(paiements.filter(estArdoise)), reglees: sommeMontants(reglements) },
+    taxeSejour: taxeSejourDe(donnees.tickets.filter(duJour), donnees),
+    modes: montantsParMode(paiements.filter((paiement) => !estPrepaye(paiement))),
+    /** Paid with what the client had given before. */
+    prepaye: sommeMontants(paiements.filter(estPrepaye)),
+    ardoises: {
+      accordees: sommeMontants(paiements.filter(estArdoise)),
+      reglees: sommeMontants(reglements.filter(({ nature }) => !nature)),
+    },
+    /** Cards loaded and deposits, for later. */
+    avances: sommeMontants(reglements.filter(({ nature }) => nature)),
     retours: { nombre: retours.length, montant: rendu },
     remises: sommeMontants(remisesSimples),
+    /** Part of the discounts that sessions of sold packages are. */
+    forfaits: sommeMontants(remisesSimples.filter(({ forfait }) => forfait)),
     /** Cancellations and discounts, oldest first. */
     operationsSensibles: trierParDate([...annulations, ...remisesSimples]),
     produits: produitsVendus(vendues),

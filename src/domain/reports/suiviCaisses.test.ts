@@ -28,27 +28,27 @@ test.each([
   {
     cas: "the day in progress, with a till that nobody closed",
     enCours: true,
-    attendu: { ouvertes: 1, encaisse: 5_700, tiroirs: 1_500, ecart: 0, mouvements: 1 },
+    attendu: { ouvertes: 1, encaisse: 5_700, anterieur: 700, tiroirs: 1_500, ecart: 0, mouvements: 1 },
     sessions: ["oubliee", "b", "a"],
   },
   {
     cas: "a past day",
     enCours: false,
-    attendu: { ouvertes: 0, encaisse: 5_000, tiroirs: 0, ecart: 0, mouvements: 0 },
+    attendu: { ouvertes: 0, encaisse: 5_000, anterieur: 0, tiroirs: 0, ecart: 0, mouvements: 0 },
     sessions: ["b", "a"],
   },
   {
     cas: "a till closed before the first day that this device keeps, whose payments may be gone",
     enCours: false,
     gardeDepuis: le(13, "00"),
-    attendu: { ouvertes: 0, encaisse: undefined, tiroirs: 0, ecart: -500, mouvements: 0 },
+    attendu: { ouvertes: 0, encaisse: undefined, anterieur: 0, tiroirs: 0, ecart: -500, mouvements: 0 },
     sessions: ["b", "a"],
   },
   {
     cas: "no till whose operations are known",
     enCours: false,
     gardeDepuis: le(20),
-    attendu: { ouvertes: 0, encaisse: undefined, tiroirs: 0, ecart: undefined, mouvements: 0 },
+    attendu: { ouvertes: 0, encaisse: undefined, anterieur: 0, tiroirs: 0, ecart: undefined, mouvements: 0 },
     sessions: ["b", "a"],
   },
 ])("tills: $cas", ({ enCours, gardeDepuis, attendu, sessions }) => {

@@ -8,6 +8,8 @@ export interface SuiviCaisses {
   ouvertes: number;
   /** Undefined when this device no longer has what the tills took. */
   encaisse: number | undefined;
+  /** Part of it that tills of earlier days took. */
+  anterieur: number;
   /** Cash that the open tills should hold. */
   tiroirs: number;
   /** Of the closed tills; undefined without any whose operations are known. */
@@ -33,6 +35,7 @@ export function suiviCaisses(
     bilans,
     ouvertes: ouvertes.length,
     encaisse: connus.length < bilans.length ? undefined : sommeDe(bilans, ({ encaisse }) => encaisse),
+    anterieur: sommeDe(bilans, ({ session, encaisse }) => (session.creeLe < debut ? encaisse : 0)),
     tiroirs: sommeDe(ouvertes, ({ attendues }) => attendues),
     ecart: closes.length ? sommeDe(closes, ({ ecart = 0 }) => ecart) : undefined,
     mouvements: sommeDe(bilans, ({ mouvements }) => mouvements.length),

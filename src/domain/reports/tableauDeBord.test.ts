@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { sommeDe } from "@/core/data/listes";
+import { sommeChamp, sommeDe } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import type { EtatsStock } from "@/domain/stock/niveaux";
 import { bilanSession } from "@/domain/till/bilanSession";
@@ -9,6 +9,8 @@ import { chiffresJournee } from "@/domain/till/clotureJournee";
 import { calculerRapportZ } from "@/domain/till/rapportZ";
 import { resumeJournee } from "./resumeJournee";
 import { activitePeriode, stockASurveiller } from "./tableauDeBord";
+import { ticketsDuJour, totalTickets } from "./ticketsDuJour";
+import { argentDuJour } from "./tresorerie";
 
 const HEURES = { finJournee: 5, fuseau: "UTC" };
 const le = (jour: number, heure = 20) => new Date(Date.UTC(2027, 2, jour, heure)).toISOString();
@@ -78,6 +80,11 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
     ],
   });
   const [debut, fin] = [le(12, 5), le(13, 5)];
+  expect(totalTickets(ticketsDuJour(donnees.tickets, debut, fin))).toEqual({ nombre: 4, montant: 23_000 });
+  const { modes, rembourse } = argentDuJour(donnees, debut, fin, undefined);
+  expect(sommeChamp(modes, "brut") - rembourse).toBe(
+    sommeDe(donnees.sessions, (session) => bilanSession(donnees, session).encaisse),
+  );
   const [soiree] = activite(donnees, [12, 12]).jours;
   expect(soiree).toMatchObject({ ventes: 20_500, regle: 20_500, tickets: 4, credit: 3_000 });
   const z = calculerRapportZ(donnees, {

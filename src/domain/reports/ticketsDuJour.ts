@@ -1,12 +1,18 @@
 import type { Ticket } from "@/core/data/documents/ventes";
-import { memoriser } from "@/core/data/listes";
+import { creeEntre, memoriser, sommeChamp } from "@/core/data/listes";
 import { replierAccents, sansAccents } from "@/core/settings/textes";
 
 /** Receipts issued in [debut, fin[, the newest first. */
 export const ticketsDuJour = memoriser(
   (tickets: readonly Ticket[], debut: string, fin: string): readonly Ticket[] =>
-    tickets.filter(({ creeLe }) => creeLe >= debut && creeLe < fin).reverse(),
+    tickets.filter(creeEntre(debut, fin)).reverse(),
 );
+
+/** What they sold, each sale once. */
+export function totalTickets(tickets: readonly Ticket[]): { nombre: number; montant: number } {
+  const ventes = tickets.filter(({ doublonDe }) => !doublonDe);
+  return { nombre: ventes.length, montant: sommeChamp(ventes, "net") };
+}
 
 const correspond = (texte: string) => {
   const cherche = sansAccents(texte);

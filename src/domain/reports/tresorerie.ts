@@ -1,5 +1,5 @@
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
-import { memoriserListes, sommeDe, sommesPar } from "@/core/data/listes";
+import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/journees";
 import {
   type Anciennete,
@@ -42,25 +42,33 @@ export const tiroirsOuverts = memoriserListes(
   },
 );
 
-/** Money received in [debut, fin[ by mode, and the cash that left the tills by category, largest first. */
+/**
+ * Money received in [debut, fin[ by mode, what of it paid tabs or came in advance, what was refunded of the sales, and
+ * the cash that left the tills by category, largest first.
+ */
 export const argentDuJour = memoriserListes(
-  ["paiements", "reglements", "mouvementsCaisse"],
+  ["paiements", "reglements", "retours", "mouvementsCaisse"],
   (donnees, debut: string, fin: string, tresorerie: ReglagesTresorerie | undefined) => {
-    const duJour = <D extends { creeLe: string }>(liste: readonly D[]): D[] =>
-      liste.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
+    const duJour = creeEntre(debut, fin);
     const sorties = sommesPar(
-      duJour(donnees.mouvementsCaisse).filter(({ sens }) => sens === "sortie"),
+      donnees.mouvementsCaisse.filter(duJour).filter(({ sens }) => sens === "sortie"),
       libelleMouvementCaisse,
       ({ montant }) => montant,
     );
+    const reglements = donnees.reglements.filter(duJour);
+    const rendus = donnees.retours.filter(({ mode }) => mode !== "avoir").filter(duJour);
     return {
-      modes: totauxParMode(duJour(donnees.paiements), duJour(donnees.reglements), tresorerie),
+      modes: totauxParMode(donnees.paiements.filter(duJour), reglements, tresorerie),
+      reglements: sommeMontants(reglements),
+      rembourse: sommeMontants(rendus),
       sorties: Array.from(sorties, ([categorie, montant]) => ({ categorie, montant })).sort(
         (a, b) => b.montant - a.montant,
       ),
     };
   },
 );
+
+export type ArgentDuJour = ReturnType<typeof argentDuJour>;
 
 export const totalAnciennete = (comptes: readonly Pick<CompteDettes, "anciennete">[]): Anciennete =>
   Object.fromEntries(

@@ -2,18 +2,11 @@ import type { NatureCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
-import {
-  indexer,
-  indexerParId,
-  memoriserListes,
-  parCreation,
-  sommeDe,
-  trierParDate,
-} from "@/core/data/listes";
+import { creeEntre, indexerParId, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { lignesActives, preparationAtteinte } from "@/domain/orders/etatsLignes";
+import { annulationsArticles, lignesActives, preparationAtteinte } from "@/domain/orders/etatsLignes";
 import { bilanComplet, bilanSession } from "@/domain/till/bilanSession";
 
 export type GraviteVigilance = "danger" | "alerte" | "info";
@@ -58,7 +51,7 @@ const GRAVITES_PERTE: Readonly<Record<MotifPerte, GraviteVigilance>> = {
 };
 
 type Listes = Pick<Collections, (typeof LISTES)[number]>;
-type DuJour = <D extends { creeLe: string }>(liste: readonly D[]) => D[];
+type DuJour = ReturnType<typeof creeEntre>;
 
 const approbation = (parId: string | undefined, valideParId: string | undefined) =>
   valideParId && valideParId !== parId ? { valideParId } : {};
@@ -71,14 +64,10 @@ const source = ({ _id: id, creeLe, parId }: { _id: string; creeLe: string; parId
 
 function annulations(donnees: Listes, duJour: DuJour): PointVigilance[] {
   const lignes = indexerParId(donnees.lignes);
-  return duJour(donnees.annulations).flatMap((annulation) => {
+  return annulationsArticles(donnees).flatMap((annulation) => {
     const { ligneId, motif, parId, valideParId } = annulation;
     const ligne = lignes.get(ligneId);
-    // What was served with an article goes with it.
-    if (!ligne || ligne.parentId) return [];
-    // Two devices out of touch may both have cancelled it.
-    const [premiere] = trierParDate(indexer(donnees.annulations, "ligneId").get(ligneId) ?? []);
-    if (annulation !== premiere) return [];
+    if (!ligne || !duJour(annulation)) return [];
     const atteinte = preparationAtteinte(donnees, ligneId);
     const etat = atteinte === "prete" ? "servie" : (atteinte ?? "envoyee");
     return {
@@ -95,7 +84,8 @@ function annulations(donnees: Listes, duJour: DuJour): PointVigilance[] {
 }
 
 function remises(donnees: Listes, duJour: DuJour, facteur: number): PointVigilance[] {
-  return duJour(donnees.remises)
+  return donnees.remises
+    .filter(duJour)
     .filter(({ lot, forfait }) => !lot && !forfait)
     .map((remise) => {
       const { commandeId, montant, motif, fidelite, parId, valideParId } = remise;
@@ -115,7 +105,7 @@ function remises(donnees: Listes, duJour: DuJour, facteur: number): PointVigilan
 }
 
 const retours = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
-  duJour(donnees.retours).map((retour) => ({
+  donnees.retours.filter(duJour).map((retour) => ({
     ...source(retour),
     ...approbation(retour.parId, retour.valideParId),
     type: "retour",
@@ -128,7 +118,7 @@ const retours = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
 
 function ecarts(donnees: Listes, duJour: DuJour, facteur: number, gardeDepuis?: string): PointVigilance[] {
   const sessions = indexerParId(donnees.sessions);
-  return duJour(donnees.fermetures).flatMap((fermeture) => {
+  return donnees.fermetures.filter(duJour).flatMap((fermeture) => {
     const session = sessions.get(fermeture.sessionId);
     if (!session || !bilanComplet({ fermeture }, gardeDepuis)) return [];
     const { attendues } = bilanSession(donnees, session);
@@ -146,7 +136,8 @@ function ecarts(donnees: Listes, duJour: DuJour, facteur: number, gardeDepuis?: 
 }
 
 const sorties = (donnees: Listes, duJour: DuJour, facteur: number): PointVigilance[] =>
-  duJour(donnees.mouvementsCaisse)
+  donnees.mouvementsCaisse
+    .filter(duJour)
     .filter(({ sens }) => sens === "sortie")
     .map((sortie) => ({
       ...source(sortie),
@@ -160,7 +151,8 @@ const sorties = (donnees: Listes, duJour: DuJour, facteur: number): PointVigilan
 
 /** A tab is approved by someone else only when it goes over what the customer may owe. */
 const ardoises = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
-  duJour(donnees.paiements)
+  donnees.paiements
+    .filter(duJour)
     .filter(
       ({ mode, caissierId, valideParId }) => mode === "ardoise" && valideParId && valideParId !== caissierId,
     )
@@ -175,12 +167,14 @@ const ardoises = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
     }));
 
 const tiroirs = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
-  duJour(donnees.audits)
+  donnees.audits
+    .filter(duJour)
     .filter(({ action }) => action === "caisse.tiroir")
     .map((entree) => ({ ...source(entree), type: "tiroir", gravite: "alerte" }));
 
 const pertes = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
-  duJour(donnees.mouvements)
+  donnees.mouvements
+    .filter(duJour)
     .filter(({ nature }) => nature === "perte")
     .map((perte) => {
       const { motif = "autre", lignes } = perte;
@@ -226,7 +220,7 @@ export const pointsVigilance = memoriserListes(
     gardeDepuis?: string,
   ): readonly PointVigilance[] => {
     const facteur = facteurDevise(monnaie);
-    const duJour: DuJour = (liste) => liste.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
+    const duJour = creeEntre(debut, fin);
     return [
       ...annulations(donnees, duJour),
       ...remises(donnees, duJour, facteur),
@@ -243,6 +237,9 @@ export const pointsVigilance = memoriserListes(
 /** Those that someone should be asked about. */
 export const pointsAControler = (points: readonly PointVigilance[]): readonly PointVigilance[] =>
   points.filter(({ gravite }) => gravite !== "info");
+
+export const montantEnJeu = (points: readonly PointVigilance[]): number =>
+  sommeDe(points, ({ montant = 0 }) => montant);
 
 export interface VigilancePersonne {
   parId: string;

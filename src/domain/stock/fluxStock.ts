@@ -2,7 +2,7 @@ import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { MotifPerte, Mouvement, NatureMouvement } from "@/core/data/documents/stock";
-import { indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
+import { creeEntre, indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import type { EtatsStock } from "./niveaux";
 
@@ -34,7 +34,7 @@ const collation = new Intl.Collator("fr");
 export const fluxStockPeriode = memoriserListes(
   ["articles", "lignes", "annulations", "retours", "mouvements", "inventaires"],
   (listes, debut: string, fin: string, etats: EtatsStock): FluxStock => {
-    const dansPeriode = ({ creeLe }: { creeLe: string }) => creeLe >= debut && creeLe < fin;
+    const dansPeriode = creeEntre(debut, fin);
     const articles = indexerParId(listes.articles);
     const flux = new Map<string, FluxArticle>();
     /** Nothing for packaging that comes back, and for what is no article any more. */

@@ -35,8 +35,9 @@ it("counts the day for the first report", () => {
     lignes: [
       { _id: "l", commandeId: "p1", produitId: "taxe:sejour", qte: 1, prix: 1000 },
       { _id: "annulee", commandeId: "p1", produitId: "taxe:sejour", qte: 1.5, prix: 2333 },
+      { _id: "servie", commandeId: "p1", parentId: "annulee", qte: 1, prix: 0 },
     ],
-    annulations: [{ ...cree, _id: "a", ligneId: "annulee" }],
+    annulations: ["annulee", "servie", "annulee"].map((ligneId, i) => ({ ...cree, _id: `a${i}`, ligneId })),
     tickets: ["CAIS-000012", "CAIS-000010", "BAR-000003", "CAIS-000011"].map((numero) => ({
       ...cree,
       _id: numero,
@@ -72,7 +73,7 @@ it("counts the day for the first report", () => {
     sessions: [{ caissierId: "awa", fond: 500, sorties: 20, attendues: 480, comptees: 480 }],
     cumul: 10000,
   });
-  expect(rapport.inclus.slice(0, 5)).toEqual(["p1", "p2", "r", "remise", "a"]);
+  expect(rapport.inclus.slice(0, 5)).toEqual(["p1", "p2", "r", "remise", "a0"]);
   expect(rapport.inclus).toContain("sans");
   expect(rapport).not.toHaveProperty("retours");
 });

@@ -10,7 +10,7 @@ import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { annulationsArticles, lignesActives } from "@/domain/orders/etatsLignes";
 import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
 import { estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
 import { bilanSession, type ListesCaisse } from "./bilanSession";
@@ -80,6 +80,7 @@ export function calculerRapportZ(
   const reglements = donnees.reglements.filter(aCompter);
   const remises = donnees.remises.filter(aCompter).filter(({ forfait }) => !forfait);
   const annulations = donnees.annulations.filter(aCompter);
+  const annulees = annulationsArticles(donnees).filter(aCompter);
   const tickets = donnees.tickets.filter(aCompter);
   const fermetures = donnees.fermetures.filter(aCompter);
   const retours = donnees.retours.filter(aCompter);
@@ -101,8 +102,8 @@ export function calculerRapportZ(
       additions: new Set(paiements.map(({ commandeId }) => commandeId)).size,
       remises: { nombre: remises.length, montant: sommeMontants(remises) },
       annulations: {
-        nombre: annulations.length,
-        montant: sommeDe(annulations, ({ ligneId }) => {
+        nombre: annulees.length,
+        montant: sommeDe(annulees, ({ ligneId }) => {
           const ligne = parId.get(ligneId);
           return ligne ? montantLigne(ligne) : 0;
         }),

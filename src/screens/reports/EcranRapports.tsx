@@ -21,7 +21,7 @@ import { CHARGEURS, type JourneeVue, ongletsRapports } from "./onglets";
 /** Each link to the screen opens it anew, on the tab that it names. */
 export function EcranRapports() {
   const { key, search } = useLocation();
-  return <Rapports key={key} demande={new URLSearchParams(search).get("onglet")} />;
+  return <Rapports key={key + search} demande={new URLSearchParams(search).get("onglet")} />;
 }
 
 function Rapports({ demande }: { demande: string | null }) {

@@ -46,7 +46,7 @@ export function BarreRepartition({
             />
           ))}
       </div>
-      <ul className="mt-3 grid gap-x-4 gap-y-2 text-petit @md:grid-cols-2 @2xl:grid-cols-3">
+      <ul className="mt-3 grid gap-x-8 gap-y-2 text-petit @md:grid-cols-2 @2xl:grid-cols-3">
         {segments.map(({ cle, libelle: nom, valeur, couleur }) => (
           <li key={cle} className="flex min-w-0 items-baseline gap-2">
             <span className="size-2.5 shrink-0 rounded-xs" style={{ background: couleur }} />

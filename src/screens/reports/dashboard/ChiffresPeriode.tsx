@@ -69,6 +69,7 @@ export function ChiffresPeriode({ activite: { totaux, precedente }, maintenant, 
       <IndicateurEvolution
         libelle={traduire("Panier moyen")}
         valeur={formaterMontant(Math.round(panier(totaux)))}
+        detail={traduire("Par ticket")}
         icone={ShoppingBasket}
         {...evolution(panier)}
       />

@@ -19,11 +19,28 @@ import { GrandChiffre } from "@/ui/blocks/Montant";
 import { couleurSerie, couleursModes } from "@/ui/charts/echelleAxe";
 import { BarreRepartition } from "@/ui/charts/Repartitions";
 
-export function ChiffresJournee({ resume }: { resume: ResumeJournee }) {
-  const { additions, panierMoyen, produits, operationsSensibles, remises } = resume;
+interface Proprietes {
+  resume: ResumeJournee;
+  /** Bills that wait for their payment; undefined for a day that is over. */
+  ouvertes: { nombre: number; montant: number } | undefined;
+}
+
+const texteRemises = ({ remises, forfaits }: ResumeJournee): string => {
+  if (!remises) return traduire("Aucune remise");
+  const montant = formaterMontant(remises);
+  return forfaits
+    ? traduire("{montant} de remises, dont {forfaits} de forfaits", {
+        montant,
+        forfaits: formaterMontant(forfaits),
+      })
+    : traduire("{montant} de remises", { montant });
+};
+
+export function ChiffresJournee({ resume, ouvertes }: Proprietes) {
+  const { additions, panierMoyen, produits, operationsSensibles } = resume;
   return (
     <>
-      <ChiffreAffaires resume={resume} />
+      <ChiffreAffaires resume={resume} ouvertes={ouvertes} />
       <BandeauChiffres libelle={traduire("Chiffres de la journée")}>
         <Indicateur
           libelle={traduire("Additions réglées")}
@@ -46,11 +63,7 @@ export function ChiffresJournee({ resume }: { resume: ResumeJournee }) {
         <Indicateur
           libelle={traduire("Annulations et remises")}
           valeur={formaterEntier(operationsSensibles.length)}
-          detail={
-            remises
-              ? traduire("{montant} de remises", { montant: formaterMontant(remises) })
-              : traduire("Aucune remise")
-          }
+          detail={texteRemises(resume)}
           icone={Undo2}
         />
       </BandeauChiffres>
@@ -58,9 +71,15 @@ export function ChiffresJournee({ resume }: { resume: ResumeJournee }) {
   );
 }
 
-function ChiffreAffaires({ resume }: { resume: ResumeJournee }) {
+const PREPAYE = {
+  cle: "prepaye",
+  libelle: traduire("Carte prépayée ou acompte"),
+  couleur: couleurSerie(7),
+};
+
+function ChiffreAffaires({ resume, ouvertes }: Proprietes) {
   const { fiscalite } = useReglagesCourants();
-  const { paiements, additions, chiffreAffaires, taxeSejour, modes, ardoises } = resume;
+  const { paiements, additions, chiffreAffaires, taxeSejour, modes, prepaye, ardoises, avances } = resume;
   const tva = fiscalite.tva && chiffreAffaires > 0;
   return (
     <CadreCarte className="p-4 sm:p-5">
@@ -78,21 +97,43 @@ function ChiffreAffaires({ resume }: { resume: ResumeJournee }) {
         )}
       </p>
       <BarreRepartition
-        segments={modes.map(({ mode, montant }) => ({
-          cle: mode,
-          libelle: LIBELLES_MODES[mode],
-          valeur: montant,
-          couleur: couleursModes[mode] ?? couleurSerie(-1),
-        }))}
+        segments={[
+          ...modes.map(({ mode, montant }) => ({
+            cle: mode,
+            libelle: LIBELLES_MODES[mode],
+            valeur: montant,
+            couleur: couleursModes[mode] ?? couleurSerie(-1),
+          })),
+          ...(prepaye > 0 ? [{ ...PREPAYE, valeur: prepaye }] : []),
+        ]}
         format={formaterMontant}
       />
-      {(ardoises.accordees > 0 || ardoises.reglees > 0) && (
-        <p className="mt-3 text-petit text-encre-2">
-          {traduire("Ardoises :")} <strong>{montantDansPhrase(ardoises.accordees)}</strong>{" "}
-          {traduire("accordées ce jour,")} <strong>{montantDansPhrase(ardoises.reglees)}</strong>{" "}
-          {traduire("réglées par les clients.")}
-        </p>
-      )}
+      <div className="mt-3 flex flex-col gap-1.5 text-petit text-encre-2 empty:hidden">
+        {(ardoises.accordees > 0 || ardoises.reglees > 0) && (
+          <p>
+            {traduire("Ardoises :")} <strong>{montantDansPhrase(ardoises.accordees)}</strong>{" "}
+            {traduire("accordées ce jour,")} <strong>{montantDansPhrase(ardoises.reglees)}</strong>{" "}
+            {traduire("réglées par les clients.")}
+          </p>
+        )}
+        {avances > 0 && (
+          <p>
+            {traduire("Cartes chargées et acomptes reçus : {montant}.", {
+              montant: montantDansPhrase(avances),
+            })}
+          </p>
+        )}
+        {!!ouvertes?.nombre && (
+          <p>
+            {traduirePluriel(
+              ouvertes.nombre,
+              "{n} addition encore ouverte : {montant} à encaisser.",
+              "{n} additions encore ouvertes : {montant} à encaisser.",
+              { montant: montantDansPhrase(ouvertes.montant) },
+            )}
+          </p>
+        )}
+      </div>
     </CadreCarte>
   );
 }

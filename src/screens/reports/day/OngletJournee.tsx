@@ -5,6 +5,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
+import { resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { Encart } from "@/ui/blocks/EtatVide";
 import type { ProprietesOnglet } from "../onglets";
 import { ChiffresJournee } from "./ChiffresJournee";
@@ -15,12 +16,13 @@ import { SessionsDuJour } from "./SessionsDuJour";
 
 /** What one business day brought. */
 export function OngletJournee(journee: ProprietesOnglet) {
-  const { jour, debut, fin } = journee;
-  const resume = resumeJournee(useListes(), debut, fin);
+  const { jour, debut, fin, enCours } = journee;
+  const donnees = useListes();
+  const resume = resumeJournee(donnees, debut, fin);
   const { retours, promotions } = resume;
   return (
     <>
-      <ChiffresJournee resume={resume} />
+      <ChiffresJournee resume={resume} ouvertes={enCours ? resumeAdditionsOuvertes(donnees) : undefined} />
       {retours.nombre > 0 && (
         <Encart ton="alerte">
           {traduirePluriel(
@@ -46,7 +48,7 @@ export function OngletJournee(journee: ProprietesOnglet) {
         </Encart>
       )}
       <EncaissementsParHeure jour={jour} debut={debut} resume={resume} />
-      <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
+      <div className="-mb-4 gap-4 *:mb-4 *:break-inside-avoid lg:columns-2">
         <MeilleuresVentes jour={jour} produits={resume.produits} />
         <VentesParCategorie categories={resume.categories} />
         <VentesParServeur vendeurs={resume.vendeurs} />

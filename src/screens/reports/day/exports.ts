@@ -34,9 +34,11 @@ export function exporterPaiements(
       mode === "ardoise" ? client(clientId) : reference,
       nomUtilisateur(donnees, caissierId),
     ]),
-    ...reglements.map(({ creeLe, clientId, montant, mode, reference = "", caissierId }) => [
+    ...reglements.map(({ creeLe, clientId, nature, montant, mode, reference = "", caissierId }) => [
       formaterDateHeure(creeLe),
-      traduire("Règlement d'ardoise · {client}", { client: client(clientId) }),
+      nature
+        ? traduire("Carte chargée ou acompte · {client}", { client: client(clientId) })
+        : traduire("Règlement d'ardoise · {client}", { client: client(clientId) }),
       montantPourExport(montant),
       LIBELLES_MODES[mode],
       reference,

@@ -3,7 +3,6 @@ import { useDeferredValue, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -12,7 +11,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
-import { chercherTickets, ticketsDuJour } from "@/domain/reports/ticketsDuJour";
+import { chercherTickets, ticketsDuJour, totalTickets } from "@/domain/reports/ticketsDuJour";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -34,6 +33,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const [livre, setLivre] = useState<Ticket>();
   const texte = useDeferredValue(recherche);
   const duJour = ticketsDuJour(tickets, debut, fin);
+  const { nombre, montant } = totalTickets(duJour);
   const { trouves, ailleurs } = useMemo(
     () => chercherTickets(duJour, tickets, texte),
     [duJour, tickets, texte],
@@ -54,10 +54,10 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
         icone={ReceiptText}
         titre={traduire("Tickets")}
         sousTitre={traduirePluriel(
-          duJour.length,
+          nombre,
           "{n} ticket émis ce jour · {total}",
           "{n} tickets émis ce jour · {total}",
-          { total: montantDansPhrase(sommeChamp(duJour, "net")) },
+          { total: montantDansPhrase(montant) },
         )}
         actions={
           <ChampRecherche

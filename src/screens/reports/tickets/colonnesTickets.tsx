@@ -55,9 +55,11 @@ export const colonnesTickets = (
     cle: "paiement",
     titre: traduire("Paiement"),
     cellule: ({ paiements }) =>
-      paiements
-        .map(({ libelle, mode, client }) => joindre(libelle || LIBELLES_MODES[mode], client))
-        .join(", "),
+      [
+        ...new Set(
+          paiements.map(({ libelle, mode, client }) => joindre(libelle || LIBELLES_MODES[mode], client)),
+        ),
+      ].join(", "),
     carte: "sousTitre",
   },
   {
@@ -82,6 +84,7 @@ function TableEtAvoirs({ ticket, retours }: { ticket: Ticket } & Pick<Listes, "r
   return (
     <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
       {ticket.table || traduire("Comptoir")}
+      {ticket.doublonDe && <Pastille>{traduire("Émis deux fois, compté une fois")}</Pastille>}
       {avoirs.map(({ _id, numero, montant }) => (
         <Pastille key={_id} ton="alerte">
           {traduire("Avoir {numero} · −{montant}", {

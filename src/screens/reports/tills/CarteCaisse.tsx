@@ -4,7 +4,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterMoment } from "@/core/settings/dates";
+import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
 import { formatDuree, minutesEntre } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
 import {
@@ -46,10 +46,15 @@ export function CarteCaisse({ bilan, maintenant, gardeDepuis }: Proprietes) {
                   fin: formaterMoment(fermeture.creeLe, fermeture.creeLe),
                   duree,
                 })
-              : traduire("Ouverte à {heure}, depuis {duree}", {
-                  heure: formaterMoment(session.creeLe, maintenant),
-                  duree,
-                })}
+              : jourLocal(session.creeLe) === jourLocal(maintenant)
+                ? traduire("Ouverte à {heure}, depuis {duree}", {
+                    heure: formaterHeure(session.creeLe),
+                    duree,
+                  })
+                : traduire("Ouverte le {date}, depuis {duree}", {
+                    date: formaterMoment(session.creeLe, maintenant),
+                    duree,
+                  })}
           </p>
         </div>
         <EtatCaisse bilan={bilan} gardeDepuis={gardeDepuis} />

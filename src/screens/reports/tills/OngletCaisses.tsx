@@ -21,7 +21,7 @@ export function OngletCaisses({ debut, fin, enCours, gardeDepuis }: ProprietesOn
   const donnees = useListes();
   const maintenant = useMaintenant(RAFRAICHISSEMENT_CAISSES_MS);
   const suivi = suiviCaisses(donnees, debut, fin, enCours, gardeDepuis);
-  const { bilans, ouvertes, encaisse, tiroirs, ecart, mouvements } = suivi;
+  const { bilans, ouvertes, encaisse, anterieur, tiroirs, ecart, mouvements } = suivi;
   const closes = bilans.length - ouvertes;
   return (
     <>
@@ -36,7 +36,13 @@ export function OngletCaisses({ debut, fin, enCours, gardeDepuis }: ProprietesOn
         <Indicateur
           libelle={traduire("Total encaissé")}
           valeur={encaisse === undefined ? "—" : formaterMontant(encaisse)}
-          detail={traduire("Toutes les caisses de la journée")}
+          detail={
+            anterieur
+              ? traduire("Dont {montant} d’une caisse ouverte avant ce jour", {
+                  montant: formaterMontant(anterieur),
+                })
+              : traduire("Toutes les caisses de la journée")
+          }
           icone={Wallet}
         />
         <Indicateur

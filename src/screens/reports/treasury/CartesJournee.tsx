@@ -2,8 +2,10 @@ import { ArrowUpFromLine, Wallet } from "lucide-react";
 import { useMemo } from "react";
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterPourcentage, montantSigne } from "@/core/settings/formats";
+import { formaterPourcentage, montantDansPhrase, montantSigne } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import type { ArgentDuJour } from "@/domain/reports/tresorerie";
 import type { TotalMode } from "@/domain/till/soldes";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -17,7 +19,11 @@ type Frais = ReglagesTresorerie["frais"];
 const tauxDe = ({ mode }: TotalMode, frais: Frais = {}) =>
   mode === "momo" || mode === "carte" ? frais[mode] : undefined;
 
-const colonnes = (frais: Frais): readonly Colonne<TotalMode>[] => [
+/** Without fees, what is received and what remains are one amount: a phone tells it once. */
+const colonnes = (
+  frais: Frais,
+  avecFrais = !!(frais?.momo || frais?.carte),
+): readonly Colonne<TotalMode>[] => [
   {
     cle: "moyen",
     titre: traduire("Moyen"),
@@ -37,6 +43,7 @@ const colonnes = (frais: Frais): readonly Colonne<TotalMode>[] => [
     cellule: ({ brut }) => <Montant valeur={brut} />,
     droite: true,
     largeur: 7,
+    carte: avecFrais ? "detail" : "valeur",
   },
   {
     cle: "frais",
@@ -44,6 +51,7 @@ const colonnes = (frais: Frais): readonly Colonne<TotalMode>[] => [
     cellule: (total) => total.frais > 0 && montantSigne(-total.frais),
     droite: true,
     largeur: 6,
+    carte: avecFrais ? "detail" : "absente",
   },
   {
     cle: "net",
@@ -51,13 +59,21 @@ const colonnes = (frais: Frais): readonly Colonne<TotalMode>[] => [
     cellule: ({ net }) => <Montant valeur={net} />,
     droite: true,
     largeur: 7,
-    carte: "valeur",
+    carte: avecFrais ? "valeur" : "absente",
   },
 ];
 
 const cle = ({ mode }: TotalMode) => mode;
 
-export const EncaissementsParMoyen = ({ modes, frais }: { modes: readonly TotalMode[]; frais: Frais }) => (
+interface ProprietesEncaissements {
+  argent: ArgentDuJour;
+  frais: Frais;
+}
+
+export const EncaissementsParMoyen = ({
+  argent: { modes, reglements, rembourse },
+  frais,
+}: ProprietesEncaissements) => (
   <CadreCarte className="min-w-0 overflow-clip">
     <EnteteCarte
       icone={Wallet}
@@ -71,14 +87,22 @@ export const EncaissementsParMoyen = ({ modes, frais }: { modes: readonly TotalM
       cle={cle}
       vide={null}
     />
+    {(reglements > 0 || rembourse > 0) && (
+      <p className="border-t border-trait px-4 py-3 text-petit text-encre-2">
+        {joindre(
+          reglements > 0 &&
+            traduire("Dont ardoises réglées et avances des clients : {montant}", {
+              montant: montantDansPhrase(reglements),
+            }),
+          rembourse > 0 &&
+            traduire("Remboursements à déduire : {montant}", { montant: montantDansPhrase(rembourse) }),
+        )}
+      </p>
+    )}
   </CadreCarte>
 );
 
-interface ProprietesSorties {
-  sorties: readonly { categorie: string; montant: number }[];
-}
-
-export const SortiesEspeces = ({ sorties }: ProprietesSorties) => (
+export const SortiesEspeces = ({ sorties }: Pick<ArgentDuJour, "sorties">) => (
   <CadreCarte className="min-w-0 overflow-hidden">
     <EnteteCarte
       icone={ArrowUpFromLine}

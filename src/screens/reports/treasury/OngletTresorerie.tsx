@@ -23,7 +23,7 @@ export function OngletTresorerie({ debut, fin }: ProprietesOnglet) {
   const premier = premierJourGarde(maintenant);
   const { momo, banque } = soldesComptes(donnees, tresorerie, fuseau, premier);
   const tiroirs = tiroirsOuverts(donnees);
-  const { modes, sorties } = argentDuJour(donnees, debut, fin, tresorerie);
+  const argent = argentDuJour(donnees, debut, fin, tresorerie);
   const sansDepart = !momo.depart || !banque.depart;
   return (
     <>
@@ -59,12 +59,12 @@ export function OngletTresorerie({ debut, fin }: ProprietesOnglet) {
         </Encart>
       )}
       {sansDepart && premier && <AvisHistorique />}
-      <EncaissementsParMoyen modes={modes} frais={tresorerie?.frais} />
+      <EncaissementsParMoyen argent={argent} frais={tresorerie?.frais} />
       <div className="grid items-start gap-4 lg:grid-cols-2">
         <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui)} />
         <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />
       </div>
-      <SortiesEspeces sorties={sorties} />
+      <SortiesEspeces {...argent} />
     </>
   );
 }

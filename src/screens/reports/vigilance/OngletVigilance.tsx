@@ -3,11 +3,10 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import { montantEnJeu, pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import type { ProprietesOnglet } from "../onglets";
 import { PointsDuJour } from "./PointsDuJour";
-import { montantEnJeu } from "./resumeVigilance";
 import { VigilanceParPersonne } from "./VigilanceParPersonne";
 
 /** What a manager should ask about, of one business day. */

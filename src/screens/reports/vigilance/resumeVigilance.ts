@@ -1,16 +1,12 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, formaterJour } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { auteursVigilance, texteVigilance } from "@/domain/reports/textesVigilance";
-import type { PointVigilance } from "@/domain/reports/vigilance";
+import { montantEnJeu, type PointVigilance } from "@/domain/reports/vigilance";
 
 const POINTS_ENVOYES = 15;
-
-export const montantEnJeu = (points: readonly PointVigilance[]): number =>
-  sommeDe(points, ({ montant = 0 }) => montant);
 
 /** The message that tells the owner how the day went, of the points that deserve a word. */
 export function resumeVigilance(

@@ -3,8 +3,9 @@ import { nomUtilisateur } from "@/core/access/roles";
 import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMoment } from "@/core/settings/dates";
+import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
 import { dureeLisible } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
@@ -41,10 +42,15 @@ export function AvisCloture({ chiffres, decalage }: Proprietes) {
       )}
       {sessionsOuvertes(donnees).map(({ _id, caissierId, creeLe }) => (
         <Encart key={_id} ton="alerte">
-          {traduire(
-            "La caisse de {nom} (ouverte à {heure}) n'est pas clôturée : son comptage figurera dans le rapport suivant.",
-            { nom: nomUtilisateur(donnees, caissierId), heure: formaterMoment(creeLe) },
-          )}
+          {jourLocal(creeLe) === jourLocal(maintenantServeur())
+            ? traduire(
+                "La caisse de {nom} (ouverte à {heure}) n'est pas clôturée : son comptage figurera dans le rapport suivant.",
+                { nom: nomUtilisateur(donnees, caissierId), heure: formaterHeure(creeLe) },
+              )
+            : traduire(
+                "La caisse de {nom} (ouverte le {date}) n'est pas clôturée : son comptage figurera dans le rapport suivant.",
+                { nom: nomUtilisateur(donnees, caissierId), date: formaterMoment(creeLe) },
+              )}
         </Encart>
       ))}
       {ouvertes.nombre > 0 && (

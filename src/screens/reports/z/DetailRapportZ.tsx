@@ -121,7 +121,7 @@ function Ventes({ ventes, tva, retours }: Pick<ChiffresZ, "ventes" | "tva" | "re
   );
 }
 
-function Modes({ modes, reglements }: Pick<ChiffresZ, "modes" | "reglements">) {
+function Modes({ modes, reglements, prepaye, avances }: ChiffresZ) {
   const regle = sommeDe(MODES_ENCAISSEMENT, (mode) => reglements[mode] ?? 0);
   return (
     <SectionRapportZ titre={traduire("Modes de paiement")}>
@@ -129,7 +129,19 @@ function Modes({ modes, reglements }: Pick<ChiffresZ, "modes" | "reglements">) {
         {modesAffiches(MODES_PAIEMENT, modes).map((mode) => (
           <LigneBilan key={mode} libelle={LIBELLES_MODES[mode]} valeur={formaterMontant(modes[mode] ?? 0)} />
         ))}
+        {prepaye && (
+          <LigneBilan
+            libelle={traduire("dont carte prépayée ou acompte")}
+            valeur={formaterMontant(prepaye)}
+          />
+        )}
         {regle > 0 && <LigneBilan libelle={traduire("Ardoises réglées")} valeur={formaterMontant(regle)} />}
+        {avances && (
+          <LigneBilan
+            libelle={traduire("dont cartes chargées et acomptes")}
+            valeur={formaterMontant(avances)}
+          />
+        )}
       </dl>
     </SectionRapportZ>
   );
