@@ -109,6 +109,17 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await telephone.reload();
   await seConnecter(telephone, "joel");
   await aller(telephone, "#/comptabilite");
+  await telephone.getByText("Entrées et sorties justifiées").waitFor();
+  await bouton(telephone, "Ajouter").click();
+  const mouvement = fenetre(telephone, "Entrée ou sortie justifiée");
+  await mouvement.getByLabel("Montant").fill("25000");
+  await bouton(telephone, "Enregistrer").click();
+  await mouvement.getByText("Dites pourquoi cet argent a bougé.").waitFor();
+  await mouvement.getByLabel("Justification", { exact: true }).fill("Recette portée à la banque");
+  await bouton(telephone, "Enregistrer").dblclick();
+  await telephone.getByText("Virement de fonds · Espèces (caisse, coffre) → Banque").waitFor();
+  expect(await telephone.getByText("Recette portée à la banque").count()).toBe(1);
+
   // The owner, whose device is out of touch, does the same.
   await aller(comptoir, "#/comptabilite");
   await bouton(comptoir, "Erreur de rendu de monnaie").click();
