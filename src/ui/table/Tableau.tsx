@@ -18,7 +18,7 @@ import { CellulesTotaux, LigneTableau, TitreGroupe } from "./LigneTableau";
 import { type Outils, OutilsTableau } from "./OutilsTableau";
 import { type ChoixTenu, useChoix } from "./useChoix";
 import { estControle, rangDe, useClavier } from "./useClavier";
-import { taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
+import { type Cadre, taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
 
 interface Proprietes<T> {
   /** Accessible name. */
@@ -90,7 +90,20 @@ const LignesAttendues = () => (
   </div>
 );
 
-function Lignes<T>({
+type ProprietesLignes<T> = Proprietes<T> & Required<Pick<Proprietes<T>, "onTri">>;
+
+/** The rows come once it is known how wide they are and what they scroll in: thousands aren't placed twice. */
+function Lignes<T>(proprietes: ProprietesLignes<T>) {
+  const ref = useRef<HTMLDivElement>(null);
+  const cadre = useCadre(ref);
+  return (
+    <div ref={ref} className="min-w-0">
+      {cadre && <LignesPlacees {...proprietes} cadre={cadre} />}
+    </div>
+  );
+}
+
+function LignesPlacees<T>({
   libelle,
   colonnes: toutesColonnes,
   lignes,
@@ -102,13 +115,12 @@ function Lignes<T>({
   outils,
   actions,
   choix: choixTenu,
-}: Proprietes<T> & Required<Pick<Proprietes<T>, "onTri">>) {
+  cadre,
+}: ProprietesLignes<T> & { cadre: Cadre }) {
   const aCases = !!(actions || choixTenu);
-  const refCadre = useRef<HTMLDivElement>(null);
   const refCorps = useRef<HTMLTableSectionElement>(null);
-  const cadre = useCadre(refCadre);
 
-  const largeur = (cadre?.largeur ?? 0) - (aCases ? LARGEUR_CASES : 0);
+  const largeur = cadre.largeur - (aCases ? LARGEUR_CASES : 0);
   const tenues = useMemo(() => colonnesPourLargeur(toutesColonnes, largeur), [toutesColonnes, largeur]);
   const colonnes = tenues ?? toutesColonnes;
   const enCarte = !tenues;
@@ -126,8 +138,7 @@ function Lignes<T>({
   const { choix, choisies, basculer, terminer, basculerToutes } = useChoix(lignes, rangees, cle, choixTenu);
   const { rangActif, deplacer, suivreFocus } = useClavier(refCorps, cles);
   const { rangs, apres, mesurer } = useRangsVisibles({
-    corps: refCorps,
-    defilant: cadre?.defilant ?? null,
+    cadre,
     cles,
     hauteur: (enCarte ? HAUTEUR_CARTE : HAUTEUR_LIGNE) * taillerem(),
     garde: rangActif,
@@ -164,7 +175,7 @@ function Lignes<T>({
   const nombreCellules = enCarte ? 1 : colonnes.length + (aCases ? 1 : 0);
   const avant = aCases ? 1 : 0;
   return (
-    <div ref={refCadre} className="min-w-0">
+    <>
       <table
         // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows take the focus and follow the arrows
         role="grid"
@@ -189,8 +200,8 @@ function Lignes<T>({
           onTri={(suivant) => {
             onTri(suivant);
             // What now comes first is looked for at the top.
-            if (refCadre.current && cadre?.defilant && hautDans(refCadre.current, cadre.defilant) < 0)
-              refCadre.current.scrollIntoView({ behavior: "instant" });
+            if (cadre.defilant && hautDans(cadre.element, cadre.defilant) < 0)
+              cadre.element.scrollIntoView({ behavior: "instant" });
           }}
           toutes={
             // A single card has its own box.
@@ -269,7 +280,7 @@ function Lignes<T>({
           <BoutonIcone icone={X} libelle={traduire("Ne rien sélectionner")} onClick={terminer} />
         </div>
       )}
-    </div>
+    </>
   );
 }
 

@@ -51,6 +51,9 @@ function couleurs(ton: TonAge, enPreparation: boolean): { bord: string; barre: s
     : { bord: "border-info", barre: "bg-info" };
 }
 
+/** A busy evening fills several screens with tickets: only those near the screen are laid out and painted. */
+const SI_VISIBLE = "[content-visibility:auto]";
+
 /** One send, as the person who makes it reads it from across the kitchen. */
 export function CarteBon(proprietes: Proprietes) {
   const { bon, minutes, preparateur, onImprimer } = proprietes;
@@ -75,7 +78,11 @@ export function CarteBon(proprietes: Proprietes) {
       role="group"
       aria-label={bon.table}
       data-bon={bon.cle}
-      className={classes("relative flex animate-monter flex-col overflow-hidden", bord)}
+      className={classes(
+        "relative flex animate-monter flex-col overflow-hidden [contain-intrinsic-height:auto_18rem]",
+        SI_VISIBLE,
+        bord,
+      )}
     >
       <span aria-hidden="true" className="h-1.5 shrink-0 bg-surface-2">
         <span className={classes("block h-full", barre)} style={{ width: `${avancement}%` }} />
@@ -258,7 +265,12 @@ export function CarteBonPret({
 }: Pick<Proprietes, "bon" | "minutes" | "onAvancer" | "onImprimer">) {
   const { occupe, ecrire } = useEcriture();
   return (
-    <li className="flex items-center gap-3 rounded-xl border border-succes/40 bg-succes/7 py-2.5 pr-2.5 pl-4">
+    <li
+      className={classes(
+        "flex items-center gap-3 rounded-xl border border-succes/40 bg-succes/7 py-2.5 pr-2.5 pl-4 [contain-intrinsic-height:auto_6rem]",
+        SI_VISIBLE,
+      )}
+    >
       <div className="min-w-0 flex-1">
         <p className="flex flex-wrap items-baseline gap-x-3">
           <span className="text-xl font-bold wrap-anywhere">{bon.table}</span>
