@@ -1,5 +1,6 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { hautDans } from "@/ui/blocks/defilement";
 import { classes } from "@/ui/theme/classes";
 import { GRILLE, suivreArticles } from "./flechesArticles";
 
@@ -10,6 +11,8 @@ const HAUTEUR_RANGEE = 216;
 
 interface Proprietes {
   nombre: number;
+  /** Names what is listed: another list starts at its top. */
+  liste?: string;
   /** The card of that rank, with its key. */
   carte: (rang: number) => ReactNode;
   /** The element that scrolls, which the grid shares with what stands above it. */
@@ -19,19 +22,23 @@ interface Proprietes {
 }
 
 /** The cards of a catalogue. Only the rows on the screen exist: a shop has tens of thousands of articles. */
-export function GrilleArticles({ nombre, carte, defilant, className }: Proprietes) {
+export function GrilleArticles({ nombre, liste, carte, defilant, className }: Proprietes) {
   const grille = useRef<HTMLDivElement>(null);
   const [{ colonnes, marge }, setMesures] = useState({ colonnes: 0, marge: 0 });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another list starts at its top, under what stays in place when the page scrolls
+  useLayoutEffect(() => {
+    const element = grille.current;
+    if (element && defilant && hautDans(element, defilant) < 0)
+      element.scrollIntoView({ behavior: "instant" });
+  }, [defilant, liste]);
 
   useLayoutEffect(() => {
     const element = grille.current;
     if (!element || !defilant) return;
-    const hautCadre = () => defilant.getBoundingClientRect().top;
-    // Another list starts at its top, under what stays in place when the page scrolls.
-    if (element.getBoundingClientRect().top < hautCadre()) element.scrollIntoView({ behavior: "instant" });
     const mesurer = () => {
       const voulues = Math.floor((element.clientWidth + ESPACE) / (LARGEUR_CARTE + ESPACE));
-      const haut = element.getBoundingClientRect().top - hautCadre() + defilant.scrollTop;
+      const haut = hautDans(element, defilant) + defilant.scrollTop;
       setMesures((connues) => {
         const suivantes = { colonnes: Math.max(2, voulues), marge: Math.round(haut) };
         return connues.colonnes === suivantes.colonnes && connues.marge === suivantes.marge
@@ -51,7 +58,7 @@ export function GrilleArticles({ nombre, carte, defilant, className }: Propriete
     getScrollElement: () => defilant,
     estimateSize: () => HAUTEUR_RANGEE,
     gap: ESPACE,
-    overscan: 2,
+    overscan: 1,
     scrollMargin: marge,
   });
 

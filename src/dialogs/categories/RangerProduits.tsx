@@ -128,10 +128,7 @@ interface ProprietesProduits {
 function ProduitsACocher({ produits, coches, onCocher }: ProprietesProduits) {
   const [recherche, setRecherche] = useState("");
   const appliquee = useDeferredValue(recherche);
-  const trouves = useMemo(
-    () => produits.filter((produit) => rechercheMedicament(produit, appliquee)),
-    [produits, appliquee],
-  );
+  const trouves = useMemo(() => produits.filter(rechercheMedicament(appliquee)), [produits, appliquee]);
   return (
     <div>
       <ChampRecherche

@@ -65,15 +65,11 @@ export function filtrerMenu(
 ): readonly LigneMenu[] {
   const cherche = sansAccents(recherche);
   if (!categorieId && !marque && !cherche) return lignes;
+  const trouve = rechercheMedicament(recherche);
   return lignes.filter((ligne) => {
     if (categorieId && !dansCategorie(categories, ligne.categorie._id, categorieId)) return false;
     const { produit } = ligne;
-    if (produit)
-      return (!marque || produit.marque?.trim() === marque) && rechercheMedicament(produit, recherche);
-    return (
-      !marque &&
-      (sansAccents(ligne.nom).includes(cherche) ||
-        ligne.variantes.some((variante) => rechercheMedicament(variante, recherche)))
-    );
+    if (produit) return (!marque || produit.marque?.trim() === marque) && trouve(produit);
+    return !marque && (sansAccents(ligne.nom).includes(cherche) || ligne.variantes.some(trouve));
   });
 }

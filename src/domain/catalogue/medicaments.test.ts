@@ -16,7 +16,7 @@ const dci = "Paracétamol";
 const doliprane = produit("Doliprane", { dci, dosage: "500 mg", forme: "Comprimé" }, { codeBarre: "AB12" });
 
 it("finds a drug by any of its names", () => {
-  const trouve = (recherche: string) => rechercheMedicament(doliprane, recherche);
+  const trouve = (recherche: string) => rechercheMedicament(recherche)(doliprane);
   expect(["", " ", "paracetamol", "DOLI", " AB12 "].filter((texte) => !trouve(texte))).toEqual([]);
   expect(["ab12", "AB1", "500", "comprime"].filter(trouve)).toEqual([]);
   expect(detailMedicament(doliprane)).toBe("Paracétamol · 500 mg · Comprimé");

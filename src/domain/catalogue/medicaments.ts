@@ -1,7 +1,7 @@
 import type { DonneesSante, Produit } from "@/core/data/documents/catalogue";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne, Ordonnance } from "@/core/data/documents/ventes";
-import { indexerParId, memoriser } from "@/core/data/listes";
+import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { rangSuivant } from "@/core/settings/numeros";
 import { joindre, sansAccents } from "@/core/settings/textes";
@@ -46,13 +46,11 @@ function texteDe(produit: Produit): string {
   return texte;
 }
 
-/** The same text is looked for in product after product. */
-const plierRecherche = memoriser(sansAccents);
-
-/** Finds a product by name, active ingredient, brand or whole barcode. */
-export function rechercheMedicament(produit: Produit, recherche: string): boolean {
-  const cherche = plierRecherche(recherche);
-  return !cherche || texteDe(produit).includes(cherche) || produit.codeBarre === recherche.trim();
+/** Tells the products that a search finds: by name, active ingredient, brand or whole barcode. */
+export function rechercheMedicament(recherche: string): (produit: Produit) => boolean {
+  const cherche = sansAccents(recherche);
+  const code = recherche.trim();
+  return (produit) => !cherche || texteDe(produit).includes(cherche) || produit.codeBarre === code;
 }
 
 /** "Paracétamol · 500 mg · Comprimé". */

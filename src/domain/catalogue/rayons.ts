@@ -65,7 +65,7 @@ function suivreRecherche() {
       texte.startsWith(derniere.texte) &&
       !indexer(actifs, "codeBarre").has(texte.trim());
     const parmi = suite ? (derniere?.trouves ?? actifs) : actifs;
-    derniere = { actifs, texte, trouves: parmi.filter((produit) => rechercheMedicament(produit, texte)) };
+    derniere = { actifs, texte, trouves: parmi.filter(rechercheMedicament(texte)) };
     return derniere.trouves;
   };
 }

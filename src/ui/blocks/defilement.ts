@@ -4,3 +4,7 @@ export function defilantDe(element: HTMLElement): HTMLElement | null {
   while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) parent = parent.parentElement;
   return parent;
 }
+
+/** From the top of what scrolls to that of an element in it, as they stand. */
+export const hautDans = (element: HTMLElement, defilant: HTMLElement): number =>
+  element.getBoundingClientRect().top - defilant.getBoundingClientRect().top;

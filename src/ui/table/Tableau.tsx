@@ -11,6 +11,7 @@ import {
 } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
+import { hautDans } from "@/ui/blocks/defilement";
 import { arranger, type Tri, trier } from "./arranger";
 import { type Colonne, colonnesPourLargeur } from "./colonnes";
 import { ChoixTri, EnteteTableau, estTriable } from "./EnteteTableau";
@@ -50,9 +51,6 @@ interface Proprietes<T> {
 const LARGEUR_CASES = 3;
 const HAUTEUR_LIGNE = 2.75;
 const HAUTEUR_CARTE = 4.5;
-
-const hautDans = (element: HTMLElement, defilant: HTMLElement) =>
-  element.getBoundingClientRect().top - defilant.getBoundingClientRect().top;
 
 /**
  * Rows of data, as many as there are: only those on the screen exist. It scrolls with the screen or the panel it stands

@@ -1,6 +1,6 @@
 import { defaultRangeExtractor, useVirtualizer } from "@tanstack/react-virtual";
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from "react";
-import { defilantDe } from "@/ui/blocks/defilement";
+import { defilantDe, hautDans } from "@/ui/blocks/defilement";
 
 /** Pixels of a rem, which grow with the size of text that people choose. */
 export const taillerem = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
@@ -17,9 +17,7 @@ export interface Cadre {
 
 function mesurerCadre(element: HTMLElement): Cadre {
   const defilant = defilantDe(element);
-  const haut = defilant
-    ? element.getBoundingClientRect().top - defilant.getBoundingClientRect().top + defilant.scrollTop
-    : 0;
+  const haut = defilant ? hautDans(element, defilant) + defilant.scrollTop : 0;
   return { element, largeur: element.clientWidth / taillerem(), defilant, marge: Math.round(haut) };
 }
 

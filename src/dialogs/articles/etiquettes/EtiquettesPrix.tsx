@@ -64,10 +64,7 @@ export function EtiquettesPrix({ onFermer }: { onFermer: () => void }) {
 
   const etiquetables = useMemo(() => produits.filter(({ actif, formule }) => actif && !formule), [produits]);
   const cherche = useDeferredValue(recherche);
-  const trouves = useMemo(
-    () => etiquetables.filter((produit) => rechercheMedicament(produit, cherche)),
-    [etiquetables, cherche],
-  );
+  const trouves = useMemo(() => etiquetables.filter(rechercheMedicament(cherche)), [etiquetables, cherche]);
   const choisis = useMemo(() => etiquetables.filter(({ _id }) => cles.has(_id)), [etiquetables, cles]);
   const nombre = choisis.length * copies;
 

@@ -94,7 +94,7 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
         />
       ) : (
         <Rangees
-          key={`${onglet} ${sousCategorie} ${recherche && "recherche"}`}
+          liste={`${onglet} ${sousCategorie} ${recherche && "recherche"}`}
           entrees={entrees}
           contexte={contexte}
           defilant={defilant}
@@ -126,12 +126,13 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
 });
 
 interface ProprietesRangees {
+  liste: string;
   entrees: readonly Entree[];
   contexte: ContexteCartes;
   defilant: HTMLElement | null;
 }
 
-function Rangees({ entrees, contexte, defilant }: ProprietesRangees) {
+function Rangees({ liste, entrees, contexte, defilant }: ProprietesRangees) {
   // The quantities of the sale, read here so that a tap draws again only the cards it concerns.
   useStore(
     etatVente,
@@ -159,6 +160,7 @@ function Rangees({ entrees, contexte, defilant }: ProprietesRangees) {
   return (
     <GrilleArticles
       nombre={entrees.length}
+      liste={liste}
       carte={carte}
       defilant={defilant}
       className="scroll-mt-18 lg:scroll-mt-32"

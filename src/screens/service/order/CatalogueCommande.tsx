@@ -122,7 +122,7 @@ export const GrilleCommande = memo(function GrilleCommande({ defilant }: { defil
     );
   return (
     <Tuiles
-      key={`${rayon} ${sousCategorie} ${recherche && "recherche"}`}
+      liste={`${rayon} ${sousCategorie} ${recherche && "recherche"}`}
       produits={produits}
       contexte={contexte}
       defilant={defilant}
@@ -131,13 +131,14 @@ export const GrilleCommande = memo(function GrilleCommande({ defilant }: { defil
 });
 
 interface ProprietesTuiles {
+  liste: string;
   produits: readonly Produit[];
   contexte: ContexteTuiles;
   defilant: HTMLElement | null;
 }
 
 /** Reads the list itself, so that a tap draws again only the tiles it concerns. */
-function Tuiles({ produits, contexte, defilant }: ProprietesTuiles) {
+function Tuiles({ liste, produits, contexte, defilant }: ProprietesTuiles) {
   const quantites = quantitesBrouillon(useStore(etatCommande, ({ brouillon }) => brouillon));
   const tuile = (rang: number) => {
     const produit = produits[rang];
@@ -153,7 +154,13 @@ function Tuiles({ produits, contexte, defilant }: ProprietesTuiles) {
     );
   };
   return (
-    <GrilleArticles nombre={produits.length} carte={tuile} defilant={defilant} className="scroll-mt-36" />
+    <GrilleArticles
+      nombre={produits.length}
+      liste={liste}
+      carte={tuile}
+      defilant={defilant}
+      className="scroll-mt-36"
+    />
   );
 }
 

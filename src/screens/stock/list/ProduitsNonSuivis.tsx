@@ -68,10 +68,7 @@ export function ProduitsNonSuivis({ produits, categories, recherche, outils, onS
       },
     ];
   }, [categories, onSuivre]);
-  const trouves = useMemo(
-    () => produits.filter((produit) => rechercheMedicament(produit, recherche)),
-    [produits, recherche],
-  );
+  const trouves = useMemo(() => produits.filter(rechercheMedicament(recherche)), [produits, recherche]);
   return (
     <Tableau
       libelle={traduire("Produits non suivis")}

@@ -67,11 +67,10 @@ export function chercherArticles(
 ): readonly LigneValeur[] {
   const cherche = sansAccents(recherche);
   if (!cherche && categorie === "toutes") return lignes;
+  const trouve = rechercheMedicament(recherche);
   return lignes.filter(
     ({ article, produit }) =>
-      (!cherche ||
-        nomCherche(article).includes(cherche) ||
-        (produit !== undefined && rechercheMedicament(produit, recherche))) &&
+      (!cherche || nomCherche(article).includes(cherche) || (produit !== undefined && trouve(produit))) &&
       (categorie === "toutes" || filtreCategorie(classer(article), categorie)),
   );
 }
