@@ -1,21 +1,31 @@
-import { gzipSync } from "node:zlib";
 import type { MesureNavigateur } from "./mesure";
+
+/** Someone of the team, to be chosen before typing the PIN. */
+const MEMBRE = "Blaise";
 
 /** What a paired device loads before it shows who can sign in. The frame around the screens comes after it. */
 const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   const page = await contexte.newPage();
-  const tailles: Promise<number>[] = [];
-  page.on("response", (reponse) => {
-    if (reponse.request().resourceType() === "script")
-      tailles.push(reponse.body().then((corps) => gzipSync(new Uint8Array(corps)).length));
-  });
+  await page.addInitScript(`new MutationObserver((_, observateur) => {
+    if (!document.body?.textContent.includes("${MEMBRE}")) return;
+    observateur.disconnect();
+    performance.mark("membres");
+  }).observe(document, { subtree: true, childList: true })`);
   await page.goto(adresse);
-  // Someone of the team, to be chosen before typing the PIN.
-  await page.getByText("Blaise").first().waitFor();
-  // What comes later would be read from a page that is gone.
-  page.removeAllListeners("response");
-  const total = (await Promise.all(tailles)).reduce((somme, taille) => somme + taille, 0);
+  await page.getByText(MEMBRE).first().waitFor();
+  const octets: number = await page.evaluate(`(async () => {
+    const [membres] = performance.getEntriesByName("membres");
+    let total = 0;
+    for (const { name, startTime } of performance.getEntriesByType("resource")) {
+      if (startTime > membres.startTime || !name.endsWith(".js")) continue;
+      const { body } = await fetch(name);
+      total += (await new Response(body.pipeThrough(new CompressionStream("gzip"))).arrayBuffer()).byteLength;
+    }
+    return total;
+  })()`);
   await page.close();
-  return [{ quoi: "Script of the first screen, compressed", valeur: total / 1000, unite: "kB", auPlus: 250 }];
+  return [
+    { quoi: "Script of the first screen, compressed", valeur: octets / 1000, unite: "kB", auPlus: 250 },
+  ];
 };
 export default mesurer;
