@@ -64,6 +64,7 @@ test("on a phone the room, its bills and their windows fit, in both themes", asy
   const page = await terrain.entrer("mireille", TELEPHONE);
   // What lies under a veil can't be read, nor has it to be.
   const verifierFenetre = () => verifierThemes(page, '[role="dialog"]');
+  await tuile(page, "Salle", "3").waitFor();
   await verifierThemes(page);
   await tuile(page, "Salle", "3").click();
   await verifierFenetre();
