@@ -15,6 +15,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
+import { rapportClotureJour } from "@/domain/reports/rapportCloture";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { creancesCourantes, soldesComptes } from "@/domain/reports/tresorerie";
@@ -42,6 +43,8 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
       .map((session) => bilanSession(donnees, session)),
   "customer accounts": comptesClients,
   "summary of the day": (donnees) => resumeJournee(donnees, ...bornesJour()),
+  "closing report of the day": (donnees) =>
+    rapportClotureJour(donnees, ...bornesJour(), reglagesEtablissement()),
   "dashboard of the month": (donnees) => {
     const jour = jourCommercial();
     const reglages = reglagesEtablissement();
