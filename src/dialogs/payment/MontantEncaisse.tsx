@@ -8,6 +8,7 @@ import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 import { CompteurQuantite } from "./CompteurQuantite";
+import { maximumEncaisse } from "./formulaireEncaissement";
 import { classeCible } from "./PaveNumerique";
 import type { EtatEncaissement } from "./useEncaissement";
 
@@ -35,7 +36,9 @@ export function MontantEncaisse({ encaissement }: Proprietes) {
   }
 }
 
-function ParMontant({ encaissement: { formulaire, changer, viser, calcul, etat, moyen } }: Proprietes) {
+function ParMontant({ encaissement }: Proprietes) {
+  const { formulaire, changer, viser, calcul, moyen } = encaissement;
+  const { reste, assureur } = encaissement.encaissement;
   const vise = moyen.mode === "especes" && formulaire.cible === "montant";
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its field
@@ -46,7 +49,7 @@ function ParMontant({ encaissement: { formulaire, changer, viser, calcul, etat, 
       <ChoixRapides
         options={FRACTIONS.map(({ libelle, diviseur }) => ({
           libelle,
-          valeur: Math.ceil(etat.reste / diviseur),
+          valeur: Math.ceil(maximumEncaisse(reste, assureur) / diviseur),
         }))}
         actif={calcul.base}
         onChoisir={(montant) => changer({ montant: String(montant) })}

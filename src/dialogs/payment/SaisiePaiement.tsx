@@ -46,13 +46,15 @@ export function SaisiePaiement({ encaissement }: Proprietes) {
         onConfirme={encaissement.confirmerDemande}
         complement={<BanqueClient {...encaissement} />}
       >
-        <Onglets
-          options={FACONS}
-          valeur={formulaire.facon}
-          onChange={(facon) => changer({ facon })}
-          libelle={traduire("Montant encaissé")}
-          className="w-full"
-        />
+        {!encaissement.encaissement.assureur && (
+          <Onglets
+            options={FACONS}
+            valeur={formulaire.facon}
+            onChange={(facon) => changer({ facon })}
+            libelle={traduire("Montant encaissé")}
+            className="w-full"
+          />
+        )}
         {moyen.mode === "especes" ? (
           <PaiementEspeces {...encaissement} />
         ) : (

@@ -332,6 +332,15 @@ describe("what is checked before anything is written", () => {
       { approbation: { parId: gerante._id, motif: "Autorisé par un responsable" } },
     ],
     ["an insurer has no limit", { moyen: ARDOISE, compte: compteDe(90_000, 0, { taux: 80 }) }, {}],
+    [
+      "more than the part of an insurer",
+      {
+        moyen: ARDOISE,
+        compte: compteDe(0, 0, { taux: 80 }),
+        assureur: { assureurId: "client:1", assure: "Ngo Bassa", taux: 80, base: 9_000 },
+      },
+      { refus: "L’assureur prend en charge 7 200 F au plus." },
+    ],
     ["credit that covers", { moyen: ARDOISE, compte: compteDe(-9_000, 0) }, {}],
     ["a blank reference", { moyen: CHEQUE, reference: " " }, { refus: "Saisissez le numéro du chèque." }],
     ["a transfer, balances not followed", { moyen: MOMO, reference: "TX" }, {}],

@@ -15,6 +15,7 @@ import { mouvementCaisse } from "@/writers/sales/caisse";
 import { solderGroupe } from "@/writers/sales/cloturerAvecTicket";
 import { type ChampsPaiement, enregistrerPaiements } from "@/writers/sales/paiements";
 import type { DemandeMomo } from "./demandeMomo";
+import { maximumEncaisse } from "./formulaireEncaissement";
 import { champsMoyen, type MoyenRecu, refusInsuffisant, refusReference } from "./formulairePaiement";
 
 /** Part of a bill that an insurer takes on. */
@@ -61,13 +62,17 @@ export function refusMontant({
   montant,
   reste,
   facon,
-}: Pick<Encaissement, "montant" | "reste" | "facon">): string | undefined {
+  assureur,
+}: Pick<Encaissement, "montant" | "reste" | "facon" | "assureur">): string | undefined {
   if (montant <= 0)
     return facon === "articles"
       ? traduire("Choisissez les articles réglés.")
       : traduire("Saisissez un montant.");
   if (montant > reste)
     return traduire("Le montant dépasse le reste à payer ({montant}).", { montant: formaterMontant(reste) });
+  const maximum = maximumEncaisse(reste, assureur);
+  if (montant > maximum)
+    return traduire("L’assureur prend en charge {montant} au plus.", { montant: formaterMontant(maximum) });
 }
 
 /** Whether a payment may be recorded as it was entered. */

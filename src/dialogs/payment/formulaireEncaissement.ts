@@ -42,16 +42,20 @@ export const formulaireInitial = (
 /** What an insurer takes on of a bill, `taux` in percent. */
 export const partPriseEnCharge = (base: number, taux: number): number => Math.round((base * taux) / 100);
 
+/** Most that this payment may take: an insurer owes no more than its part, whatever remains. */
+export const maximumEncaisse = (reste: number, assureur?: Pick<PartAssureur, "base" | "taux">): number =>
+  assureur ? Math.min(partPriseEnCharge(assureur.base, assureur.taux), reste) : reste;
+
 /** What changes of the form once the bill itself has: what remains is proposed, or the insurer's part of it. */
 export function apresChangement(
   { assureur }: Pick<Formulaire, "assureur">,
   { net, reste }: Pick<EtatAddition, "net" | "reste">,
 ): Partial<Formulaire> {
-  const montant = assureur ? Math.min(partPriseEnCharge(net, assureur.taux), reste) : reste;
+  const part = assureur && { ...assureur, base: net };
   return {
-    montant: String(montant),
+    montant: String(maximumEncaisse(reste, part)),
     quantites: {},
-    ...(assureur && { assureur: { ...assureur, base: net } }),
+    ...(part && { assureur: part }),
   };
 }
 
