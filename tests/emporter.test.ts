@@ -49,7 +49,7 @@ test("a delivery goes from the phone call to the money that its courier brings b
   await page.keyboard.type("Bonapriso, face à l’école");
   await nouvelle.getByRole("button", { name: "1 000 F", exact: true }).click();
   await verifierThemes(page, '[role="dialog"]');
-  await creer.click();
+  await creer.dblclick();
 
   await page.getByRole("heading", { name: "Livraison 001 · Mme Owona" }).waitFor();
   await article(page, "Poulet DG").click();
@@ -82,6 +82,7 @@ test("a delivery goes from the phone call to the money that its courier brings b
   expect(await carte.count()).toBe(0);
 
   await expect.poll(() => terrain.recus<SuiviEmporter>("suivi_emporter").length).toBe(2);
+  expect(terrain.recus("emporter")).toHaveLength(1);
   expect(terrain.recus<Ticket>("ticket")).toMatchObject([
     { table: "Livraison 001 · Mme Owona", service: "livraison", net: 6_000 },
   ]);

@@ -15,6 +15,7 @@ import { SaisieListe } from "@/ui/forms/Champ";
 import { ChoixPoste } from "@/ui/forms/ChoixPoste";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
 import { RangerProduits } from "./RangerProduits";
 import { RetirerCategorie } from "./RetirerCategorie";
@@ -33,13 +34,17 @@ export function FicheCategorie({ categorie, onFermer }: Proprietes) {
   const { _id } = categorie;
   const { categories } = useListes("categories");
   const { modules } = useReglagesCourants();
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => saisieDe(categorie),
     verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
     enregistrer: async (saisie, _, avant) => {
       const actuelle = categories.find((connue) => connue._id === _id);
       const { nom, station, parentId } = actuelle ? reporter(avant, saisie)(saisieDe(actuelle)) : saisie;
-      await enregistrerCategorieGestion({ _id, nom: nom.trim(), station, parentId }, auteurCourant());
+      const voulue = { _id, nom: nom.trim(), station, parentId };
+      await ecrites.ecrire("categories", voulue, (fiche) =>
+        enregistrerCategorieGestion(fiche, auteurCourant()),
+      );
       notifier(titreSucces(_id, parentId), { detail: nom.trim() });
       onFermer();
     },

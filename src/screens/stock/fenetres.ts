@@ -37,7 +37,7 @@ export const FENETRES: TableFenetres<Ouvertures> = {
   reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
   ajuster: () => import("./operations/AjustementStock").then((m) => m.AjustementStock),
   inventaire: () => import("./operations/SaisieInventaire").then((m) => m.SaisieInventaire),
-  transfert: () => import("./operations/EnvoiTransfert").then((m) => m.EnvoiTransfert),
+  transfert: () => import("./operations/FenetreTransfert").then((m) => m.FenetreTransfert),
   receptionTransfert: () => import("./operations/ReceptionTransfert").then((m) => m.ReceptionTransfert),
   rappelLot: () => import("./tracking/RappelerLot").then((m) => m.RappelerLot),
   acheteursLot: () => import("./tracking/AcheteursLot").then((m) => m.AcheteursLot),

@@ -28,6 +28,8 @@ vi.mock("./gestionCatalogue", () => ({
   },
 }));
 
+vi.mock("./rafraichirCatalogue", () => ({ rafraichirCatalogue: async () => repliquer() }));
+
 const repliquer = () => donneesLocales.setState({ ressources: structuredClone(serveur.chambres) });
 const noms = () => serveur.chambres.map(({ nom }) => nom).sort();
 const depart: ChambreSaisie = { ...chambreSaisie({}), nom: "101", nuit: 9_000 };
@@ -46,7 +48,6 @@ test("a series that stopped half-way goes on from there, and makes no room twice
   expect(creees).toContain("106");
   expect(creees.length).toBeLessThan(12);
 
-  repliquer();
   Object.assign(serveur, { demandes: [], pannes: "" });
   await enregistrerChambres(serie, undefined, ecrites, "awa");
   expect(noms()).toEqual(Array.from({ length: 12 }, (_, rang) => String(101 + rang)));

@@ -1,6 +1,17 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { ErreurApi } from "@/core/device/appelServeur";
+import { rafraichirCatalogue } from "./rafraichirCatalogue";
 
-type Liste = "articles" | "modeles" | "produits" | "ressources";
+type Liste =
+  | "articles"
+  | "categories"
+  | "forfaits"
+  | "fournisseurs"
+  | "modeles"
+  | "produits"
+  | "promotions"
+  | "ressources"
+  | "tables";
 
 const homonymes = (liste: Liste, nom: string): string[] =>
   donneesLocales.getState()[liste].flatMap((fiche) => (fiche.nom === nom ? fiche._id : []));
@@ -20,6 +31,8 @@ interface Envoi {
 export class FichesEcrites {
   private readonly faites = new Map<string, { contenu: string; id: string }>();
   private readonly envois = new Map<string, Envoi>();
+  /** The last request was left without an answer: only the catalogue can tell what became of it. */
+  private incertaine = false;
 
   /** What a new record is called, once it is written. */
   id(cle: string): string | undefined {
@@ -40,10 +53,15 @@ export class FichesEcrites {
     const contenu = JSON.stringify(fiche);
     const faite = this.faites.get(cle);
     if (faite?.contenu === contenu) return faite.id;
+    if (this.incertaine) await rafraichirCatalogue();
+    this.incertaine = false;
     const { nom, _id = this.id(cle) } = fiche;
     if (this.envois.get(cle)?.nom !== nom)
       this.envois.set(cle, { liste, nom, dejaLa: homonymes(liste, nom) });
-    const { id } = await enregistrer({ ...fiche, _id });
+    const { id } = await enregistrer({ ...fiche, _id }).catch((erreur) => {
+      this.incertaine = erreur instanceof ErreurApi && erreur.status === 0;
+      throw erreur;
+    });
     this.faites.set(cle, { contenu, id });
     return id;
   }

@@ -191,6 +191,3 @@ export async function receptionnerTransfert(
 }
 
 export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);
-
-export const envoyerTransfertStock = (transfert: Parameters<typeof apiGestion.transfererStock>[0]) =>
-  sousCodeGestion(() => apiGestion.transfererStock(transfert));

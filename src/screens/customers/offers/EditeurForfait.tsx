@@ -1,4 +1,5 @@
 import { Ticket } from "lucide-react";
+import { useState } from "react";
 import type { Forfait } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -25,6 +26,7 @@ import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerForfaitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ChoixPrestations } from "./ChoixPrestations";
 import { LONGUEUR_NOM_OFFRE } from "./LigneOffre";
@@ -50,13 +52,14 @@ interface Proprietes {
 export function EditeurForfait({ forfait, onFermer }: Proprietes) {
   const { forfaits } = useListes("forfaits");
   const actuel = indexerParId(forfaits).get(forfait?._id ?? "") ?? forfait;
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisieForfait>({
     depart: () => saisieDeForfait(actuel),
     suivi: actuel,
     verifier: refusForfait,
     enregistrer: async (saisie) => {
       const fiche = forfaitSaisi(saisie, actuel?._id);
-      await enregistrerForfaitGestion(fiche, auteurCourant());
+      await ecrites.ecrire("forfaits", fiche, (voulue) => enregistrerForfaitGestion(voulue, auteurCourant()));
       notifier(actuel ? traduire("Forfait modifié") : traduire("Forfait créé"), {
         detail: joindre(fiche.nom, montantDansPhrase(fiche.prix)),
       });

@@ -1,4 +1,5 @@
 import { BadgePercent } from "lucide-react";
+import { useState } from "react";
 import type { Promotion } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -24,6 +25,7 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { ChoixPortee } from "./ChoixPortee";
 import { ApercuPromotion, ChoixRemise } from "./ChoixRemise";
@@ -38,6 +40,7 @@ interface Proprietes {
 export function EditeurPromotion({ promotion, onFermer }: Proprietes) {
   const { promotions } = useListes("promotions");
   const actuelle = indexerParId(promotions).get(promotion?._id ?? "") ?? promotion;
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisiePromotion>({
     depart: () => (actuelle ? saisieDePromotion(actuelle) : nouvellePromotion()),
     suivi: actuelle,
@@ -46,7 +49,9 @@ export function EditeurPromotion({ promotion, onFermer }: Proprietes) {
       const remise = remiseSaisie(saisie);
       if (!remise) return;
       const fiche = promotionSaisie(saisie, remise, actuelle);
-      await enregistrerPromotionGestion(fiche, auteurCourant());
+      await ecrites.ecrire("promotions", fiche, (voulue) =>
+        enregistrerPromotionGestion(voulue, auteurCourant()),
+      );
       notifier(actuelle ? traduire("Promotion modifiée") : traduire("Promotion créée"), {
         detail: joindre(fiche.nom, libelleRemisePromo(remise, montantDansPhrase)),
       });

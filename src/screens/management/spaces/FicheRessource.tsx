@@ -1,4 +1,5 @@
 import { CalendarDays } from "lucide-react";
+import { useState } from "react";
 import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -13,6 +14,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerRessourceGestion } from "@/writers/catalogue/gestionCatalogue";
 
 export const LONGUEUR_NOM = 40;
@@ -59,6 +61,7 @@ export function FicheRessource({ ouverte, onFermer }: Proprietes) {
   const { _id } = ouverte;
   const { ressources } = useListes("ressources");
   const actuelle = indexerParId(ressources).get(_id ?? "");
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => ({
       nom: actuelle?.nom ?? "",
@@ -69,20 +72,22 @@ export function FicheRessource({ ouverte, onFermer }: Proprietes) {
       actif: actuelle?.actif ?? true,
     }),
     suivi: actuelle,
-    verifier: ({ nom }) => ({ nom: refusNomRessource(ressources, { _id, nom }) }),
+    verifier: ({ nom }) => ({
+      nom: refusNomRessource(ressources, { _id: _id ?? ecrites.id("ressources"), nom }),
+    }),
     enregistrer: async ({ genre, prestations = 0, produits = 0, capacite = null, ...valeurs }) => {
       const nom = valeurs.nom.trim();
       const commission = { prestations: arrondiDemi(prestations), produits: arrondiDemi(produits) };
-      await enregistrerRessourceGestion(
-        {
-          _id,
-          nom,
-          genre,
-          ...(_id && { actif: valeurs.actif }),
-          ...(genre === "personne" && { commission }),
-          ...(genre === "salle" && { capacite }),
-        },
-        auteurCourant(),
+      const voulue = {
+        _id,
+        nom,
+        genre,
+        ...(_id && { actif: valeurs.actif }),
+        ...(genre === "personne" && { commission }),
+        ...(genre === "salle" && { capacite }),
+      };
+      await ecrites.ecrire("ressources", voulue, (fiche) =>
+        enregistrerRessourceGestion(fiche, auteurCourant()),
       );
       notifier(_id ? MOTS[genre].modifiee : MOTS[genre].ajoutee, { detail: nom });
       onFermer();

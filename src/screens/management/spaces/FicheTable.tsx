@@ -1,4 +1,5 @@
 import { LayoutGrid } from "lucide-react";
+import { useState } from "react";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
@@ -12,6 +13,7 @@ import { Compteur } from "@/ui/forms/Compteur";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerTableGestion } from "@/writers/catalogue/gestionCatalogue";
 
 export const LONGUEUR_ZONE = 40;
@@ -30,6 +32,7 @@ interface Proprietes {
 export function FicheTable({ id, zones, onFermer }: Proprietes) {
   const { tables } = useListes("tables");
   const table = indexerParId(tables).get(id ?? "");
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
     depart: () => ({
       nom: table?.nom ?? "",
@@ -42,17 +45,17 @@ export function FicheTable({ id, zones, onFermer }: Proprietes) {
     verifier: ({ nom, zone }) => ({
       nom:
         (!nom.trim() && traduire("Indiquez un nom.")) ||
-        (tables.some((autre) => autre._id !== id && nomsIdentiques(autre.nom, nom)) &&
+        (tables.some(
+          (autre) => autre._id !== (id ?? ecrites.id("tables")) && nomsIdentiques(autre.nom, nom),
+        ) &&
           traduire("La table « {nom} » existe déjà.", { nom: nom.trim() })),
       zone: !zone.trim() && traduire("Indiquez une zone."),
     }),
     enregistrer: async (valeurs) => {
       const [nom, zone] = [valeurs.nom.trim(), valeurs.zone.trim()];
       const { places, minimum } = valeurs;
-      await enregistrerTableGestion(
-        { _id: id, nom, zone, places, minimum: minimum || null },
-        auteurCourant(),
-      );
+      const voulue = { _id: id, nom, zone, places, minimum: minimum || null };
+      await ecrites.ecrire("tables", voulue, (fiche) => enregistrerTableGestion(fiche, auteurCourant()));
       notifier(id ? traduire("Table modifiée") : traduire("Table ajoutée"), {
         detail: joindre(nom, zone),
       });

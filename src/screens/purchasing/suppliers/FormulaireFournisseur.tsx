@@ -1,4 +1,5 @@
 import { Truck } from "lucide-react";
+import { useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -21,6 +22,7 @@ import { ChoixRapides, InterrupteurAide, SaisieTexte, SectionFormulaire } from "
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerFournisseurGestion } from "@/writers/catalogue/gestionCatalogue";
 import type { SuiteFenetre } from "../fenetres";
 
@@ -33,14 +35,22 @@ interface Proprietes extends SuiteFenetre {
 }
 
 export function FormulaireFournisseur({ fournisseurId, onFermer, ouvrir }: Proprietes) {
+  const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<FournisseurSaisi>({
     depart: () => valeursFournisseur(trouver(fournisseurId)),
-    verifier: (saisi) => refusFournisseur(saisi, donneesLocales.getState().fournisseurs, fournisseurId),
+    verifier: (saisi) =>
+      refusFournisseur(
+        saisi,
+        donneesLocales.getState().fournisseurs,
+        fournisseurId ?? ecrites.id("fournisseurs"),
+      ),
     enregistrer: async (saisi, _, avant) => {
       const actuel = trouver(fournisseurId);
       const voulu = actuel ? reporter(avant, saisi)(valeursFournisseur(actuel)) : saisi;
       const fiche = ficheFournisseur(voulu);
-      const { id } = await enregistrerFournisseurGestion({ ...fiche, _id: fournisseurId }, auteurCourant());
+      const id = await ecrites.ecrire("fournisseurs", { ...fiche, _id: fournisseurId }, (voulue) =>
+        enregistrerFournisseurGestion(voulue, auteurCourant()),
+      );
       notifier(fournisseurId ? traduire("Fournisseur modifié") : traduire("Fournisseur ajouté"), {
         detail: fiche.nom,
       });

@@ -62,7 +62,9 @@ export function DialogueNouvelleCommandeEmporter({ onFermer }: { onFermer: () =>
         cle,
       );
       await relireDonnees();
-      await naviguer(routeTable(fiche._id));
+      void naviguer(routeTable(fiche._id));
+      // The next screen may take its time, while the button would make another order.
+      onFermer();
     },
   });
   const mode = useValeurs(formulaire, (saisie) => saisie.mode);

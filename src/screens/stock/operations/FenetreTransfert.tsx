@@ -20,7 +20,8 @@ import { ListeDeroulante } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { chargerDestinationsTransfert, envoyerTransfertStock } from "@/writers/stock/mouvements";
+import { EnvoiTransfert, type Transfert } from "@/writers/stock/envoiTransfert";
+import { chargerDestinationsTransfert } from "@/writers/stock/mouvements";
 
 type Destinations = Awaited<ReturnType<typeof chargerDestinationsTransfert>>;
 
@@ -70,28 +71,40 @@ function verifierLignes(envoi: Envoi): string | false {
 }
 
 /** Sends goods to another establishment: the server takes them out of the stock here, and they are counted there. */
-export function EnvoiTransfert({ onFermer }: { onFermer: () => void }) {
+export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
   const { destinations, echec } = useDestinations();
   const trouver = ({ destination }: Envoi) =>
     destinations?.length === 1 ? destinations[0] : destinations?.find(({ id }) => id === destination);
+  const [transfert] = useState(() => new EnvoiTransfert());
+  const demande = (envoi: Envoi): Transfert | undefined => {
+    const vers = trouver(envoi);
+    const note = envoi.note.trim();
+    return vers && { vers, lignes: lignesEnvoyees(envoi), ...(note && { note }) };
+  };
   const formulaire = useFormulaire<Envoi>({
     depart: () => ({ destination: "", lignes: [nouvelleLigne()], note: "" }),
     verifier: (envoi) => ({
       destination: !trouver(envoi) && traduire("Choisissez l’établissement."),
       lignes: verifierLignes(envoi),
     }),
+    avertir: (envoi) => {
+      const voulu = demande(envoi);
+      return {
+        lignes:
+          !!voulu &&
+          transfert.estIncertain(voulu) &&
+          traduire(
+            "Le serveur n’a pas répondu : ce transfert est peut-être déjà parti. Regardez les mouvements avant de l’envoyer de nouveau.",
+          ),
+      };
+    },
     enregistrer: async (envoi) => {
-      const vers = trouver(envoi);
-      if (!vers) return;
-      const note = envoi.note.trim() || undefined;
-      const { numero, crees } = await envoyerTransfertStock({
-        destination: vers.id,
-        lignes: lignesEnvoyees(envoi),
-        ...(note && { note }),
-      });
+      const voulu = demande(envoi);
+      if (!voulu) return;
+      const { numero, crees } = await transfert.envoyer(voulu);
       notifier(traduire("Transfert {numero} envoyé", { numero }), {
         detail: joindre(
-          traduire("vers {nom}", { nom: vers.nom }),
+          traduire("vers {nom}", { nom: voulu.vers.nom }),
           crees.length > 0 && traduire("articles créés là-bas : {noms}", { noms: crees.join(", ") }),
         ),
       });
