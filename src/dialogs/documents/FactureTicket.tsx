@@ -21,7 +21,7 @@ interface ProprietesBouton {
 export const BoutonFacture = ({ ticket, onFacture }: ProprietesBouton) => (
   <BoutonIcone
     icone={FileText}
-    libelle={traduire("Facture {numero}", { numero: ticket.numero })}
+    libelle={traduire("Facture A4 du ticket {numero}", { numero: ticket.numero })}
     onClick={() => onFacture(ticket)}
   />
 );

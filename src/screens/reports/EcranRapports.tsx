@@ -38,6 +38,7 @@ function Rapports({ demande }: { demande: string | null }) {
     debut: debutJourneeCommerciale(jour).toISOString(),
     fin: finJourneeCommerciale(jour).toISOString(),
     enCours: jour === aujourdhui,
+    perdue: !!premier && jour < premier,
     gardeDepuis: premier && debutJourneeCommerciale(premier).toISOString(),
   };
   const onglets = ongletsRapports({ donnees, journee, reglages });
@@ -61,7 +62,7 @@ function Rapports({ demande }: { demande: string | null }) {
         onChange={setChoisi}
         options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
       />
-      {!onglet.horsJournee && premier && jour < premier && <AvisJourneePartie />}
+      {!onglet.horsJournee && journee.perdue && <AvisJourneePartie />}
       <EcranDiffere charger={onglet.charger} avec={{ ...journee, aller: setChoisi }} />
     </div>
   );

@@ -13,6 +13,8 @@ export interface JourneeVue {
   fin: string;
   /** It is the one in progress. */
   enCours: boolean;
+  /** This device has its operations no more: what it still holds of them would make false totals. */
+  perdue: boolean;
   /** First instant whose operations this device still has; undefined when it keeps them all. */
   gardeDepuis: string | undefined;
 }

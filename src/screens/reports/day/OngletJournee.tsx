@@ -16,10 +16,11 @@ import { SessionsDuJour } from "./SessionsDuJour";
 
 /** What one business day brought. */
 export function OngletJournee(journee: ProprietesOnglet) {
-  const { jour, debut, fin, enCours } = journee;
+  const { jour, debut, fin, enCours, perdue } = journee;
   const donnees = useListes();
   const resume = resumeJournee(donnees, debut, fin);
-  const { retours, promotions } = resume;
+  const { retours, promotions, produits } = resume;
+  if (perdue) return <SessionsDuJour {...journee} />;
   return (
     <>
       <ChiffresJournee resume={resume} ouvertes={enCours ? resumeAdditionsOuvertes(donnees) : undefined} />
@@ -49,9 +50,13 @@ export function OngletJournee(journee: ProprietesOnglet) {
       )}
       <EncaissementsParHeure jour={jour} debut={debut} resume={resume} />
       <div className="-mb-4 gap-4 *:mb-4 *:break-inside-avoid lg:columns-2">
-        <MeilleuresVentes jour={jour} produits={resume.produits} />
-        <VentesParCategorie categories={resume.categories} />
-        <VentesParServeur vendeurs={resume.vendeurs} />
+        <MeilleuresVentes jour={jour} produits={produits} />
+        {produits.length > 0 && (
+          <>
+            <VentesParCategorie categories={resume.categories} />
+            <VentesParServeur vendeurs={resume.vendeurs} />
+          </>
+        )}
         <SessionsDuJour {...journee} />
         <OperationsSensibles operations={resume.operationsSensibles} />
       </div>

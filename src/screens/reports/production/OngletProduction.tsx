@@ -1,10 +1,10 @@
-import { Banknote, ChefHat, Download, Martini, Timer, UsersRound, UtensilsCrossed } from "lucide-react";
+import { Banknote, Download, Timer, UsersRound, UtensilsCrossed } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
 import { usePostesCourants } from "@/core/access/usePostesCourants";
 import { estResponsable } from "@/core/data/documents/roles";
-import { parCreation, sommeChamp } from "@/core/data/listes";
+import { grouper, parCreation, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -17,6 +17,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { iconePoste } from "@/ui/theme/NomPoste";
 import type { ProprietesOnglet } from "../onglets";
 import { CarteService } from "./CarteService";
 import { exporterProduction } from "./exporterProduction";
@@ -24,16 +25,11 @@ import { ProductionStation } from "./ProductionStation";
 
 const RAFRAICHISSEMENT_MS = 30_000;
 
-const STATIONS_PRODUCTION = [
-  { id: "bar", libelle: traduire("Bar"), icone: Martini },
-  { id: "cuisine", libelle: traduire("Cuisine"), icone: ChefHat },
-] as const;
-
 /** What the barmen and cooks of a business day prepared. */
 export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet) {
   const donnees = useListes();
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const { nom: nomPoste } = usePostesCourants();
+  const { nom: nomPoste, ajoutes } = usePostesCourants();
   const maintenant = new Date(useMaintenant(RAFRAICHISSEMENT_MS)).toISOString();
   const [aCloturer, setACloturer] = useState<string>();
   const postes = statistiquesPostes(donnees, debut, fin, maintenant, enCours);
@@ -109,12 +105,9 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
           icone={UsersRound}
         />
       </BandeauChiffres>
-      {STATIONS_PRODUCTION.map(({ id, libelle, icone }) => {
-        const siens = postes.filter(({ station }) => station === id);
-        return (
-          siens.length > 0 && <ProductionStation key={id} titre={libelle} icone={icone} postes={siens} />
-        );
-      })}
+      {[...grouper(postes, ({ station }) => station)].map(([id, siens]) => (
+        <ProductionStation key={id} titre={nomPoste(id)} icone={iconePoste(id, ajoutes)} postes={siens} />
+      ))}
       {services.length > 0 && (
         <section className="flex flex-col gap-3">
           <h2 className="text-titre font-semibold">{traduire("Services du jour")}</h2>

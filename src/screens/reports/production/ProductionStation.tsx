@@ -33,7 +33,7 @@ const colonnesStation = (
     cellule: ({ parId, articles: siens, services }) => {
       const nom = nomUtilisateur({ utilisateurs }, parId);
       return (
-        <span className="flex min-w-0 items-center gap-3">
+        <span className="flex min-w-0 items-center gap-3 py-1.5">
           <AvatarRole nom={nom} role={indexerParId(utilisateurs).get(parId)?.role ?? "barman"} taille="sm" />
           <span className="min-w-0 flex-1">
             <span className="flex flex-wrap items-center gap-x-2 gap-y-1 font-medium wrap-anywhere">
@@ -44,7 +44,7 @@ const colonnesStation = (
                 </Pastille>
               )}
             </span>
-            <BarreProportion part={siens / (articles || 1)} className="my-1.5 max-w-48" />
+            <BarreProportion part={siens / (articles || 1)} className="mt-1.5 max-w-48" />
           </span>
         </span>
       );

@@ -114,13 +114,13 @@ function ActionsTicket({ ticket, listes, onFacture, onLivrer, onRetour }: Propri
           onClick={() => onRetour(ticket)}
         />
       )}
-      <BoutonFacture ticket={ticket} onFacture={onFacture} />
-      <BoutonLivraison ticket={ticket} onLivrer={onLivrer} />
       <BoutonWhatsApp
         taille="md"
         href={lienWhatsAppLibre(undefined, ticketVenteTexte(ticket, caissier))}
         libelle={traduire("Envoyer le ticket {numero} sur WhatsApp", { numero })}
       />
+      <BoutonFacture ticket={ticket} onFacture={onFacture} />
+      <BoutonLivraison ticket={ticket} onLivrer={onLivrer} />
       <BoutonIcone
         icone={Printer}
         libelle={traduire("Duplicata du ticket {numero}", { numero })}

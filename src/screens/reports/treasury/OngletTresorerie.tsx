@@ -15,7 +15,7 @@ import { ArdoisesClients, DettesFournisseurs } from "./CartesDettes";
 import { EncaissementsParMoyen, SortiesEspeces } from "./CartesJournee";
 
 /** Where the money is: balances and debts as they stand now, takings and cash exits of the chosen day. */
-export function OngletTresorerie({ debut, fin }: ProprietesOnglet) {
+export function OngletTresorerie({ debut, fin, perdue }: ProprietesOnglet) {
   const donnees = useListes();
   const { tresorerie, fuseau } = useReglagesCourants();
   const maintenant = useMaintenant(60_000);
@@ -59,12 +59,12 @@ export function OngletTresorerie({ debut, fin }: ProprietesOnglet) {
         </Encart>
       )}
       {sansDepart && premier && <AvisHistorique />}
-      <EncaissementsParMoyen argent={argent} frais={tresorerie?.frais} />
+      {!perdue && <EncaissementsParMoyen argent={argent} frais={tresorerie?.frais} />}
       <div className="grid items-start gap-4 lg:grid-cols-2">
         <ArdoisesClients creances={creancesCourantes(donnees, aujourdhui)} />
         <DettesFournisseurs comptes={comptesFournisseurs(donnees, aujourdhui)} />
       </div>
-      <SortiesEspeces {...argent} />
+      {!perdue && <SortiesEspeces {...argent} />}
     </>
   );
 }
