@@ -4,6 +4,7 @@ import type {
   Bon,
   EnvoiBon,
   FactureFournisseur,
+  LigneBon,
   LigneMouvement,
   Mouvement,
   ReglementFournisseur,
@@ -18,6 +19,59 @@ import type { Chronique } from "./chronique";
 /** Minute of the UTC day at which suppliers deliver. */
 export const MINUTE_LIVRAISON = 425;
 
+/** The two days on which each supplier delivers, the first of them; the others follow a day or two before. */
+export const JOURS_LIVRAISON = [12, 5] as const;
+
+/** An order sent to its supplier, or still being written. */
+function commander(
+  chronique: Chronique,
+  le: string,
+  { _id: fournisseurId, nom: fournisseur, telephone }: Fournisseur,
+  lignes: readonly LigneBon[],
+  livraison: string,
+  envoye = true,
+): Bon {
+  const parId = chronique.gerant;
+  const cle = chronique.cle();
+  const marque = ((Number(cle.slice("demo-".length)) * 7_919) % 61_440) + 4_096;
+  const numero = `BC-${le.slice(2, 10).replaceAll("-", "")}-${marque.toString(16).toUpperCase()}`;
+  const champs = { fournisseurId, fournisseur, telephone, lignes: [...lignes], livraison, numero };
+  const bon = chronique.noter<Bon>("bon", cle, le, { ...champs, brouillon: true, parId });
+  chronique.journal(le, parId, "stock.commande", `${numero} · ${fournisseur}`);
+  if (envoye) {
+    const envoi = chronique.apres(le, 120);
+    chronique.noter<EnvoiBon>("bon_envoi", bon._id, envoi, { bonId: bon._id, canal: "whatsapp", parId });
+    chronique.journal(envoi, parId, "stock.commande_envoyee", numero);
+  }
+  return bon;
+}
+
+/** What had been ordered: of the first supplier, one price has risen since, then goods are missing. */
+function lignesCommandees(
+  chronique: Chronique,
+  le: string,
+  lignes: readonly LigneMouvement[],
+  fournisseur: Fournisseur,
+): LigneBon[] {
+  const valeur = ({ quantite, cout = 0 }: LigneMouvement) => quantite * cout;
+  const principale = [...lignes].sort((a, b) => valeur(b) - valeur(a))[0];
+  const { fournisseurs, stocks } = chronique.catalogue;
+  const [hausse, manque] =
+    fournisseur === fournisseurs[0] ? JOURS_LIVRAISON.map((jour) => le.startsWith(chronique.jour(jour))) : [];
+  return lignes.map((ligne) => {
+    const { articleId, quantite, cout = 0 } = ligne;
+    if (ligne !== principale) return { articleId, quantite, cout };
+    const article = stocks.find((stock) => stock.article._id === articleId)?.article;
+    const paquet = article?.conditionnement?.quantite ?? 1;
+    return {
+      articleId,
+      quantite: manque ? quantite + Math.ceil(quantite / 5 / paquet) * paquet : quantite,
+      cout: hausse ? Math.floor(cout * 0.94) : cout,
+    };
+  });
+}
+
+/** Goods come in against their order, are billed, then paid in two halves by whoever gives the time to. */
 export function receptionner(
   chronique: Chronique,
   le: string,
@@ -25,6 +79,16 @@ export function receptionner(
   fournisseur: Fournisseur | undefined,
 ) {
   const parId = chronique.gerant;
+  const jour = le.slice(0, 10);
+  const bon =
+    fournisseur &&
+    commander(
+      chronique,
+      chronique.apres(le, (7 - 24 * fournisseur.delai) * 3_600),
+      fournisseur,
+      lignesCommandees(chronique, le, lignes, fournisseur),
+      jour,
+    );
   const cle = chronique.cle();
   const numero = `BL-${String(Date.parse(le) / 60_000).slice(-5)}`;
   const reception = chronique.noter<Mouvement>("mouvement", cle, le, {
@@ -32,6 +96,7 @@ export function receptionner(
     lignes,
     fournisseur: fournisseur?.nom,
     reference: fournisseur && numero,
+    bonId: bon?._id,
     note: fournisseur ? undefined : "Stock initial",
     parId,
   });
@@ -39,28 +104,66 @@ export function receptionner(
   const articles = `${n} article${n > 1 ? "s" : ""}`;
   chronique.journal(le, parId, "stock.reception", joindre(articles, fournisseur?.nom));
   if (!fournisseur) return;
-  const montant = Math.round(sommeDe(lignes, ({ quantite, cout = 0 }) => quantite * cout));
-  const { nom, delaiPaiement } = fournisseur;
-  const date = le.slice(0, 10);
-  chronique.noter<FactureFournisseur>("facture_fournisseur", cle, chronique.apres(le, 300), {
+  const montant = sommeDe(lignes, ({ quantite, cout = 0 }) => Math.round(quantite * cout));
+  const { nom, delaiPaiement = 0 } = fournisseur;
+  const facture = chronique.apres(le, 300);
+  chronique.noter<FactureFournisseur>("facture_fournisseur", cle, facture, {
     fournisseur: nom,
-    date,
+    date: jour,
     montant,
     numero: numero.replace("BL", "FA"),
-    echeance: delaiPaiement ? decalerJour(date, delaiPaiement) : undefined,
+    echeance: delaiPaiement ? decalerJour(jour, delaiPaiement) : undefined,
     receptionId: reception._id,
     parId,
   });
-  const paye = chronique.apres(le, (delaiPaiement ?? 0) * 86_400 + 900);
-  if (Date.parse(paye) > chronique.maintenant) return;
-  chronique.noter<ReglementFournisseur>("reglement_fournisseur", cle, paye, {
-    fournisseur: nom,
+  chronique.journal(facture, parId, "achat.facture", `${nom} · ${formaterMontant(montant)}`);
+  const moitie = delaiPaiement ? Math.round(montant / 1_000) * 500 : 0;
+  payer(chronique, nom, moitie, chronique.apres(le, JOURS_ACOMPTE * 86_400 + 900), `${cle}-acompte`);
+  payer(chronique, nom, montant - moitie, chronique.apres(le, delaiPaiement * 86_400 + 900), cle);
+}
+
+const JOURS_ACOMPTE = 6;
+
+function payer(chronique: Chronique, fournisseur: string, montant: number, le: string, cle: string) {
+  if (!montant || Date.parse(le) > chronique.maintenant) return;
+  const parId = chronique.gerant;
+  const mode = montant > 100_000 ? "banque" : "momo";
+  chronique.noter<ReglementFournisseur>("reglement_fournisseur", cle, le, {
+    fournisseur,
     montant,
-    mode: montant > 300_000 ? "banque" : "momo",
-    reference: numero.replace("BL", montant > 300_000 ? "VIR" : "MP"),
+    mode,
+    reference: `${mode === "banque" ? "VIR" : "MP"}-${String(Date.parse(le) / 60_000).slice(-5)}`,
     parId,
   });
-  chronique.journal(paye, parId, "achat.reglement", `${nom} · ${formaterMontant(montant)}`);
+  chronique.journal(le, parId, "achat.reglement", `${fournisseur} · ${formaterMontant(montant)}`);
+}
+
+/** Goods found damaged the day after their delivery go back against a credit. */
+export function rendreMarchandise(chronique: Chronique) {
+  const { stocks, fournisseurs } = chronique.catalogue;
+  const rendu = stocks
+    .filter(({ article, reste }) => !article.consigne && !article.serie && reste >= 10)
+    .sort((a, b) => (b.article.cout ?? 0) - (a.article.cout ?? 0))
+    .find(({ article }) => article.fournisseurId === fournisseurs[0]?._id);
+  if (!rendu) return;
+  const { _id: articleId, nom, cout = 0 } = rendu.article;
+  const fournisseur = fournisseurs[0]?.nom;
+  const [, derniere] = JOURS_LIVRAISON;
+  chronique.prevoir(chronique.instant(derniere - 1, 600), (le) => {
+    const parId = chronique.gerant;
+    const note = "Abîmé pendant le transport";
+    chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
+      nature: "retourFournisseur",
+      lignes: [{ articleId, quantite: 2 }],
+      fournisseur,
+      avoir: Math.round(2 * cout),
+      note,
+      reference: note,
+      parId,
+    });
+    const detail = joindre(`2 × ${nom}`, fournisseur, `avoir ${formaterMontant(2 * cout)}`);
+    chronique.journal(le, parId, "stock.retourFournisseur", detail);
+  });
 }
 
 /** The supplier takes back the empty bottles that sales have left since the last time. */
@@ -98,32 +201,13 @@ export function commanderFournisseur(chronique: Chronique) {
   const bas = stocks.filter(({ article, reste }) => reste <= article.seuil && !article.consigne);
   const parFournisseur = indexer(bas, ({ article }) => article.fournisseurId);
   const commandes = fournisseurs.filter(({ _id }) => parFournisseur.has(_id)).slice(0, 2);
-  for (const [i, { _id: fournisseurId, nom: fournisseur, telephone, delai }] of commandes.entries()) {
-    const le = chronique.instant(1, 560 + i * 45);
-    const cle = chronique.cle();
-    const numero = `BC-${le.slice(2, 10).replaceAll("-", "")}-${i ? "7C2E" : "A41B"}`;
-    const bon = chronique.noter<Bon>("bon", cle, le, {
-      fournisseurId,
-      fournisseur,
-      telephone,
-      lignes: (parFournisseur.get(fournisseurId) ?? []).map(({ article }) => ({
-        articleId: article._id,
-        quantite: (article.conditionnement?.quantite ?? 6) * 2,
-        cout: article.cout,
-      })),
-      livraison: chronique.jour(i ? -delai - 1 : -delai),
-      numero,
-      brouillon: true,
-      parId: chronique.gerant,
-    });
-    chronique.journal(le, chronique.gerant, "stock.commande", `${numero} · ${fournisseur}`);
-    if (i) continue;
-    const envoi = chronique.apres(le, 120);
-    chronique.noter<EnvoiBon>("bon_envoi", bon._id, envoi, {
-      bonId: bon._id,
-      canal: "whatsapp",
-      parId: chronique.gerant,
-    });
-    chronique.journal(envoi, chronique.gerant, "stock.commande_envoyee", numero);
+  for (const [i, fournisseur] of commandes.entries()) {
+    const lignes = (parFournisseur.get(fournisseur._id) ?? []).map(({ article }) => ({
+      articleId: article._id,
+      quantite: (article.conditionnement?.quantite ?? 6) * 2,
+      cout: article.cout,
+    }));
+    const livraison = chronique.jour(1 - fournisseur.delai - i);
+    commander(chronique, chronique.instant(1, 560 + i * 45), fournisseur, lignes, livraison, i === 0);
   }
 }

@@ -5,7 +5,13 @@ import { indexer, parCreation, sommeDe } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
-import { commanderFournisseur, MINUTE_LIVRAISON, receptionner, rendreVides } from "./achatsDemo";
+import {
+  commanderFournisseur,
+  JOURS_LIVRAISON,
+  MINUTE_LIVRAISON,
+  receptionner,
+  rendreVides,
+} from "./achatsDemo";
 import type { StockDemo } from "./catalogueDemo";
 import type { Chronique } from "./chronique";
 
@@ -112,7 +118,7 @@ function livrer(
   sorties: readonly Sortie[],
   rang: number,
 ): Livraison[] {
-  const jours = rang < 0 ? [] : [12 - (rang % 3), 5 - (rang % 3)];
+  const jours = rang < 0 ? [] : JOURS_LIVRAISON.map((jour) => jour - (rang % 3));
   const dates = jours.map((jour) => chronique.instant(jour, MINUTE_LIVRAISON + 7 * rang));
   const paquet = article.conditionnement?.quantite ?? 1;
   const recues: Livraison[] = dates.flatMap((le, i) => {

@@ -14,12 +14,14 @@ import type {
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { nomAppareil } from "@/core/data/ecrireDocument";
-import { JOUR_MS } from "@/core/settings/jours";
+import { JOUR_MS, jourIso } from "@/core/settings/jours";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { SIGNES_MESURES, uniteMesure } from "@/domain/catalogue/mesures";
 import { nomVariante } from "@/domain/catalogue/variantes";
 import { sansVides } from "@/writers/ecriture";
 import { type Champs, cleDe, idDe, type Metier, type ProduitDemo, type RayonDemo } from "./metier";
+import { PREMIER_JOUR } from "./recit";
+import { SOLDES_DEPART } from "./tenirCaisse";
 
 /** Days before the installation on which the establishment's records were entered. */
 const JOUR_CREATION = 60;
@@ -67,6 +69,7 @@ export function creerCatalogueDemo(
   const nommee = <D extends DocumentBase>(type: D["type"], nom: string, champs: Champs<D>): D =>
     fiche<D>(type, `demo-${cleDe(nom)}`, { nom, ...champs } as Champs<D>);
 
+  const le = jourIso(debutJour - PREMIER_JOUR * JOUR_MS);
   const { nom, ville, parametres, fiscalite, ...reglages } = metier.reglages;
   const etablissement = fiche<DocumentParametres>("parametres", "etablissement", {
     nom,
@@ -82,6 +85,12 @@ export function creerCatalogueDemo(
       ...parametres,
     },
     fiscalite: { tva: true, taux: 19.25, rccm: "", mention: "", ...fiscalite },
+    tresorerie: {
+      soldes: {
+        momo: { montant: Object.values(SOLDES_DEPART).reduce((a, b) => a + b), le },
+        banque: { montant: metier.activite.banque, le },
+      },
+    },
     ...reglages,
   });
 

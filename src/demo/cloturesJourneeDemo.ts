@@ -1,17 +1,22 @@
 import type { ClotureJournee, RapportZ } from "@/core/data/documents/caisse";
+import { sommeChamp } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
-import { calculerStock } from "@/domain/stock/niveaux";
+import type { EtatsStock } from "@/domain/stock/niveaux";
 import { chiffresJournee, lignesCloture } from "@/domain/till/clotureJournee";
 import { calculerRapportZ, idRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import type { Chronique } from "./chronique";
 import { PREMIER_JOUR } from "./recit";
 
-/** The Z report of each past day, then its closing in the accounts, the next morning. */
+/** No article ever changed its cost. */
+const AU_COUT_DES_FICHES: EtatsStock = new Map();
+
+/** The Z report of each past day, then the closing of its accounts the next morning. */
 export function cloturesJourneeDemo(chronique: Chronique): void {
-  const { parametres, metier } = chronique.catalogue;
+  const { parametres, metier, stocks } = chronique.catalogue;
+  const articles = stocks.map(({ article }) => article);
   const fiscalite = { tva: false, taux: 19.25, ...parametres.fiscalite };
   const moyens = moyensPaiement(parametres.tresorerie);
   const [, fermeture] = metier.activite.horaires;
@@ -36,12 +41,11 @@ export function cloturesJourneeDemo(chronique: Chronique): void {
     });
     chronique.journal(le, gerant, "rapport_z", `Z ${numero} · ${formaterMontant(ventes.ttc)}`);
 
-    // The accounts close a day once it is over, which yesterday is not before 6 in the morning.
-    const cloture = chronique.apres(fin, 7_800);
-    if (Date.parse(cloture) > chronique.maintenant) continue;
-    const stock = fluxStockPeriode(donnees, debut, fin, calculerStock(donnees)).valeurs;
+    // Yesterday is left to close by whoever tries it.
+    if (jour === 1) return;
+    const stock = fluxStockPeriode({ ...donnees, articles }, debut, fin, AU_COUT_DES_FICHES).valeurs;
     const lignes = lignesDuJour(chiffresJournee(donnees, debut, fin, moyens));
-    cloturer(chronique, jour, cloture, { fin, stock }, lignes);
+    cloturer(chronique, jour, { fin, stock }, lignes);
   }
 }
 
@@ -59,11 +63,11 @@ const lignesDuJour = (chiffres: Chiffres) => ({
 function cloturer(
   chronique: Chronique,
   jour: number,
-  le: string,
   journee: Pick<ClotureJournee, "fin" | "stock">,
   { chiffres, canaux }: ReturnType<typeof lignesDuJour>,
 ) {
   const { ttc, ardoises, encaisse } = chiffres.ventes;
+  const le = chronique.apres(journee.fin, 7_800);
   const parId = chronique.gerant;
   const date = chronique.jour(jour);
   chronique.noter<ClotureJournee>("cloture_journee", date, le, {
@@ -74,5 +78,10 @@ function cloturer(
     sessions: chiffres.sessions.length,
     parId,
   });
-  chronique.journal(le, parId, "journee.cloture", `${date} · ${chiffres.especes.ecartCaisses} F`);
+  chronique.journal(
+    le,
+    parId,
+    "journee.cloture",
+    `${date} · ${formaterMontant(sommeChamp(canaux, "ecart"))}`,
+  );
 }

@@ -5,15 +5,25 @@ import type { DocumentBase } from "@/core/data/documents/commun";
 import { indexerParId, sommeMontants } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { codesDuProduit, ean13Valide } from "@/domain/catalogue/codesBarres";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { listeProformas } from "@/domain/documents/devis";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { apercuAchats } from "@/domain/purchasing/apercuAchats";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
+import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
+import { receptionAvecEcarts, registreReceptions } from "@/domain/purchasing/receptions";
+import { retoursFournisseurs } from "@/domain/purchasing/retours";
+import { activitePeriode } from "@/domain/reports/tableauDeBord";
+import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { chiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
+import { soldeCompte } from "@/domain/till/soldes";
 import type { DonneesDemo } from "./fonderDemo";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
@@ -21,6 +31,8 @@ import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
 
 const CODE = { sel: "00", pinHash: "00" };
 const APRES_MIDI = Date.parse("2027-03-10T15:40:00Z");
+
+const AUJOURDHUI = "2027-03-10";
 
 const installer = (secteur: string, maintenant = APRES_MIDI): DonneesDemo =>
   secteur === "restauration"
@@ -31,6 +43,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
   const { catalogue, operations } = installer(secteur);
   const documents = [...catalogue.documents, ...catalogue.equipe, ...operations];
   const donnees = listesDe(documents);
+  const reglages = reglagesEtablissement(donnees.parametres[0]);
   const moyens = moyensPaiement(donnees.parametres[0]?.tresorerie);
   const [duJour, ...passees] = [...donnees.sessions].reverse();
 
@@ -84,7 +97,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     }
   });
 
-  it("counts each payment in one Z report, and closes the days on the figures of their tills", () => {
+  it("counts each payment in one Z report, and leaves only yesterday to close on the figures of its till", () => {
     const comptes = donnees.rapportsZ.flatMap(({ inclus }) => inclus);
     expect(new Set(comptes).size).toBe(comptes.length);
     const passes = donnees.paiements.filter(({ sessionId }) => sessionId !== duJour?._id);
@@ -92,7 +105,25 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     const rendu = sommeMontants(donnees.retours.filter(({ _id }) => comptes.includes(_id)));
     expect(donnees.rapportsZ.at(-1)).toMatchObject({ numero: 14, cumul: sommeMontants(passes) - rendu });
 
-    expect(donnees.cloturesJournee).toHaveLength(14);
+    const { jours, totaux } = activitePeriode(
+      donnees,
+      "2027-02-24",
+      "2027-03-09",
+      undefined,
+      APRES_MIDI,
+      reglages.fiscalite.tva ? reglages.fiscalite.taux : 0,
+      reglages,
+    );
+    expect(jours.map(({ regle }) => regle)).toEqual(
+      donnees.rapportsZ.map(({ ventes, retours }) => ventes.ttc - (retours?.montant ?? 0)),
+    );
+    // The worst of these trades earn 20 francs out of 100, and each sells every day.
+    expect(totaux.benefice / totaux.ht).toBeGreaterThan(0.18);
+    expect(jours.filter(({ ventes }) => ventes <= 0)).toEqual([]);
+
+    expect(donnees.cloturesJournee.map(({ jour }) => jour)).toEqual(
+      jours.slice(0, -1).map(({ jour }) => jour),
+    );
     for (const { fin, canaux } of donnees.cloturesJournee) {
       const debut = new Date(Date.parse(fin as string) - JOUR_MS).toISOString();
       const chiffres = chiffresJournee(donnees, debut, fin as string, moyens);
@@ -117,6 +148,32 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
       for (const { peremption = "" } of lots) expect(peremption > creeLe.slice(0, 10)).toBe(true);
     for (const { historique, numero } of etatNumerosSerie(donnees).values())
       expect([numero, historique[0]?.quoi]).toEqual([numero, "reception"]);
+  });
+
+  it("bought what it received, owes what was billed, and leaves something to do at each step", () => {
+    const receptions = registreReceptions(donnees, AUJOURDHUI).filter(({ fournisseur }) => fournisseur);
+    // A pharmacy also received a box that its maker calls back.
+    expect(receptions.filter(({ bon }) => !bon).length).toBeLessThanOrEqual(donnees.rappelsLots.length);
+    expect(receptions.filter(receptionAvecEcarts)).toHaveLength(1);
+    expect(receptions.filter(({ livraison }) => livraison === "partielle")).toHaveLength(1);
+    expect(retoursFournisseurs(donnees).map(({ avoir }) => avoir >= 1_000)).toEqual([true]);
+    const { retards, envoyes, aPayer, echues } = apercuAchats(donnees, AUJOURDHUI, reglages.fuseau);
+    expect([retards.length, envoyes.length, echues.length]).toEqual([1, 2, 0]);
+    expect(aPayer).toBeGreaterThan(0);
+    for (const { du, fournisseur } of comptesFournisseurs(donnees, AUJOURDHUI))
+      expect(du, fournisseur).toBeGreaterThanOrEqual(0);
+    for (const compte of ["momo", "banque"] as const)
+      for (const [jour] of passees.entries()) {
+        const soir = listesDe(documents, new Date(APRES_MIDI - jour * JOUR_MS).toISOString());
+        expect(soldeCompte(compte, soir, reglages.tresorerie).solde).toBeGreaterThanOrEqual(0);
+      }
+
+    const devis = listeProformas(donnees, AUJOURDHUI);
+    expect(devis.map(({ statut }) => statut)).toEqual(["brouillon", "accepte", "vendu", "refuse", "envoye"]);
+    const demandes = etatsDemandesAchat(donnees).map(({ statut }) => statut);
+    expect(new Set(demandes)).toEqual(new Set(["attente", "commandee", "payee", "rejetee"]));
+    const points = pointsVigilance(donnees, "2027-03-10T05:00:00.000Z", "9999", { decimales: 0 });
+    expect(pointsAControler(points)).toHaveLength(1);
   });
 
   it("keeps tabs within their limit unless somebody approved, and registers prescriptions", () => {

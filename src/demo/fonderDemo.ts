@@ -1,9 +1,13 @@
 import type { DocumentBase } from "@/core/data/documents/commun";
+import { rendreMarchandise } from "./achatsDemo";
 import { approvisionner } from "./approvisionner";
 import { type CatalogueDemo, type CodeEquipe, creerCatalogueDemo } from "./catalogueDemo";
 import { Chronique } from "./chronique";
 import { cloturesJourneeDemo } from "./cloturesJourneeDemo";
+import { demandesDemo } from "./demandesDemo";
+import { devisDemo } from "./devisDemo";
 import { generateurAleatoire } from "./generateurAleatoire";
+import { incidentsDemo } from "./incidentsDemo";
 import type { Metier } from "./metier";
 import { personnelDemo } from "./personnelDemo";
 import { tenirCaisse } from "./tenirCaisse";
@@ -36,8 +40,12 @@ export function fonderDemo(
     });
   tenirCaisse(chronique);
   raconter(chronique);
+  devisDemo(chronique);
+  rendreMarchandise(chronique);
+  incidentsDemo(chronique);
   chronique.derouler();
   approvisionner(chronique);
+  demandesDemo(chronique);
   cloturesJourneeDemo(chronique);
   personnelDemo(chronique);
   return { catalogue: chronique.catalogue, operations: chronique.documents };

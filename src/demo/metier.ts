@@ -93,6 +93,16 @@ export interface ClientDemo extends Omit<Champs<Client>, "anniversaire"> {
   anniversaireDans?: number;
 }
 
+export interface DevisDemo {
+  /** Key of the client. */
+  client: string;
+  objet: string;
+  /** Quantities, by product. */
+  lignes: Readonly<Record<string, number>>;
+  /** Who takes the goods away, in several loads. */
+  transport?: string;
+}
+
 export interface ActiviteDemo {
   /** Minutes of the UTC day at which the till opens and closes. */
   horaires: readonly [ouverture: number, fermeture: number];
@@ -101,6 +111,8 @@ export interface ActiviteDemo {
   /** Most articles of one sale. */
   panier: number;
   fond: number;
+  /** What the bank account holds when the history begins. */
+  banque: number;
   /** Cash missing (below 0) or left over at a closing, by day. */
   ecarts?: Readonly<Record<number, number>>;
   notes?: Readonly<Record<number, string>>;
@@ -120,6 +132,8 @@ export interface Metier {
   promotions?: readonly (Champs<Promotion> & Pick<Promotion, "nom" | "remise">)[];
   forfaits?: readonly (Omit<Champs<Forfait>, "prestations"> &
     Pick<Forfait, "nom" | "prix" | "formule"> & { prestations: Readonly<Record<string, number>> })[];
+  /** In turn: waiting for its answer, refused, sold, accepted, still to be sent. */
+  devis: readonly DevisDemo[];
   activite: ActiviteDemo;
 }
 

@@ -12,7 +12,7 @@ import type { Chronique } from "./chronique";
 import { PREMIER_JOUR } from "./recit";
 
 /** What the phones of the till held when the history begins. */
-const SOLDES_DEPART: Readonly<Record<string, number>> = { mtn: 85_000, orange: 40_000 };
+export const SOLDES_DEPART: Readonly<Record<string, number>> = { mtn: 85_000, orange: 40_000 };
 
 /** Opens the till every morning and closes it every evening with its count; that of the day stays open. */
 export function tenirCaisse(chronique: Chronique): void {

@@ -233,11 +233,35 @@ export const restaurant: Metier = {
       remise: { type: "pourcentage", valeur: 20 },
     },
   ],
+  devis: [
+    {
+      client: "societe",
+      objet: "Cocktail des partenaires",
+      lignes: { "Brochettes de soya (x5)": 20, "Jus de foléré": 30 },
+    },
+    { client: "equipe", objet: "Finale du tournoi", lignes: { "Bière blonde 65 cl": 36, "Porc braisé": 10 } },
+    {
+      client: "famille",
+      objet: "Repas de communion",
+      lignes: { "Poulet DG": 8, "Ndolé crevettes": 6, "Eau minérale": 12 },
+    },
+    {
+      client: "societe",
+      objet: "Déjeuner du conseil",
+      lignes: { "Poisson braisé (bar)": 8, "Plantains frits": 8 },
+    },
+    {
+      client: "famille",
+      objet: "Anniversaire des parents",
+      lignes: { "Poulet braisé": 10, Frites: 10, "Cola 33 cl": 20 },
+    },
+  ],
   activite: {
     horaires: [600, 1_432],
     ventes: [26, 18, 15, 13, 13, 20, 28],
     panier: 4,
     fond: 50_000,
+    banque: 900_000,
     ecarts: { 11: 500, 6: -1_500, 1: -10_000 },
     notes: NOTES_CLOTURE_DEMO,
   },

@@ -6,10 +6,11 @@ import type { ArticleCommande, Client, CommandeClient, LigneDevis } from "@/core
 import { sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { appareilsDevis, articlesDevis as articlesVendus } from "@/domain/documents/venteDevis";
 import { numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import type { Chronique } from "../chronique";
 import { tirerEntier, tirerParmi, tirerPondere } from "../generateurAleatoire";
-import { cleDe, idDe, type Metier } from "../metier";
+import { idDe, type Metier } from "../metier";
 import { PREMIER_JOUR } from "../recit";
 
 /** The instants of a day's sales, spread over the opening hours. */
@@ -221,16 +222,11 @@ export const lignesDevis = (
     return { produitId, nom, prix, qte };
   });
 
-/** The articles that a quote becomes once it is sold. */
-export const articlesDevis = (chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] =>
-  lignes.map(({ produitId, nom, prix, qte }) => {
-    const produit = chronique.catalogue.produits.find(({ _id }) => _id === produitId);
-    return {
-      produitId: produitId ?? `libre:${cleDe(nom)}`,
-      nom,
-      prix,
-      qte,
-      station: produit ? chronique.station(produit) : "bar",
-      composition: produit?.composition,
-    };
-  });
+/** The articles that a quote becomes once it is sold, devices with their numbers. */
+export function articlesDevis(chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] {
+  const { produits, categories, stocks } = chronique.catalogue;
+  const catalogue = { produits, categories, articles: stocks.map(({ article }) => article) };
+  const appareils = appareilsDevis(lignes, catalogue);
+  const numeros = appareils.map(({ article }) => chronique.numeroSerie(article));
+  return articlesVendus(lignes, catalogue, numeros);
+}

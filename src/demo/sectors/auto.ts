@@ -87,11 +87,35 @@ const garage: Metier = {
     { cle: "ella", nom: "Mme Ella Nguema", telephone: "24166000332", plafond: 50_000 },
     { cle: "franck", nom: "Franck Bivigou", telephone: "24166000333" },
   ],
+  devis: [
+    {
+      client: "taxis",
+      objet: "Pneus de quatre taxis",
+      lignes: { "Pneu 195/65 R15": 8, "Montage et équilibrage d’un pneu": 8 },
+    },
+    {
+      client: "franck",
+      objet: "Freins avant",
+      lignes: { "Plaquettes de frein avant": 1, "Main-d’œuvre, heure": 2 },
+    },
+    {
+      client: "taxis",
+      objet: "Vidanges de la flotte",
+      lignes: { "Huile moteur 10W40 (5 L)": 6, "Filtre à huile": 6, "Vidange complète": 6 },
+    },
+    {
+      client: "ella",
+      objet: "Révision des 60 000 km",
+      lignes: { "Filtre à air": 1, "Bougie d’allumage": 4, "Main-d’œuvre, heure": 2 },
+    },
+    { client: "taxis", objet: "Batteries de la flotte", lignes: { "Batterie 12 V 60 Ah": 4 } },
+  ],
   activite: {
     horaires: [420, 1_050],
     ventes: [12, 10, 10, 9, 9, 3, 13],
     panier: 3,
     fond: 60_000,
+    banque: 2_400_000,
     ecarts: { 6: 500 },
   },
 };

@@ -2,6 +2,7 @@ import type { Forfait } from "@/core/data/documents/catalogue";
 import type { Attente, EtapeRdv, Prestation, Rdv } from "@/core/data/documents/reservations";
 import { traduire } from "@/core/i18n/traduire";
 import { forfaitDeVente, numeroForfait } from "@/domain/offers/forfaits";
+import { pourboiresDus } from "@/domain/reports/commissions";
 import type { Chronique } from "../chronique";
 import { tirerParmi } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
@@ -98,11 +99,27 @@ const institut: Metier = {
     { cle: "salomon", nom: "Salomon Ebanda", telephone: "237600000383" },
     { cle: "nathalie", nom: "Nathalie Bikoko", telephone: "237600000384", carte: "MV-000518" },
   ],
+  devis: [
+    { client: "estelle", objet: "Journée entre amies", lignes: { "Massage relaxant": 4, "Pédicure spa": 4 } },
+    {
+      client: "salomon",
+      objet: "Cadeau d’anniversaire",
+      lignes: { "Massage relaxant": 2, "Gommage au karité": 2 },
+    },
+    {
+      client: "viviane",
+      objet: "Mariage : la mariée et ses témoins",
+      lignes: { "Tresses longues": 2, "Pose de vernis permanent": 3, "Soin du visage éclat": 1 },
+    },
+    { client: "nathalie", objet: "Remise des diplômes", lignes: { Brushing: 6, Manucure: 6 } },
+    { client: "viviane", objet: "Soins du mois", lignes: { "Soin du visage éclat": 4, Manucure: 2 } },
+  ],
   activite: {
     horaires: [480, 1_140],
     ventes: [7, 5, 5, 4, 4, 0, 9],
     panier: 2,
     fond: 25_000,
+    banque: 350_000,
     ecarts: { 4: -500 },
   },
 };
@@ -158,17 +175,29 @@ function tenirAgenda(chronique: Chronique) {
         chronique.prevoir(chronique.apres(heure, duree * 60), (fin) => {
           chronique.encaisser(note, fin);
           chronique.solder(note, chronique.apres(fin, 1), client.clientId);
-          if (i === 4 && jour % 2)
+          if ((i + jour) % 4 === 1)
             chronique.mouvementCaisse(chronique.apres(fin, 2), {
               sens: "entree",
               nature: "pourboire",
-              montant: 1_000,
-              motif: `Pourboire de ${praticienne}`,
+              montant: 500 * (1 + (i % 3)),
+              motif: `Pourboire · ${praticienne}`,
               intervenantId: ressourceId,
             });
         });
       });
     }
+}
+
+/** Tips wait in the drawer until they are handed out. */
+function remettrePourboires(chronique: Chronique, le: string) {
+  const { mouvementsCaisse } = chronique.listes();
+  for (const { _id: intervenantId, nom } of chronique.catalogue.ressources) {
+    const montant = pourboiresDus({ mouvementsCaisse }, intervenantId);
+    if (!montant) continue;
+    const motif = `Pourboires remis · ${nom}`;
+    const remise = { sens: "sortie", nature: "pourboire", montant, motif, intervenantId } as const;
+    chronique.mouvementCaisse(le, remise, true);
+  }
 }
 
 /** A package sold in somebody's name. */
@@ -202,6 +231,7 @@ export const beaute: SecteurDemo = {
         prestations: [copierPrestation(chronique, soin as string)],
         parId: chronique.caissier,
       });
+    chronique.prevoir(chronique.instant(7, 1_100), (le) => remettrePourboires(chronique, le));
     depensesCaisse(chronique, [[8, 3_500, "Serviettes et gants"]]);
   },
 };

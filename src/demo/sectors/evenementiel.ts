@@ -82,11 +82,39 @@ const espace: Metier = {
     { cle: "association", nom: "Association des Femmes d’Odza", telephone: "237600000423" },
     { cle: "parrain", nom: "Dieudonné Zambo", telephone: "237600000424" },
   ],
+  devis: [
+    {
+      client: "banque",
+      objet: "Assemblée des sociétaires",
+      lignes: { "Location Salle de séminaire, journée": 1, Vidéoprojecteur: 1, "Buffet par personne": 45 },
+    },
+    {
+      client: "parrain",
+      objet: "Baptême au jardin",
+      lignes: { "Location Jardin, journée": 1, "Buffet par personne": 60 },
+    },
+    {
+      client: "association",
+      objet: "Chaises et bâches de la kermesse",
+      lignes: { "Chaise Napoléon": 80, "Bâche 5 × 10 m": 2 },
+    },
+    {
+      client: "association",
+      objet: "Table ronde du samedi",
+      lignes: { "Location Salle de séminaire, journée": 1, "Table ronde 10 places": 4 },
+    },
+    {
+      client: "noces",
+      objet: "Cocktail de fiançailles",
+      lignes: { "Chaise Napoléon": 60, "Décoration florale": 1, "Hôtesse, soirée": 2 },
+    },
+  ],
   activite: {
     horaires: [480, 1_260],
     ventes: [6, 4, 3, 3, 3, 9, 11],
     panier: 3,
     fond: 50_000,
+    banque: 1_100_000,
     ecarts: { 5: -500 },
   },
 };

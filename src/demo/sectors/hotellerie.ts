@@ -88,11 +88,31 @@ const hotel: Metier = {
     },
     { cle: "bernard", nom: "Bernard Loé", telephone: "237600000402", plafond: 50_000 },
   ],
+  devis: [
+    { client: "mission", objet: "Petits-déjeuners du séminaire", lignes: { "Petit-déjeuner complet": 40 } },
+    {
+      client: "bernard",
+      objet: "Dîner de famille",
+      lignes: { "Crevettes grillées de Kribi": 10, "Jus d’ananas 25 cl": 10 },
+    },
+    {
+      client: "mission",
+      objet: "Déjeuner de l’équipage",
+      lignes: { "Plat du jour": 12, "Eau minérale 50 cl": 12 },
+    },
+    { client: "bernard", objet: "Transferts de la semaine", lignes: { "Transfert gare routière": 4 } },
+    {
+      client: "mission",
+      objet: "Pauses du conseil",
+      lignes: { "Jus d’ananas 25 cl": 20, "Eau minérale 50 cl": 40 },
+    },
+  ],
   activite: {
     horaires: [420, 1_380],
     ventes: [9, 7, 7, 6, 6, 9, 11],
     panier: 3,
     fond: 50_000,
+    banque: 1_600_000,
     ecarts: { 8: -500 },
   },
 };

@@ -101,11 +101,31 @@ const club: Metier = {
     { cle: "dj", nom: "Rodrigue « DJ Rod » Mabiala", telephone: "242060000441", plafond: 40_000 },
     { cle: "vip", nom: "Mme Laurence Goma", telephone: "242060000442", plafond: 300_000 },
   ],
+  devis: [
+    { client: "vip", objet: "Soirée des collaborateurs", lignes: { "Entrée simple": 20, Mojito: 20 } },
+    {
+      client: "dj",
+      objet: "Tournoi de billard",
+      lignes: { "Soda agrumes 33 cl": 30, "Brochettes de bœuf": 15 },
+    },
+    {
+      client: "vip",
+      objet: "Anniversaire au carré VIP",
+      lignes: { "Entrée VIP": 8, "Cocktail Calypso": 8, "Brochettes de bœuf": 8 },
+    },
+    {
+      client: "dj",
+      objet: "Enregistrement en public",
+      lignes: { "Entrée simple": 15, "Eau minérale 50 cl": 15 },
+    },
+    { client: "vip", objet: "Soirée du service", lignes: { "Entrée VIP": 12, "Cocktail Calypso": 12 } },
+  ],
   activite: {
     horaires: [660, 1_425],
     ventes: [24, 11, 8, 7, 7, 17, 28],
     panier: 3,
     fond: 60_000,
+    banque: 1_300_000,
     ecarts: { 9: -2_000, 2: 500 },
     notes: { 9: "Deux verres cassés remboursés par le tiroir." },
   },

@@ -141,11 +141,27 @@ const boutique: Metier = {
   promotions: [
     { nom: "Soldes chaussures", categories: ["Chaussures"], remise: { type: "pourcentage", valeur: 15 } },
   ],
+  devis: [
+    {
+      client: "carole",
+      objet: "Cadeaux de mariage",
+      lignes: { "Foulard en wax": 20, "Collier de perles": 6 },
+    },
+    { client: "patrick", objet: "Tenues d’accueil", lignes: { "Ceinture en cuir": 8, "Foulard en wax": 8 } },
+    { client: "ruth", objet: "Pagnes de la chorale", lignes: { "Pagne wax imprimé": 30 } },
+    {
+      client: "ruth",
+      objet: "Uniformes de la troupe",
+      lignes: { "Pagne wax imprimé": 24, "Dentelle brodée": 10 },
+    },
+    { client: "carole", objet: "Sacs des demoiselles d’honneur", lignes: { "Sac à main tressé": 5 } },
+  ],
   activite: {
     horaires: [480, 1_170],
     ventes: [15, 11, 10, 9, 9, 6, 18],
     panier: 3,
     fond: 30_000,
+    banque: 1_500_000,
     ecarts: { 9: -500 },
   },
 };

@@ -191,11 +191,40 @@ const pharmacie: Metier = {
       tarif: "demiGros",
     },
   ],
+  devis: [
+    {
+      client: "dispensaire",
+      objet: "Suivi des diabétiques",
+      lignes: { "Bandelettes de glycémie x50": 6, "Tensiomètre de bras": 1 },
+    },
+    {
+      client: "owona",
+      objet: "Suivi à domicile",
+      lignes: { "Tensiomètre de bras": 1, "Thermomètre digital": 1 },
+    },
+    {
+      client: "dispensaire",
+      objet: "Salle de soins",
+      lignes: { "Compresses stériles x10": 30, "Gel hydroalcoolique 100 ml": 20, "Thermomètre digital": 3 },
+      transport: "Moto du dispensaire",
+    },
+    {
+      client: "owona",
+      objet: "Trousse de naissance",
+      lignes: { "Lait infantile 1er âge 400 g": 4, "Compresses stériles x10": 4 },
+    },
+    {
+      client: "dispensaire",
+      objet: "Campagne de dépistage",
+      lignes: { "Bandelettes de glycémie x50": 4, "Gel hydroalcoolique 100 ml": 12 },
+    },
+  ],
   activite: {
     horaires: [420, 1_260],
     ventes: [27, 25, 24, 25, 27, 16, 24],
     panier: 3,
     fond: 40_000,
+    banque: 1_400_000,
     ecarts: { 10: -300, 5: 200 },
   },
 };

@@ -91,11 +91,36 @@ const boutique: Metier = {
     { cle: "fatou", nom: "Fatou Diabaté", telephone: "2250700000362", plafond: 20_000 },
     { cle: "koffi", nom: "Koffi Amani", telephone: "2250700000363" },
   ],
+  devis: [
+    {
+      client: "cabinet",
+      objet: "Rapport annuel",
+      lignes: { "Impression couleur": 300, "Reliure spirale": 15 },
+    },
+    {
+      client: "koffi",
+      objet: "Mémoire de fin d’études",
+      lignes: { "Saisie d’un document, page": 60, "Reliure spirale": 4 },
+    },
+    {
+      client: "cabinet",
+      objet: "Fournitures du trimestre",
+      lignes: { "Rame de papier A4": 12, "Enveloppe A4": 100, "Stylo à bille bleu": 50 },
+      transport: "Coursier du cabinet",
+    },
+    { client: "fatou", objet: "Tenues de cérémonie", lignes: { "Confection d’un ensemble en pagne": 3 } },
+    {
+      client: "cabinet",
+      objet: "Linge de la salle de réunion",
+      lignes: { "Costume 2 pièces, nettoyage à sec": 4, "Chemise lavée repassée": 20 },
+    },
+  ],
   activite: {
     horaires: [450, 1_140],
     ventes: [19, 17, 16, 17, 18, 2, 14],
     panier: 3,
     fond: 20_000,
+    banque: 250_000,
     ecarts: { 5: -50 },
   },
 };

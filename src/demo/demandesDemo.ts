@@ -1,0 +1,108 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Bon, BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
+import { formaterMontant } from "@/core/settings/formats";
+import type { Chronique } from "./chronique";
+import type { Champs } from "./metier";
+
+/** What the staff asked for: the last expense of the till, what is on order, and what waits for the manager. */
+export function demandesDemo(chronique: Chronique): void {
+  const { documents, gerant, caissier } = chronique;
+  const vendeur = chronique.membre("serveur")._id;
+
+  const depense = documents.findLast(
+    (document): document is MouvementCaisse =>
+      document.type === "mouvement_caisse" && (document as MouvementCaisse).nature === "depense",
+  );
+  if (depense) {
+    const { montant, motif, creeLe } = depense;
+    const demande = demander(chronique, chronique.apres(creeLe, -7_200), vendeur, {
+      nature: "depense",
+      motif,
+      montant,
+    });
+    decider(chronique, chronique.apres(creeLe, -1_800), demande, { decision: "validee" });
+    depense.demandeId = demande._id;
+  }
+
+  const envoyes = new Set(
+    documents.flatMap((un) => (un.type === "bon_envoi" ? (un as { bonId?: string }).bonId : [])),
+  );
+  const bon = documents.findLast((un): un is Bon => un.type === "bon" && envoyes.has(un._id));
+  if (bon) {
+    const lignes = bon.lignes.slice(0, 2).map(({ articleId, quantite }) => ({
+      articleId,
+      nom: chronique.catalogue.stocks.find(({ article }) => article._id === articleId)?.article.nom ?? "",
+      quantite,
+    }));
+    const demande = demander(chronique, chronique.apres(bon.creeLe, -57_600), vendeur, {
+      nature: "achat",
+      motif: "Des clients en ont demandé",
+      lignes,
+    });
+    decider(chronique, chronique.apres(bon.creeLe, -600), demande, { decision: "validee" });
+    chronique.noter<BonDemandeAchat>(
+      "demande_achat_bon",
+      `${demande._id}:-`,
+      chronique.apres(bon.creeLe, 1),
+      {
+        demandeId: demande._id,
+        bonId: bon._id,
+        parId: gerant,
+      },
+    );
+  }
+
+  const refusee = demander(chronique, chronique.instant(6, 700), caissier, {
+    nature: "depense",
+    motif: "Deuxième ventilateur pour l’accueil",
+    montant: 38_000,
+  });
+  decider(chronique, chronique.instant(6, 760), refusee, {
+    decision: "rejetee",
+    motif: "À revoir le mois prochain",
+  });
+  demander(chronique, chronique.instant(1, 740), vendeur, {
+    nature: "achat",
+    motif: "Presque fini",
+    lignes: [
+      { nom: "Rouleaux de papier pour les tickets", quantite: 10 },
+      { nom: "Sacs d’emballage, le paquet", quantite: 4 },
+    ],
+  });
+  demander(chronique, chronique.instant(1, 815), caissier, {
+    nature: "depense",
+    motif: "Ampoules et rallonge pour la réserve",
+    montant: 6_500,
+  });
+}
+
+function demander(
+  chronique: Chronique,
+  le: string,
+  parId: string,
+  champs: Champs<DemandeAchat>,
+): DemandeAchat {
+  const demande = chronique.noter<DemandeAchat>("demande_achat", chronique.cle(), le, { ...champs, parId });
+  const { lignes, montant = 0, motif } = demande;
+  const detail = lignes
+    ? lignes.map(({ quantite, nom }) => `${quantite} × ${nom}`).join(", ")
+    : `${formaterMontant(montant)} · ${motif}`;
+  chronique.journal(le, parId, "demande.creation", detail);
+  return demande;
+}
+
+function decider(
+  chronique: Chronique,
+  le: string,
+  { _id: demandeId }: DemandeAchat,
+  champs: Champs<DecisionDemandeAchat> & Pick<DecisionDemandeAchat, "decision">,
+) {
+  const parId = chronique.gerant;
+  chronique.noter<DecisionDemandeAchat>("demande_achat_decision", demandeId, le, {
+    ...champs,
+    demandeId,
+    parId,
+  });
+  const action = champs.decision === "validee" ? "demande.validation" : "demande.rejet";
+  chronique.journal(le, parId, action, champs.motif ?? "");
+}

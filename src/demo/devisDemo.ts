@@ -1,0 +1,101 @@
+import type { EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import { type ClientDeCompte, clientPourFacture } from "@/domain/customers/comptesClients";
+import { totalLignes } from "@/domain/documents/devis";
+import { numeroBonLivraison } from "@/domain/documents/livraisons";
+import type { Chronique } from "./chronique";
+import type { DevisDemo } from "./metier";
+import { articlesDevis, lignesDevis } from "./sectors/activitesDemo";
+import { servirLignes } from "./tablesDemo";
+
+/** What becomes of the quotes of each trade, in turn. */
+const SUITES: readonly { jour: number; etapes: readonly EtapeProforma["etape"][] }[] = [
+  { jour: 12, etapes: ["envoye"] },
+  { jour: 8, etapes: ["envoye", "refuse"] },
+  { jour: 5, etapes: ["envoye", "accepte", "vente"] },
+  { jour: 3, etapes: ["envoye", "accepte"] },
+  { jour: 1, etapes: [] },
+];
+
+export function devisDemo(chronique: Chronique): void {
+  for (const [i, devis] of chronique.catalogue.metier.devis.entries()) {
+    const { jour, etapes } = SUITES[i % SUITES.length] as (typeof SUITES)[number];
+    const [ouverture] = chronique.catalogue.metier.activite.horaires;
+    const numero = `PF-${String(i + 1).padStart(4, "0")}`;
+    chronique.prevoir(chronique.instant(jour, ouverture + 45), (le) =>
+      proposer(chronique, le, numero, devis, etapes),
+    );
+  }
+}
+
+function proposer(
+  chronique: Chronique,
+  le: string,
+  numero: string,
+  devis: DevisDemo,
+  etapes: readonly EtapeProforma["etape"][],
+) {
+  const parId = chronique.gerant;
+  const client = clientPourFacture({ ...chronique.client(devis.client), actif: true } as ClientDeCompte);
+  const { _id: proformaId, lignes } = chronique.noter<Proforma>("proforma", `demo-${numero}`, le, {
+    numero,
+    client,
+    objet: devis.objet,
+    lignes: lignesDevis(chronique, devis.lignes),
+    validiteJours: 15,
+    parId,
+  });
+  chronique.journal(le, parId, "proforma.creation", `${numero} · ${client.nom}`);
+  for (const [i, etape] of etapes.entries())
+    chronique.prevoir(chronique.apres(le, 3_600 * (i + 1)), (quand) => {
+      const commandeId = etape === "vente" ? vendre(chronique, quand, numero, devis, lignes) : undefined;
+      chronique.noter<EtapeProforma>("proforma_etape", `${proformaId}:${etape}`, quand, {
+        proformaId,
+        etape,
+        commandeId,
+        parId,
+      });
+      if (!commandeId) chronique.journal(quand, parId, `proforma.${etape}`, proformaId);
+    });
+}
+
+/** On the client's account where it may go that far, else paid by transfer. */
+function vendre(
+  chronique: Chronique,
+  le: string,
+  numero: string,
+  { client: cle, transport }: DevisDemo,
+  lignes: Proforma["lignes"],
+): string {
+  const { _id: clientId, plafond } = chronique.client(cle);
+  const articles = articlesDevis(chronique, lignes);
+  const note = chronique.commander(le, { cle: numero.toLowerCase(), articles });
+  if (chronique.catalogue.parametres.modules?.includes("restauration"))
+    servirLignes(chronique, note.lignes, chronique.tirer);
+  const total = totalLignes(lignes);
+  const surArdoise = chronique.compte(clientId).du + total <= plafond;
+  const paye = chronique.apres(le, 2_400);
+  chronique.encaisser(note, paye, { mode: surArdoise ? "ardoise" : "virement", clientId });
+  const { numero: ticket } = chronique.solder(note, chronique.apres(paye, 1));
+  if (surArdoise)
+    chronique.prevoir(chronique.apres(le, 3 * 86_400), (plusTard) =>
+      chronique.regler(plusTard, clientId, Math.round(total / 1_000) * 500, "virement"),
+    );
+  const commandeId = note.commande._id;
+  if (transport) {
+    const vendues = note.lignes.map(({ _id: ligneId, nom, qte }) => ({ ligneId, nom, qte }));
+    const parti = chronique.apres(paye, 1_800);
+    const bon = chronique.noter<Livraison>("livraison", chronique.cle(), parti, {
+      numero: numeroBonLivraison([]),
+      commandeId,
+      ticket,
+      client: chronique.blocClient(cle),
+      lignes: vendues.map((ligne) => ({ ...ligne, qte: Math.ceil(ligne.qte / 2) })),
+      vendues,
+      transport,
+      parId: chronique.caissier,
+    });
+    const { nom } = chronique.client(cle);
+    chronique.journal(parti, chronique.caissier, "livraison.creation", `${bon.numero} · ${nom}`);
+  }
+  return commandeId;
+}
