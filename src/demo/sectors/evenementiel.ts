@@ -144,6 +144,19 @@ interface EvenementDemo {
 
 const EVENEMENTS: readonly EvenementDemo[] = [
   {
+    titre: "Formation des agences",
+    nature: "conference",
+    client: "banque",
+    salle: "Salle de séminaire",
+    jour: 11,
+    debut: 480,
+    heures: 8,
+    invites: 50,
+    reserve: 14,
+    lignes: { "Location Salle de séminaire, journée": 2, Vidéoprojecteur: 1, "Buffet par personne": 50 },
+    versements: { 13: 0.5, 10: 0.5 },
+  },
+  {
     titre: "Mariage de Carine et Boris",
     nature: "mariage",
     client: "noces",
@@ -304,7 +317,11 @@ function organiser(chronique: Chronique, evenement: EvenementDemo, rang: number)
       });
       if (solde) chronique.solder(note, chronique.apres(le, 121));
     });
-  if (jour <= 0 || !caution) return;
+  if (jour <= 0) return;
+  if (!caution) {
+    chronique.prevoir(chronique.instant(jour - 1, 680), (le) => noterEtape(le, "termine"));
+    return;
+  }
   // The deposit enters the drawer the day before, and leaves it after the inspection.
   const { nom } = chronique.client(client);
   chronique.prevoir(chronique.instant(jour + 1, 700), (le) => {
