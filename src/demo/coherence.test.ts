@@ -19,6 +19,7 @@ import { receptionAvecEcarts, registreReceptions } from "@/domain/purchasing/rec
 import { retoursFournisseurs } from "@/domain/purchasing/retours";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import { fluxStockPeriode } from "@/domain/stock/fluxStock";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
@@ -124,10 +125,12 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     expect(donnees.cloturesJournee.map(({ jour }) => jour)).toEqual(
       jours.slice(0, -1).map(({ jour }) => jour),
     );
-    for (const { fin, canaux } of donnees.cloturesJournee) {
+    const etats = calculerStock(donnees);
+    for (const { fin, canaux, stock } of donnees.cloturesJournee) {
       const debut = new Date(Date.parse(fin as string) - JOUR_MS).toISOString();
       const chiffres = chiffresJournee(donnees, debut, fin as string, moyens);
       expect(chiffres.sessions).toHaveLength(1);
+      expect(stock).toEqual(fluxStockPeriode(donnees, debut, fin as string, etats).valeurs);
       expect(verifierCloture(chiffres, canaux)).toBeNull();
       expect(canaux.map(({ canal, attendu, recu }) => [canal, attendu, recu])).toEqual(
         lignesCloture(chiffres, {}, {}).map(({ canal, attendu, recu }) => [canal, attendu, recu]),
