@@ -1,3 +1,4 @@
+import "@/core/data/navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { apercuAchats } from "@/domain/purchasing/apercuAchats";
