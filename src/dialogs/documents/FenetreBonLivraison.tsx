@@ -1,8 +1,9 @@
 import { Truck } from "lucide-react";
 import { useMemo, useState } from "react";
+import type { Livraison } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { sommeChamp, sommeDe } from "@/core/data/listes";
+import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -59,9 +60,11 @@ function refusQuantites(vente: VenteLivree, chargement: Chargement): string | fa
 }
 
 /** The customer whom the sale names, or an earlier note. */
-function clientDe({ ticket, bons }: VenteLivree) {
-  const trouve = ticket && clientDeFacture(donneesLocales.getState(), ticket);
-  return trouve ?? bons.findLast(({ client }) => client)?.client ?? { nom: "" };
+function clientDe({ ticket, commandeId, bons }: VenteLivree): NonNullable<Livraison["client"]> {
+  const trouve = clientDeFacture(donneesLocales.getState(), ticket ?? { commandes: [commandeId] });
+  if (!trouve) return bons.findLast(({ client }) => client)?.client ?? { nom: "" };
+  const { objet: _objet, ...client } = trouve;
+  return client;
 }
 
 interface ProprietesLigne {
@@ -155,7 +158,7 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
         id,
       );
       imprimerDocument(papierBonLivraison(bon, [...vente.bons, bon]));
-      const reste = arrondiQuantite(sommeChamp(vente.etats, "reste") - sommeDe(bon.lignes, ({ qte }) => qte));
+      const reste = arrondiQuantite(sommeChamp(vente.etats, "reste") - sommeChamp(bon.lignes, "qte"));
       notifier(traduire("Bon de livraison {numero}", { numero: bon.numero }), {
         detail:
           reste > 0
