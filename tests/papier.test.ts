@@ -18,7 +18,8 @@ import { ticketReleveArdoise } from "@/devices/tickets/ticketsClient";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { ticketReglement } from "@/devices/tickets/ticketVente";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
-import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { type DocumentA4, MODELES_DOCUMENT } from "@/domain/documents/documentA4";
+import { type ContenuDevis, modeleProforma } from "@/domain/documents/modeleProforma";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -239,5 +240,61 @@ test("signatures never stand on a sheet without the last articles and the total"
     // Two rows, their headings, the total and the signatures.
     for (const pdf of [imprimee, fichier])
       expect(textesParFeuille(pdf).at(-1), `${articles} articles`).toBeGreaterThanOrEqual(10);
+  }
+});
+
+test("a quote of eight articles with all that the settings add takes one sheet, in each layout", async () => {
+  const page = await terrain.appareil();
+  const pixel = `data:image/png;base64,${(await page.screenshot({ clip: { x: 0, y: 0, width: 60, height: 20 } })).toString("base64")}`;
+  const reglages = reglagesEtablissement();
+  const brut = 8 * 12_500;
+  const devis: ContenuDevis = {
+    ...{
+      numero: "PF-0012",
+      creeLe: date,
+      valideJusquau: "2026-08-02",
+      objet: "Villa à Odza",
+      statut: "accepte",
+    },
+    client: {
+      ...{ nom: "Mme Ngo Bassa", entreprise: "Bâti Plus SARL", adresse: "Carrefour Nkolbisson, Yaoundé" },
+      ...{ telephone: "+237 6 99 88 77 66", niu: "P012345678901A" },
+    },
+    lignes: Array.from({ length: 8 }, () => ({
+      nom: "Fer à béton de 12, barre de 12 m",
+      qte: 2.5,
+      prix: 5000,
+    })),
+    ...{ brut, remise: 10_000, net: brut - 10_000, note: "Délai : 5 jours ouvrés après l’acompte." },
+  };
+  for (const modele of MODELES_DOCUMENT) {
+    const emetteur = {
+      ...{ ...reglages, nom: "Quincaillerie du Wouri" },
+      fiscalite: {
+        ...{ ...reglages.fiscalite, tva: true, adresse: "Boulevard de la Liberté, Akwa, BP 1234 Douala" },
+        ...{ telephone: "+237 6 77 11 22 33", niu: "M012345678901A", rccm: "RC/DLA/2019/B/1234" },
+      },
+      documents: {
+        ...{ modele, logo: pixel, signature: pixel, cachet: pixel },
+        ...{
+          slogan: "Matériaux de construction et quincaillerie",
+          email: "contact@qw.cm",
+          siteWeb: "www.qw.cm",
+        },
+        ...{
+          banque: "Afriland First Bank · CM21 10005 00012 01234567890 12",
+          mtn: "677112233",
+          orange: "699112233",
+        },
+        conditions: "Acompte de 50 % à la commande, solde à la livraison. Livraison sous 72 h à Douala.",
+        remerciement: "Merci de votre confiance",
+      },
+    };
+    const papier = modeleProforma({ emetteur, devis, vendeur: "Joël Mbarga" });
+    await page.setContent(`<!doctype html><style>${STYLE_DOCUMENT_A4}</style>${rendreDocumentHtml(papier)}`);
+    const imprimee = await page.pdf({ preferCSSPageSize: true });
+    const fichier = Buffer.from(await pdfDocument(papier).arrayBuffer());
+    for (const pdf of [imprimee, fichier])
+      expect(pdf.toString("latin1").match(/\/Type \/Page\b(?!s)/g), modele).toHaveLength(1);
   }
 });

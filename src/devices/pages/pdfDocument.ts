@@ -46,7 +46,6 @@ function entete({ feuille, papier, palette }: Contexte): void {
     textes.push([feuille.replier(texte, place, style), pas, style]);
   ajouter(emetteur.nom, 5.4, { taille: 13.5, style: "bold", couleur: couleur(palette.encre) });
   if (marque.slogan) ajouter(marque.slogan, 4.2, { taille: 9, style: "italic", couleur: couleur(GRIS) });
-  for (const ligne of emetteur.lignes) ajouter(ligne, 3.9, { taille: 8.5, couleur: couleur(GRIS) });
 
   const hauteur = Math.max(
     logo ? logo.hauteur + (bandeau ? 3 : 0) : 0,
@@ -98,36 +97,40 @@ function entete({ feuille, papier, palette }: Contexte): void {
   } else if (marque.modele === "moderne") feuille.y += 3;
 }
 
-/** Whom the paper is for and, beside it, what about. */
-function client({ feuille, papier, palette }: Contexte): void {
+/** From whom and what about; beside it, for whom. */
+function parties({ feuille, papier, palette }: Contexte): void {
+  const { emetteur, objet, client, marque } = papier;
+  const largeurGauche = client ? 88 : LARGEUR;
+  const styleLignes: StyleTexte = { taille: 8.5, couleur: GRIS };
   const styleObjet: StyleTexte = { taille: 10, style: "bold", couleur: ENCRE };
-  const objet = papier.objet ? feuille.replier(papier.objet, papier.client ? 84 : LARGEUR, styleObjet) : [];
-  if (!papier.client) {
-    feuille.ecrire(objet, GAUCHE, feuille.y, styleObjet, 4.5);
-    feuille.y += 0.5 + 4.5 * objet.length;
-    return;
+  const coordonnees = emetteur.lignes.flatMap((ligne) => feuille.replier(ligne, largeurGauche, styleLignes));
+  const objets = objet ? feuille.replier(objet, largeurGauche, styleObjet) : [];
+  const hauteurGauche = 3.9 * coordonnees.length + 4.5 * objets.length + (objets.length && 2);
+  let hauteur = hauteurGauche;
+  if (client) {
+    const { etiquette = traduire("Client"), nom, lignes } = client;
+    const [x, largeur] = [108, 88];
+    const styleNom: StyleTexte = { taille: 11, style: "bold", couleur: ENCRE };
+    const styleDetails: StyleTexte = { taille: 9, couleur: GRIS };
+    const noms = feuille.replier(nom, largeur - 8, styleNom);
+    const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleDetails));
+    hauteur = Math.max(8 + 5 * noms.length + 4.3 * details.length, hauteurGauche);
+    feuille.cadre(
+      x,
+      feuille.y,
+      { largeur, hauteur },
+      marque.modele === "classique" ? { bord: BORD } : { fond: palette.tresClair, bord: palette.clair },
+    );
+    feuille.ecrire(etiquette.toUpperCase(), x + 4, feuille.y + 5, {
+      taille: 7.2,
+      style: "bold",
+      couleur: palette.encre,
+    });
+    feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
+    feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleDetails, 4.3);
   }
-  const { etiquette = traduire("Client"), nom, lignes } = papier.client;
-  const [x, largeur] = [108, 88];
-  const styleNom: StyleTexte = { taille: 11, style: "bold", couleur: ENCRE };
-  const styleLignes: StyleTexte = { taille: 9, couleur: GRIS };
-  const noms = feuille.replier(nom, largeur - 8, styleNom);
-  const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleLignes));
-  const hauteur = Math.max(8 + 5 * noms.length + 4.3 * details.length, 4.5 * objet.length);
-  feuille.cadre(
-    x,
-    feuille.y,
-    { largeur, hauteur },
-    papier.marque.modele === "classique" ? { bord: BORD } : { fond: palette.tresClair, bord: palette.clair },
-  );
-  feuille.ecrire(etiquette.toUpperCase(), x + 4, feuille.y + 5, {
-    taille: 7.2,
-    style: "bold",
-    couleur: palette.encre,
-  });
-  feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
-  feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleLignes, 4.3);
-  feuille.ecrire(objet, GAUCHE, feuille.y + hauteur - 1 - 4.5 * (objet.length - 1), styleObjet, 4.5);
+  feuille.ecrire(coordonnees, GAUCHE, feuille.y + 3, styleLignes, 3.9);
+  feuille.ecrire(objets, GAUCHE, feuille.y + hauteur - 1 - 4.5 * (objets.length - 1), styleObjet, 4.5);
   feuille.y += hauteur + 4;
 }
 
@@ -246,6 +249,9 @@ function paragraphe(feuille: FeuillePdf, texte: string | undefined, style: Style
   feuille.y += lignes.length * pas + 4;
 }
 
+/** Shares of the width that the first of two boxes may take: the longer text gets more, and both stay low. */
+const PARTS = [0.5, 0.4, 0.6];
+
 function encadres({ feuille, papier, palette }: Contexte): void {
   const { paiement, conditions } = papier;
   const style: StyleTexte = { taille: 8.5, couleur: ENCRE };
@@ -254,20 +260,29 @@ function encadres({ feuille, papier, palette }: Contexte): void {
     { titre: traduire("Conditions"), texte: conditions },
   ].filter(({ texte }) => texte);
   if (textes.length === 0) return;
-  const largeur = (LARGEUR - 5 * (textes.length - 1)) / textes.length;
-  const replies = textes.map(({ texte = "" }) => feuille.replier(texte, largeur - 8, style));
-  const hauteur = 10 + 3.9 * Math.max(...replies.map(({ length }) => length));
+  const place = LARGEUR - 5 * (textes.length - 1);
+  const [choisies] = (textes.length > 1 ? PARTS : [1])
+    .map((part) => {
+      const boites = textes.map(({ titre, texte = "" }, rang) => {
+        const largeur = place * (rang ? 1 - part : part);
+        return { titre, largeur, lignes: feuille.replier(texte, largeur - 8, style) };
+      });
+      return { boites, hauteur: 10 + 3.9 * Math.max(...boites.map(({ lignes }) => lignes.length)) };
+    })
+    .sort((a, b) => a.hauteur - b.hauteur);
+  const { boites, hauteur } = choisies!;
   feuille.reserver(hauteur + 4);
   feuille.y += 2;
-  for (const [rang, { titre }] of textes.entries()) {
-    const x = GAUCHE + rang * (largeur + 5);
+  let x = GAUCHE;
+  for (const { titre, largeur, lignes } of boites) {
     feuille.cadre(x, feuille.y, { largeur, hauteur }, { fond: palette.tresClair, bord: palette.clair });
     feuille.ecrire(titre.toUpperCase(), x + 4, feuille.y + 5, {
       taille: 7.2,
       style: "bold",
       couleur: palette.encre,
     });
-    feuille.ecrire(replies[rang]!, x + 4, feuille.y + 9.5, style, 3.9);
+    feuille.ecrire(lignes, x + 4, feuille.y + 9.5, style, 3.9);
+    x += largeur + 5;
   }
   feuille.y += hauteur + 4;
 }
@@ -302,7 +317,7 @@ function pieds({ feuille, papier, palette }: Contexte): void {
     feuille.pdf.setPage(page);
     feuille.trait(GAUCHE, 283, LARGEUR, TRAIT, 0.2);
     feuille.ecrire(nomCourt, GAUCHE, 287, nom);
-    feuille.ecrire(texte, GAUCHE + largeurNom + 2, 287, suite);
+    feuille.ecrire(texte.replace(/[ ·—]+$/, ""), GAUCHE + largeurNom + 2, 287, suite);
     feuille.ecrire(`${page} / ${total}`, DROITE, 287, { ...suite, droite: true });
   }
 }
@@ -313,7 +328,7 @@ export function pdfDocument(papier: DocumentA4): Blob {
   const contexte: Contexte = { feuille, papier, palette: paletteDocument(papier.marque.couleur) };
   feuille.pdf.setProperties({ title: papier.nomFichier, creator: "Mavek" });
   entete(contexte);
-  client(contexte);
+  parties(contexte);
   tableau(contexte, () => {
     totaux(contexte);
     paragraphe(feuille, papier.arrete, { taille: 9.5, style: "italic", couleur: ENCRE }, 4.5);

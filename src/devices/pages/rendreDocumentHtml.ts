@@ -22,12 +22,7 @@ const entete = ({ marque, emetteur, titre, numero, infos }: DocumentA4) =>
   `<header>${bloc(
     "marque",
     image("logo", marque.logo),
-    bloc(
-      "emetteur",
-      `<b>${h(emetteur.nom)}</b>`,
-      marque.slogan && bloc("slogan", h(marque.slogan)),
-      lignesTexte(emetteur.lignes),
-    ),
+    bloc("emetteur", `<b>${h(emetteur.nom)}</b>`, marque.slogan && bloc("slogan", h(marque.slogan))),
   )}${bloc("titre", `<h1>${h(titre)}</h1>`, bloc("numero", h(numero)), lignesTexte(infos))}</header>`;
 
 /** The last rows and what follows them stay on one sheet: none carries signatures alone. */
@@ -90,8 +85,8 @@ export function rendreDocumentHtml(papier: DocumentA4): string {
     `<table class="doc ${marque.modele}" style="${couleurs}"><tbody><tr><td>`,
     entete(papier),
     bloc(
-      "destinataire",
-      objet && bloc("objet", h(objet)),
+      "parties",
+      bloc("coordonnees", bloc("", lignesTexte(emetteur.lignes)), objet && bloc("objet", h(objet))),
       client &&
         bloc(
           "client",

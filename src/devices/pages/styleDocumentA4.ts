@@ -1,7 +1,7 @@
 /** Three layouts of a business paper; its colours come with its body. */
 export const STYLE_DOCUMENT_A4 = `
 @page { size: A4; margin: 12mm 13mm 8mm; }
-body { margin: 0; color: #101828; font: 9.5pt/1.38 Arial, Helvetica, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+body { margin: 0; color: #101828; font: 9.5pt/1.3 Arial, Helvetica, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 b { font-weight: 700; }
 .doc { width: 100%; border-spacing: 0; }
 .doc > * > tr > td { padding: 0; }
@@ -9,17 +9,18 @@ b { font-weight: 700; }
 header { display: flex; justify-content: space-between; gap: 8mm; margin-bottom: 5mm; padding-bottom: 4mm; border-bottom: .6mm solid var(--accent); }
 .marque { display: flex; gap: 4mm; min-width: 0; }
 .logo { flex: none; align-self: flex-start; max-width: 42mm; max-height: 22mm; object-fit: contain; }
-.emetteur { min-width: 0; color: #475467; font-size: 8.5pt; }
+.emetteur { min-width: 0; color: #475467; }
 .emetteur b { display: block; color: var(--encre); font-size: 13.5pt; line-height: 1.25; }
 .slogan { font-size: 9pt; font-style: italic; }
 .titre { flex: none; max-width: 80mm; color: #344054; font-size: 9pt; text-align: right; }
 h1 { margin: 0; color: var(--encre); font-size: 17pt; line-height: 1.1; letter-spacing: .03em; white-space: nowrap; }
 .numero { margin: 1.5mm 0 1mm; color: #101828; font-size: 11pt; font-weight: 700; }
 .etiquette { color: var(--encre); font-size: 7.5pt; font-weight: 700; letter-spacing: .08em; text-transform: uppercase; }
-.destinataire { display: flex; gap: 8mm; align-items: flex-end; margin-bottom: 4mm; }
-.client { box-sizing: border-box; flex: none; width: 48%; margin-left: auto; padding: 3mm 4mm; border: .3mm solid #D0D5DD; border-radius: 2mm; color: #344054; font-size: 9pt; break-inside: avoid; }
+.parties { display: flex; gap: 6mm; margin-bottom: 4mm; }
+.coordonnees { display: flex; flex: 1; flex-direction: column; justify-content: space-between; gap: 2mm; min-width: 0; color: #475467; font-size: 8.5pt; }
+.client { box-sizing: border-box; flex: none; width: 48%; padding: 3mm 4mm; border: .3mm solid #D0D5DD; border-radius: 2mm; color: #344054; font-size: 9pt; break-inside: avoid; }
 .client b { display: block; color: #101828; font-size: 11pt; }
-.objet { flex: 1; min-width: 0; font-weight: 700; }
+.objet { color: #101828; font-size: 9.5pt; font-weight: 700; }
 table { font: inherit; }
 th, td { text-align: left; vertical-align: top; }
 .lignes, .totaux { border-collapse: collapse; }
@@ -30,6 +31,7 @@ th, td { text-align: left; vertical-align: top; }
 .lignes th, .article td { padding: 1.2mm 2.5mm; }
 .lignes th { background: var(--clair); color: var(--encre); font-size: 7.8pt; letter-spacing: .04em; text-transform: uppercase; white-space: nowrap; }
 .article td { border-bottom: .2mm solid #E4E7EC; }
+.article td:first-child { white-space: pre-line; }
 .fin > tr:last-child > td { padding: 0; }
 .bas { position: relative; margin-top: 3mm; break-inside: avoid; }
 .bas:has(.tampon) { min-height: 20mm; }
@@ -42,9 +44,9 @@ th, td { text-align: left; vertical-align: top; }
 .neutre { color: #667085; }
 .lettres { margin-top: 3mm; font-style: italic; break-inside: avoid; }
 .encadres { display: flex; gap: 5mm; margin-top: 4mm; break-inside: avoid; }
-.encadre { flex: 1; min-width: 0; padding: 3mm 4mm; border: .2mm solid var(--clair); border-radius: 2mm; background: var(--tres-clair); font-size: 8.5pt; white-space: pre-line; }
+.encadre { flex: auto; min-width: 40%; box-sizing: border-box; padding: 3mm 4mm; border: .2mm solid var(--clair); border-radius: 2mm; background: var(--tres-clair); font-size: 8.5pt; white-space: pre-line; }
 .mentions { margin-top: 3mm; color: #475467; font-size: 8.5pt; white-space: pre-line; }
-.signatures { display: flex; gap: 14mm; margin-top: 8mm; }
+.signatures { display: flex; gap: 14mm; margin-top: 7mm; }
 .signataire { flex: 1; min-width: 0; min-height: 28mm; padding-top: 2mm; border-top: .3mm solid #101828; font-size: 9pt; }
 .visa { position: relative; height: 22mm; margin-top: 1mm; }
 .visa img { position: absolute; object-fit: contain; }
@@ -62,7 +64,7 @@ footer b { color: var(--encre); }
 .moderne .lignes th { border-bottom: .4mm solid var(--accent); }
 .moderne .article:nth-child(odd) td { background: #FAFBFC; }
 
-.bandeau header { padding: 6mm 7mm; border: 0; border-radius: 3mm; background: var(--accent); }
+.bandeau header { padding: 5mm 6mm; border: 0; border-radius: 3mm; background: var(--accent); }
 .bandeau header * { color: var(--sur); }
 .bandeau .logo { padding: 1.5mm; border-radius: 2mm; background: #fff; }
 .bandeau .lignes th { background: var(--accent); color: var(--sur); }

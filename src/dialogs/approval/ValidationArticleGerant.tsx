@@ -2,7 +2,9 @@ import { ShieldCheck } from "lucide-react";
 import { type ReactElement, useState } from "react";
 import { useStore } from "zustand";
 import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { journaliserApres } from "@/core/data/ecrireDocument";
+import { indexerParId } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { accordImmediat } from "./accordImmediat";
@@ -37,32 +39,48 @@ export function DemandeAccord({ produit: { nom }, onAccorder, onFermer }: Propri
   );
 }
 
-type ProduitAValider = Pick<Produit, "nom" | "validation">;
-/** Called once the product may be ordered, with its approver when it needed one. */
-type Suite = (valideParId?: string) => void;
+type Approbateurs = ReadonlyMap<string, string>;
 
 /** For orders that others have put together: an owner or a manager passes, anybody else asks for a code. */
 export function useValidationArticleGerant(): {
-  verifier: (produit: ProduitAValider, suite: Suite) => void;
+  /** Gives, once it has them all, who approved each of the products that need it. */
+  approuver: (produitIds: readonly string[], suite: (approbateurs: Approbateurs) => void) => void;
   /** To show while an approval is pending. */
   fenetre: ReactElement | null;
 } {
-  const [attente, setAttente] = useState<{ produit: ProduitAValider; suite: Suite }>();
-  const verifier = (produit: ProduitAValider, suite: Suite) => {
-    const parId = produit.validation && accordImmediat(produit);
-    if (!produit.validation || parId) suite(parId || undefined);
-    else setAttente({ produit, suite });
+  const [attente, setAttente] = useState<{ produit: Produit; accorder: (parId: string) => void }>();
+  const demander = (
+    [produit, ...autres]: readonly Produit[],
+    accordes: Approbateurs,
+    suite: (approbateurs: Approbateurs) => void,
+  ): void => {
+    const accorder = (parId: string) =>
+      demander(autres, new Map(accordes).set(produit?._id ?? "", parId), suite);
+    const parId = produit && accordImmediat(produit);
+    if (!produit) suite(accordes);
+    else if (parId) accorder(parId);
+    else setAttente({ produit, accorder });
+  };
+  const approuver = (produitIds: readonly string[], suite: (approbateurs: Approbateurs) => void) => {
+    const connus = indexerParId(donneesLocales.getState().produits);
+    const produits = [...new Set(produitIds)].flatMap((id) => connus.get(id) ?? []);
+    demander(
+      produits.filter(({ validation }) => validation),
+      new Map(),
+      suite,
+    );
   };
   const fermer = () => setAttente(undefined);
   const fenetre = attente ? (
     <DemandeAccord
+      key={attente.produit._id}
       produit={attente.produit}
       onAccorder={(valideParId) => {
         fermer();
-        attente.suite(valideParId);
+        attente.accorder(valideParId);
       }}
       onFermer={fermer}
     />
   ) : null;
-  return { verifier, fenetre };
+  return { approuver, fenetre };
 }

@@ -154,12 +154,16 @@ export const colonnesDocument = (): ColonneDocument[] => [
   { libelle: traduire("Montant"), droite: true },
 ];
 
+/** Devices are told apart by their serial numbers, under their name. */
+export const designation = (nom: string, series: readonly string[] = []): string =>
+  series.length ? `${nom}\n${series.join(", ")}` : nom;
+
 export const lignesArticles = (
-  lignes: readonly { nom: string; qte: number; prix: number; montant: number }[],
+  lignes: readonly { nom: string; qte: number; prix: number; montant: number; series?: readonly string[] }[],
   formater: Formater,
 ): DocumentA4["lignes"] =>
-  lignes.map(({ nom, qte, prix, montant }) => ({
-    cellules: [nom, texteDecimal(qte), formater(prix), formater(montant)],
+  lignes.map(({ nom, qte, prix, montant, series }) => ({
+    cellules: [designation(nom, series), texteDecimal(qte), formater(prix), formater(montant)],
   }));
 
 interface SommesDocument {

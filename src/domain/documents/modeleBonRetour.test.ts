@@ -13,7 +13,7 @@ const rendre = (avoir: number, avecAvoir: boolean, note?: string) =>
         creeLe: "2027-01-31T23:30:00Z",
         lignes: [
           { articleId: "a", quantite: 2.5 },
-          { articleId: "parti", quantite: 3 },
+          { articleId: "parti", quantite: 2, series: ["IM1", "IM2"] },
         ],
         note,
       } as Mouvement,
@@ -31,7 +31,7 @@ it("tells the credit only where there is one, to those who may know it", () => {
   const bon = rendre(4500, true, "Sacs déchirés");
   expect(bon.lignes.map(({ cellules }) => cellules)).toEqual([
     ["Ciment", "2,5 sacs"],
-    ["Article", "3"],
+    ["Article\nIM1, IM2", "2"],
   ]);
   expect(bon).toMatchObject({
     infos: ["Date : 1 février 2027"],

@@ -5,7 +5,7 @@ import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import type { RetourFournisseur } from "@/domain/purchasing/retours";
 import { quantiteArticle } from "@/domain/stock/unites";
-import { blocEmetteur, blocFournisseur, type DocumentA4, habillageDocument } from "./documentA4";
+import { blocEmetteur, blocFournisseur, type DocumentA4, designation, habillageDocument } from "./documentA4";
 
 interface BonRetour {
   emetteur: Reglages;
@@ -35,9 +35,10 @@ export function modeleBonRetour(bon: BonRetour): DocumentA4 {
     infos: [traduire("Date : {date}", { date })],
     client: blocFournisseur({ ...fournisseur, nom: retour.fournisseur, telephone }, fiscalite.identifiant),
     colonnes: [{ libelle: traduire("Désignation") }, { libelle: traduire("Quantité rendue"), droite: true }],
-    lignes: lignes.map(({ articleId, quantite }) => {
+    lignes: lignes.map(({ articleId, quantite, series }) => {
       const article = articles.get(articleId);
-      return { cellules: [article?.nom ?? traduire("Article"), quantiteArticle(quantite, article)] };
+      const nom = designation(article?.nom ?? traduire("Article"), series);
+      return { cellules: [nom, quantiteArticle(quantite, article)] };
     }),
     ...(avecAvoir &&
       avoir > 0 && {

@@ -1,6 +1,8 @@
 import { expect, it } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
-import { appareilsDevis, articlesDevis } from "./venteDevis";
+import type { Rupture } from "@/core/data/documents/ventes";
+import type { StockVendable } from "@/domain/orders/panier";
+import { appareilsDevis, articlesDevis, refusVenteDevis } from "./venteDevis";
 
 const produit = (cle: string) => ({ _id: `produit:${cle}`, composition: [{ articleId: `article:${cle}` }] });
 const donnees = {
@@ -23,8 +25,36 @@ it("gives each device of a quote its own number, in the order in which they were
   expect(appareilsDevis(lignes, donnees).map(({ article }) => article._id)).toEqual([
     ...["article:a15", "article:a15", "article:pc"],
   ]);
-  const vendus = articlesDevis(lignes, donnees, ["1", "2", "3"]);
+  const vendus = articlesDevis(lignes, donnees, { numeros: ["1", "2", "3"] });
   expect(
     vendus.map(({ series }) => series?.map(({ articleId, numero }) => `${articleId} ${numero}`)),
   ).toEqual([["article:a15 1", "article:a15 2"], undefined, ["article:pc 3"], undefined]);
+});
+
+it("keeps to the limits of the counter, and tells all that are passed", () => {
+  const rayons = {
+    stock: new Map(
+      Object.entries({ a15: 1, coque: 5, pc: 0 }).map(([cle, quantite]) => [
+        `article:${cle}`,
+        { quantite, article: { actif: true, bloquer: cle !== "pc" } },
+      ]),
+    ),
+    bloquees: new Map(),
+  } as unknown as StockVendable;
+  const produits = ["a15", "coque", "pc"].map((cle) => ({
+    ...produit(cle),
+    nom: cle,
+    composition: [{ articleId: `article:${cle}`, quantite: 1 }],
+  })) as unknown as Collections["produits"];
+  const refus = (vendues: typeof lignes, epuises: string[] = []) =>
+    refusVenteDevis(
+      vendues,
+      { produits, ruptures: epuises.map((produitId) => ({ produitId }) as Rupture) },
+      rayons,
+    )?.detail;
+  expect(refus(lignes.slice(1))).toBeUndefined();
+  expect(refus([...lignes, lignes[1]!, lignes[1]!])).toBe(
+    "Plus que 1 a15 en stock. Plus que 5 coque en stock.",
+  );
+  expect(refus(lignes, ["produit:pc"])).toBe("pc");
 });

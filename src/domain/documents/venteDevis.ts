@@ -2,12 +2,45 @@ import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
 import { indexerParId } from "@/core/data/listes";
+import { traduire } from "@/core/i18n/traduire";
 import { normaliserNom } from "@/core/settings/textes";
 import { stationProduit } from "@/domain/orders/articleCommande";
-import { articleSerie } from "@/domain/orders/vendreArticle";
+import { enRupture } from "@/domain/orders/etatsLignes";
+import { aLotsBloques, limiteStock, quantitesParProduit, type StockVendable } from "@/domain/orders/panier";
+import { articleSerie, type RefusVente, refusStock } from "@/domain/orders/vendreArticle";
 
 /** What stands for the article of a line that has none: the same for the same words. */
 const idLigneLibre = (nom: string): string => `libre:${normaliserNom(nom).replaceAll(" ", "-")}`;
+
+/** Why the articles of a quote can't be sold: the limits of the counter, all that are passed told at once. */
+export function refusVenteDevis(
+  lignes: readonly LigneDevis[],
+  { produits, ruptures }: Pick<Collections, "produits" | "ruptures">,
+  rayons: StockVendable,
+): RefusVente | undefined {
+  const parId = indexerParId(produits);
+  const quantites = quantitesParProduit(lignes.map(({ produitId = "", qte }) => ({ produitId, qte })));
+  const vendus = [...quantites].flatMap(([id, quantite]) => {
+    const produit = parId.get(id);
+    return produit ? { produit, quantite } : [];
+  });
+  const epuises = vendus.filter(({ produit }) => enRupture({ ruptures }, produit._id));
+  if (epuises.length)
+    return {
+      titre: traduire("Article en rupture"),
+      detail: epuises.map(({ produit }) => produit.nom).join(", "),
+    };
+  const refus = vendus.flatMap(({ produit, quantite }) => {
+    const limite = limiteStock(produit, rayons);
+    if (produit.parPoids || quantite <= limite) return [];
+    return refusStock(produit.nom, {
+      limite,
+      presents: 0,
+      lotsBloques: aLotsBloques(produit, rayons),
+    });
+  });
+  return refus[0] && { titre: refus[0].titre, detail: refus.map(({ detail }) => detail).join(" ") };
+}
 
 export interface AppareilDevis {
   produit: Produit;
@@ -27,11 +60,19 @@ export function appareilsDevis(
   });
 }
 
-/** The lines of a quote as articles of an order, at its prices. `numeros`: of its devices, in their order. */
+/** What was asked before a quote is sold. */
+export interface AccordsDevis {
+  /** Of its devices, in their order. */
+  numeros: readonly string[];
+  /** By product, for those that need one. */
+  approbateurs: ReadonlyMap<string, string>;
+}
+
+/** The lines of a quote as articles of an order, at its prices. */
 export function articlesDevis(
   lignes: readonly LigneDevis[],
   { produits, categories, articles }: Pick<Collections, "produits" | "categories" | "articles">,
-  numeros: readonly string[] = [],
+  { numeros = [], approbateurs }: Partial<AccordsDevis> = {},
 ): ArticleCommande[] {
   const parId = indexerParId(produits);
   const restants = [...numeros];
@@ -41,6 +82,7 @@ export function articlesDevis(
     const series = article
       ? restants.splice(0, Math.floor(qte)).map((numero) => ({ articleId: article._id, numero }))
       : [];
+    const autoriseParId = approbateurs?.get(produitId ?? "");
     return {
       produitId: produitId ?? idLigneLibre(nom),
       nom,
@@ -50,6 +92,7 @@ export function articlesDevis(
       ...(produit?.composition && { composition: produit.composition }),
       ...(series.length > 0 && { series }),
       ...(produit?.garantieMois && { garantie: produit.garantieMois }),
+      ...(autoriseParId && { autoriseParId }),
     };
   });
 }

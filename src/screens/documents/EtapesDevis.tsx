@@ -11,9 +11,12 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { NumeroAppareil } from "@/dialogs/articles/FenetreQuestion";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
+import { refuser } from "@/dialogs/articles/refusArticles";
 import type { Devis } from "@/domain/documents/devis";
-import { appareilsDevis } from "@/domain/documents/venteDevis";
+import { type AccordsDevis, appareilsDevis, refusVenteDevis } from "@/domain/documents/venteDevis";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -50,15 +53,15 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { modules } = useReglagesCourants();
   const naviguer = useNavigate();
-  /** Of the devices to sell, while they are asked. */
-  const [numeros, setNumeros] = useState<readonly string[]>();
-  const [approbation, setApprobation] = useState(false);
+  const { approuver, fenetre: validation } = useValidationArticleGerant();
+  /** What is known of the sale, while the rest is asked. */
+  const [accords, setAccords] = useState<AccordsDevis>();
   const [refus, setRefus] = useState(false);
   const { occupe, ecrire, noter } = etapes;
   const { statut, numero, remise = 0 } = devis;
   const appareils = appareilsDevis(devis.lignes, donneesLocales.getState());
-  const vendre = async (choisis: readonly string[], valideParId: string) => {
-    const commandeId = await vendreDevis(devis, choisis, valideParId);
+  const vendre = async (obtenus: AccordsDevis, valideParId: string) => {
+    const commandeId = await vendreDevis(devis, obtenus, valideParId);
     notifier(traduire("Devis {numero} accepté", { numero }), {
       detail: traduire("La vente est ouverte : encaissez, en entier ou un acompte."),
     });
@@ -66,14 +69,22 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
     naviguer(routeEncaissement(commandeId));
   };
   /** What the sale still lacks is asked first: the number of each device, then who approves the discount. */
-  const accepter = (choisis: readonly string[] = []) => {
-    const complet = choisis.length >= appareils.length;
-    const aApprouver = complet && remise > 0 && niveauDroit(role, "remise.appliquer") !== "oui";
-    setNumeros(complet && !aApprouver ? undefined : choisis);
-    setApprobation(aApprouver);
-    if (complet && !aApprouver) void ecrire(() => vendre(choisis, auteurCourant()));
+  const poursuivre = (obtenus: AccordsDevis) => {
+    const aApprouver = remise > 0 && niveauDroit(role, "remise.appliquer") !== "oui";
+    const complet = obtenus.numeros.length >= appareils.length && !aApprouver;
+    setAccords(complet ? undefined : obtenus);
+    if (complet) void ecrire(() => vendre(obtenus, auteurCourant()));
   };
-  const appareil = numeros && appareils[numeros.length];
+  const accepter = () => {
+    const refuse = refusVenteDevis(devis.lignes, donneesLocales.getState(), rayonnages());
+    if (refuse) refuser(refuse);
+    else
+      approuver(
+        devis.lignes.map(({ produitId = "" }) => produitId),
+        (approbateurs) => poursuivre({ numeros: [], approbateurs }),
+      );
+  };
+  const appareil = accords && appareils[accords.numeros.length];
   return (
     <>
       <Bouton variante="fantome" disabled={occupe} onClick={() => setRefus(true)}>
@@ -85,7 +96,7 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
         </Bouton>
       )}
       {modules.includes("epicerie") ? (
-        <Bouton variante="principal" icone={ShoppingCart} chargement={occupe} onClick={() => accepter()}>
+        <Bouton variante="principal" icone={ShoppingCart} chargement={occupe} onClick={accepter}>
           {traduire("Accepté : vendre")}
         </Bouton>
       ) : (
@@ -114,14 +125,15 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
       )}
       {appareil && (
         <NumeroAppareil
-          key={numeros.length}
+          key={accords.numeros.length}
           {...appareil}
-          panier={numeros}
-          onChoisir={(choisi) => accepter([...numeros, choisi])}
-          onFermer={() => setNumeros(undefined)}
+          panier={accords.numeros}
+          onChoisir={(choisi) => poursuivre({ ...accords, numeros: [...accords.numeros, choisi] })}
+          onFermer={() => setAccords(undefined)}
         />
       )}
-      {approbation && (
+      {validation}
+      {accords && !appareil && (
         <DialogueMotifCodeGerant
           titre={traduire("Remise du devis {numero}", { numero })}
           icone={Percent}
@@ -136,8 +148,8 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
               })}
             </p>
           }
-          onValide={(_, valideParId) => vendre(numeros ?? [], valideParId)}
-          onFermer={() => setApprobation(false)}
+          onValide={(_, valideParId) => vendre(accords, valideParId)}
+          onFermer={() => setAccords(undefined)}
         />
       )}
     </>

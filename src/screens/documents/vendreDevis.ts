@@ -5,7 +5,7 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { jourLocal } from "@/core/settings/dates";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { Devis } from "@/domain/documents/devis";
-import { articlesDevis } from "@/domain/documents/venteDevis";
+import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis";
 import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvrirVenteDevis } from "@/writers/sales/devis";
 
@@ -13,18 +13,11 @@ import { ouvrirVenteDevis } from "@/writers/sales/devis";
 export const routeEncaissement = (commandeId: string): string =>
   `/vente?reprendre=${encodeURIComponent(commandeId)}`;
 
-/**
- * Opens the sale of a quote, and gives its order once the till can show it. `numeros`: of the devices that it sells, in
- * their order.
- */
-export async function vendreDevis(
-  devis: Devis,
-  numeros: readonly string[],
-  valideParId: string,
-): Promise<string> {
+/** Opens the sale of a quote, and gives its order once the till can show it. `valideParId` approves its discount. */
+export async function vendreDevis(devis: Devis, accords: AccordsDevis, valideParId: string): Promise<string> {
   const donnees = donneesLocales.getState();
   const articles = affecterLotsLignes(
-    articlesDevis(devis.lignes, donnees, numeros),
+    articlesDevis(devis.lignes, donnees, accords),
     rayonnages(donnees).lots,
     jourLocal(maintenantServeur()),
     donnees.rappelsLots,

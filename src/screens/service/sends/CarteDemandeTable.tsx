@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { doitValiderParCaisse } from "@/core/access/droits";
-import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, DemandeTable } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -111,7 +110,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const donnees = useListes();
   const maintenant = useMaintenant(60_000);
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const { verifier, fenetre } = useValidationArticleGerant();
+  const { approuver, fenetre } = useValidationArticleGerant();
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);
   const [choix, setChoix] = useState<string>();
@@ -133,19 +132,10 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
     return produit && texteOptions(optionsChoisies(produit, selection).options);
   };
 
-  // What a guest orders needs the approval that it would need from a waiter.
-  const approuver = (produits: readonly Produit[], suite: (approbateurs: Map<string, string>) => void) => {
-    const [produit, ...autres] = produits;
-    if (!produit) return suite(new Map());
-    verifier(produit, (parId = utilisateur._id) =>
-      approuver(autres, (approbateurs) => suite(approbateurs.set(produit._id, parId))),
-    );
-  };
   const accepter = () => {
-    const connus = indexerParId(donnees.produits);
-    const ids = [...new Set(articles.map(({ produitId }) => produitId))];
-    const aValider = ids.flatMap((id) => connus.get(id) ?? []).filter(({ validation }) => validation);
-    approuver(aValider, (approbateurs) =>
+    const commandes = articles.map(({ produitId }) => produitId);
+    // What a guest orders needs the approval that it would need from a waiter.
+    approuver(commandes, (approbateurs) =>
       ecrire(() => {
         const lus = lire(maintenantServeur());
         return accepterDemande({
