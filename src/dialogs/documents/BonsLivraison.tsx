@@ -2,19 +2,10 @@ import type { Livraison } from "@/core/data/documents/ventes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
-import type { DocumentA4 } from "@/domain/documents/documentA4";
 import { texteQuantites } from "@/domain/documents/livraisons";
 import { modeleBonLivraison } from "@/domain/documents/modeleBonLivraison";
 import { ActionsDocument } from "./ActionsDocument";
-
-/** `bons`: all those of its sale. */
-export function papierBonLivraison(bon: Livraison, bons: readonly Livraison[]): DocumentA4 {
-  const { client } = bon;
-  const joignable = client?.telephone && { ...client, telephone: formaterTelephone(client.telephone) };
-  return modeleBonLivraison(reglagesEtablissement(), joignable ? { ...bon, client: joignable } : bon, bons);
-}
 
 /** The delivery notes that a sale already has, to print or send again. */
 export const BonsLivraison = ({ bons }: { bons: readonly Livraison[] }) => (
@@ -27,7 +18,7 @@ export const BonsLivraison = ({ bons }: { bons: readonly Livraison[] }) => (
         </div>
         <div className="flex flex-wrap gap-2">
           <ActionsDocument
-            papier={() => papierBonLivraison(bon, bons)}
+            papier={() => modeleBonLivraison(reglagesEtablissement(), bon, bons)}
             libelleImprimer={traduire("Réimprimer")}
           />
         </div>

@@ -9,6 +9,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerDocument } from "@/devices/output/imprimerDocument";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
@@ -19,6 +20,7 @@ import {
   type VenteLivree,
   venteLivree,
 } from "@/domain/documents/livraisons";
+import { modeleBonLivraison } from "@/domain/documents/modeleBonLivraison";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -27,7 +29,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { sansVides } from "@/writers/ecriture";
 import { creerLivraison } from "@/writers/sales/devis";
-import { BonsLivraison, papierBonLivraison } from "./BonsLivraison";
+import { BonsLivraison } from "./BonsLivraison";
 
 /** By line, where somebody typed. */
 type Quantites = Readonly<Record<string, number | undefined>>;
@@ -157,7 +159,7 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
         },
         id,
       );
-      imprimerDocument(papierBonLivraison(bon, [...vente.bons, bon]));
+      imprimerDocument(modeleBonLivraison(reglagesEtablissement(), bon, [...vente.bons, bon]));
       const reste = arrondiQuantite(sommeChamp(vente.etats, "reste") - sommeChamp(bon.lignes, "qte"));
       notifier(traduire("Bon de livraison {numero}", { numero: bon.numero }), {
         detail:

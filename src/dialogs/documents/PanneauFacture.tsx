@@ -4,7 +4,6 @@ import type { Ticket } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { type Reglages, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephone } from "@/core/settings/telephones";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
@@ -24,11 +23,7 @@ const factureDe = (ticket: Ticket, { objet, ...client }: Saisie, emetteur: Regla
   modeleFacture({
     emetteur,
     ticket,
-    client: {
-      ...client,
-      nom: client.nom.trim() || traduire("Client"),
-      telephone: client.telephone && formaterTelephone(client.telephone),
-    },
+    client: { ...client, nom: client.nom.trim() || traduire("Client") },
     objet: objet?.trim(),
   });
 

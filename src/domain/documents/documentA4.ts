@@ -1,6 +1,8 @@
 import type { Ticket } from "@/core/data/documents/ventes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
+import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
 import { formaterPourcentage } from "@/core/settings/nombres";
+import { ecrireTelephone } from "@/core/settings/numerosTelephone";
 import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 
@@ -72,12 +74,17 @@ export const MODELES_DOCUMENT = ["classique", "moderne", "bandeau"] as const;
 const presentes = (...lignes: (string | false | undefined)[]): string[] =>
   lignes.filter((ligne): ligne is string => !!ligne);
 
+/** "Date : 2 janvier 2027". */
+export const infoDate = (creeLe: string, { fuseau }: Pick<Reglages, "fuseau">): string =>
+  traduire("Date : {date}", { date: dateLongue(jourDansFuseau(creeLe, fuseau)) });
+
 /** "NIU : M012345678901A", when there is a number. */
 const identifiant = (libelle: string, numero: string | undefined) =>
   numero && traduire("{identifiant} : {numero}", { identifiant: libelle, numero });
 
-export function blocEmetteur({ nom, ville, fiscalite, documents }: Reglages): DocumentA4["emetteur"] {
-  const { adresse, telephone, niu, rccm, registre } = fiscalite;
+export function blocEmetteur({ nom, ville, pays, fiscalite, documents }: Reglages): DocumentA4["emetteur"] {
+  const { adresse, niu, rccm, registre } = fiscalite;
+  const telephone = fiscalite.telephone && ecrireTelephone(fiscalite.telephone, pays);
   return {
     nom,
     lignes: presentes(
@@ -101,11 +108,12 @@ export function brandingDocument({ couleur = "", modele, logo, slogan }: Reglage
 
 /** `cote`: the signature block of the establishment. */
 export function habillageDocument(
-  { documents, fiscalite }: Reglages,
+  { documents, fiscalite, pays }: Reglages,
   cote: 0 | 1,
 ): Pick<DocumentA4, "marque" | "visa" | "pied"> {
   const { signature, cachet, remerciement, email, siteWeb } = documents;
-  const pied = presentes(remerciement, joindre(fiscalite.telephone, email, siteWeb)).join(" — ");
+  const telephone = fiscalite.telephone && ecrireTelephone(fiscalite.telephone, pays);
+  const pied = presentes(remerciement, joindre(telephone, email, siteWeb)).join(" — ");
   return {
     marque: brandingDocument(documents),
     ...((signature || cachet) && {
@@ -115,7 +123,10 @@ export function habillageDocument(
   };
 }
 
-export function blocClient(client: ClientDocument, libelleNiu: string): NonNullable<DocumentA4["client"]> {
+export function blocClient(
+  client: ClientDocument,
+  { fiscalite, pays }: Reglages,
+): NonNullable<DocumentA4["client"]> {
   const { nom, entreprise, adresse, telephone, niu } = client;
   const plier = (texte: string) => texte.trim().toLowerCase();
   return {
@@ -123,8 +134,8 @@ export function blocClient(client: ClientDocument, libelleNiu: string): NonNulla
     lignes: presentes(
       !!entreprise && plier(entreprise) !== plier(nom) && nom,
       adresse,
-      telephone,
-      identifiant(libelleNiu, niu),
+      telephone && ecrireTelephone(telephone, pays),
+      identifiant(fiscalite.identifiant, niu),
     ),
   };
 }
@@ -140,11 +151,16 @@ interface FournisseurDocument {
 
 export const blocFournisseur = (
   { nom, contact, adresse, telephone, email, niu }: FournisseurDocument,
-  libelleNiu: string,
+  { fiscalite, pays }: Reglages,
 ): NonNullable<DocumentA4["client"]> => ({
   etiquette: traduire("Fournisseur"),
   nom,
-  lignes: presentes(contact, adresse, joindre(telephone, email), identifiant(libelleNiu, niu)),
+  lignes: presentes(
+    contact,
+    adresse,
+    joindre(telephone && ecrireTelephone(telephone, pays), email),
+    identifiant(fiscalite.identifiant, niu),
+  ),
 });
 
 export const colonnesDocument = (): ColonneDocument[] => [

@@ -2,7 +2,6 @@ import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import type { Bon } from "@/core/data/documents/stock";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDansFuseau } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { jourLivraison } from "@/domain/purchasing/messageBon";
@@ -13,6 +12,7 @@ import {
   colonnesDocument,
   type DocumentA4,
   habillageDocument,
+  infoDate,
 } from "./documentA4";
 
 interface BonCommande {
@@ -21,7 +21,7 @@ interface BonCommande {
   articles: ReadonlyMap<string, Article>;
   /** The supplier's record, for those that have one. */
   fournisseur: Fournisseur | undefined;
-  /** The supplier's, as it is written out. */
+  /** The one that the order goes to. */
   telephone: string | undefined;
   /** For those who may see what articles cost. */
   avecPrix: boolean;
@@ -31,12 +31,10 @@ interface BonCommande {
 export function modeleBonCommande(commande: BonCommande): DocumentA4 {
   const { emetteur, bon, articles, fournisseur, telephone, avecPrix } = commande;
   const { numero, creeLe, livraison, lignes, note } = bon;
-  const { monnaie, fuseau, fiscalite } = emetteur;
-  const montant = (somme: number) => formaterMontantDevise(somme, monnaie);
-  const date = formaterDansFuseau(creeLe, fuseau, { day: "numeric", month: "long", year: "numeric" });
+  const montant = (somme: number) => formaterMontantDevise(somme, emetteur.monnaie);
   const prix = avecPrix && lignes.some(({ cout }) => cout !== undefined);
   const prevu = prix ? sommeDe(lignes, ({ quantite, cout = 0 }) => Math.round(quantite * cout)) : 0;
-  const infos = [traduire("Date : {date}", { date })];
+  const infos = [infoDate(creeLe, emetteur)];
   if (livraison) infos.push(traduire("Livraison souhaitée : {date}", { date: jourLivraison(livraison) }));
   return {
     nomFichier: traduire("Bon de commande {numero}", { numero }),
@@ -45,7 +43,7 @@ export function modeleBonCommande(commande: BonCommande): DocumentA4 {
     titre: traduire("BON DE COMMANDE"),
     numero,
     infos,
-    client: blocFournisseur({ ...fournisseur, nom: bon.fournisseur, telephone }, fiscalite.identifiant),
+    client: blocFournisseur({ ...fournisseur, nom: bon.fournisseur, telephone }, emetteur),
     colonnes: colonnesDocument().slice(0, prix ? 4 : 2),
     lignes: lignes.map(({ articleId, quantite, cout }) => {
       const article = articles.get(articleId);

@@ -1,8 +1,7 @@
 import type { Livraison } from "@/core/data/documents/ventes";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
-import { formaterDansFuseau } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { blocClient, blocEmetteur, type DocumentA4, habillageDocument } from "./documentA4";
+import { blocClient, blocEmetteur, type DocumentA4, habillageDocument, infoDate } from "./documentA4";
 import { lignesBonLivraison } from "./livraisons";
 
 /** The A4 paper that goes with a load and comes back signed. `bons`: all those of its sale. */
@@ -12,12 +11,7 @@ export function modeleBonLivraison(
   bons: readonly Livraison[],
 ): DocumentA4 {
   const { numero, creeLe, ticket, client, transport, note } = bon;
-  const date = formaterDansFuseau(creeLe, emetteur.fuseau, {
-    day: "numeric",
-    month: "long",
-    year: "numeric",
-  });
-  const infos = [traduire("Date : {date}", { date })];
+  const infos = [infoDate(creeLe, emetteur)];
   if (ticket) infos.push(traduire("Vente : ticket {numero}", { numero: ticket }));
   return {
     nomFichier: traduire("Bon de livraison {numero}", { numero }),
@@ -26,7 +20,7 @@ export function modeleBonLivraison(
     titre: traduire("BON DE LIVRAISON"),
     numero,
     infos,
-    ...(client && { client: blocClient(client, emetteur.fiscalite.identifiant) }),
+    ...(client && { client: blocClient(client, emetteur) }),
     colonnes: [
       { libelle: traduire("Désignation") },
       { libelle: traduire("Commandé"), droite: true },

@@ -22,8 +22,7 @@ const rendre = (avoir: number, avecAvoir: boolean, note?: string) =>
       avoir,
     },
     articles: new Map([["a", { nom: "Ciment", unite: "sac" } as Article]]),
-    fournisseur: { nom: "QUINCAILLERIE", niu: "M01" } as Fournisseur,
-    telephone: "699",
+    fournisseur: { nom: "QUINCAILLERIE", niu: "M01", telephone: "237699001122" } as Fournisseur,
     avecAvoir,
   });
 
@@ -35,7 +34,7 @@ it("tells the credit only where there is one, to those who may know it", () => {
   ]);
   expect(bon).toMatchObject({
     infos: ["Date : 1 février 2027"],
-    client: { nom: "Quincaillerie", lignes: ["699", "NIU : M01"] },
+    client: { nom: "Quincaillerie", lignes: ["6 99 00 11 22", "NIU : M01"] },
     totaux: [{ libelle: "Avoir accordé", valeur: "4 500 F" }],
     mentions: "Motif : Sacs déchirés\nMarchandise rendue au fournisseur, qui en accuse réception.",
   });

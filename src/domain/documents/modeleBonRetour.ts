@@ -1,11 +1,17 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDansFuseau } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import type { RetourFournisseur } from "@/domain/purchasing/retours";
 import { quantiteArticle } from "@/domain/stock/unites";
-import { blocEmetteur, blocFournisseur, type DocumentA4, designation, habillageDocument } from "./documentA4";
+import {
+  blocEmetteur,
+  blocFournisseur,
+  type DocumentA4,
+  designation,
+  habillageDocument,
+  infoDate,
+} from "./documentA4";
 
 interface BonRetour {
   emetteur: Reglages;
@@ -13,27 +19,23 @@ interface BonRetour {
   articles: ReadonlyMap<string, Article>;
   /** The supplier's record, for those that have one. */
   fournisseur: Fournisseur | undefined;
-  /** The supplier's, as it is written out. */
-  telephone: string | undefined;
   /** For those who may see what articles cost. */
   avecAvoir: boolean;
 }
 
 /** The A4 note that a supplier signs for the goods that they take back. */
 export function modeleBonRetour(bon: BonRetour): DocumentA4 {
-  const { emetteur, retour, articles, fournisseur, telephone, avecAvoir } = bon;
+  const { emetteur, retour, articles, fournisseur, avecAvoir } = bon;
   const { numero, mouvement, avoir } = retour;
   const { creeLe, lignes, note } = mouvement;
-  const { monnaie, fuseau, fiscalite } = emetteur;
-  const date = formaterDansFuseau(creeLe, fuseau, { day: "numeric", month: "long", year: "numeric" });
   return {
     nomFichier: traduire("Bon de retour {numero}", { numero }),
     emetteur: blocEmetteur(emetteur),
     ...habillageDocument(emetteur, 0),
     titre: traduire("BON DE RETOUR"),
     numero,
-    infos: [traduire("Date : {date}", { date })],
-    client: blocFournisseur({ ...fournisseur, nom: retour.fournisseur, telephone }, fiscalite.identifiant),
+    infos: [infoDate(creeLe, emetteur)],
+    client: blocFournisseur({ ...fournisseur, nom: retour.fournisseur }, emetteur),
     colonnes: [{ libelle: traduire("Désignation") }, { libelle: traduire("Quantité rendue"), droite: true }],
     lignes: lignes.map(({ articleId, quantite, series }) => {
       const article = articles.get(articleId);
@@ -43,7 +45,11 @@ export function modeleBonRetour(bon: BonRetour): DocumentA4 {
     ...(avecAvoir &&
       avoir > 0 && {
         totaux: [
-          { libelle: traduire("Avoir accordé"), valeur: formaterMontantDevise(avoir, monnaie), net: true },
+          {
+            libelle: traduire("Avoir accordé"),
+            valeur: formaterMontantDevise(avoir, emetteur.monnaie),
+            net: true,
+          },
         ],
       }),
     mentions: [

@@ -1,7 +1,6 @@
 import type { PaiementTicket, Ticket } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDansFuseau } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { montantLigneTicket } from "@/domain/orders/contenuTicket";
@@ -14,6 +13,7 @@ import {
   colonnesDocument,
   type DocumentA4,
   habillageDocument,
+  infoDate,
   instructionsPaiement,
   lignesArticles,
   lignesTotaux,
@@ -32,9 +32,8 @@ const estRegle = ({ mode, prepaye }: PaiementTicket): boolean => mode !== "ardoi
 /** The A4 invoice of a sale: what its ticket says, in the client's name. */
 export function modeleFacture({ emetteur, ticket, client, objet }: Facture): DocumentA4 {
   const { numero, net, creeLe } = ticket;
-  const { fiscalite, documents, monnaie, fuseau } = emetteur;
+  const { fiscalite, documents, monnaie } = emetteur;
   const montant = (somme: number) => formaterMontantDevise(somme, monnaie);
-  const date = formaterDansFuseau(creeLe, fuseau, { day: "numeric", month: "long", year: "numeric" });
   const reglements = ticket.paiements.filter(estRegle);
   const regle = sommeDe(reglements, (paiement) => paiement.montant);
   const reste = Math.max(0, net - regle);
@@ -58,8 +57,8 @@ export function modeleFacture({ emetteur, ticket, client, objet }: Facture): Doc
     ...habillageDocument(emetteur, 1),
     titre: traduire("FACTURE"),
     numero: traduire("N° {numero}", { numero }),
-    infos: [traduire("Date : {date}", { date })],
-    client: blocClient(client, fiscalite.identifiant),
+    infos: [infoDate(creeLe, emetteur)],
+    client: blocClient(client, emetteur),
     ...(objet && { objet: traduire("Objet : {objet}", { objet }) }),
     colonnes: colonnesDocument(),
     lignes: lignesArticles(

@@ -1,5 +1,5 @@
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongue, jourDansFuseau } from "@/core/settings/fuseaux";
+import { dateLongue } from "@/core/settings/fuseaux";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -12,6 +12,7 @@ import {
   colonnesDocument,
   type DocumentA4,
   habillageDocument,
+  infoDate,
   instructionsPaiement,
   lignesArticles,
   lignesTotaux,
@@ -42,7 +43,7 @@ const TAMPONS_DEVIS: Readonly<Partial<Record<StatutDevis, DocumentA4["tampon"]>>
 /** The A4 quote that a client takes along. */
 export function modeleProforma({ emetteur, devis, vendeur }: Proforma): DocumentA4 {
   const { numero, creeLe, valideJusquau, client, objet, lignes, brut, remise = 0, net, note } = devis;
-  const { fiscalite, documents, monnaie, fuseau } = emetteur;
+  const { fiscalite, documents, monnaie } = emetteur;
   const montant = (somme: number) => formaterMontantDevise(somme, monnaie);
   const { taux } = fiscalite;
   const tva = fiscalite.tva ? { taux, ...partTva(net, taux) } : undefined;
@@ -56,10 +57,10 @@ export function modeleProforma({ emetteur, devis, vendeur }: Proforma): Document
     titre: traduire("FACTURE PROFORMA"),
     numero,
     infos: [
-      traduire("Date : {date}", { date: dateLongue(jourDansFuseau(creeLe, fuseau)) }),
+      infoDate(creeLe, emetteur),
       traduire("Valable jusqu’au {date}", { date: dateLongue(valideJusquau) }),
     ],
-    client: blocClient(client, fiscalite.identifiant),
+    client: blocClient(client, emetteur),
     ...(objet && { objet: traduire("Objet : {objet}", { objet }) }),
     colonnes: colonnesDocument(),
     lignes: lignesArticles(

@@ -19,6 +19,10 @@ import { classes } from "@/ui/theme/classes";
 import { tarifDevis } from "./ChampsClientDevis";
 
 const PROPOSES = 20;
+const ID_RECHERCHE = "article-devis";
+
+export const allerAuxArticles = (): void => document.getElementById(ID_RECHERCHE)?.focus();
+
 /** What a reader types, and nobody calls an article. */
 const CODE_BARRES = /^\d{6,}$/;
 
@@ -76,6 +80,7 @@ export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
     >
       <div className="flex gap-2">
         <ChampRecherche
+          id={ID_RECHERCHE}
           valeur={recherche}
           onChange={setRecherche}
           placeholder={traduire("Article du catalogue")}

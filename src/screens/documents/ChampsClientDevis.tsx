@@ -16,6 +16,8 @@ import { useValeurs } from "@/ui/forms/useFormulaire";
 
 interface Proprietes {
   de: Formulaire<DevisSaisi>;
+  /** The client is named: the articles come next. */
+  onSuite: () => void;
 }
 
 const clientConnu = ({ connu }: DevisSaisi): ClientDeCompte | undefined =>
@@ -25,7 +27,7 @@ const clientConnu = ({ connu }: DevisSaisi): ClientDeCompte | undefined =>
 export const tarifDevis = (saisi: DevisSaisi) => clientConnu(saisi)?.tarif;
 
 /** Who the quote is for. A name is looked for once it is whole: one that begins like it must leave nothing behind. */
-export function ChampsClientDevis({ de }: Proprietes) {
+export function ChampsClientDevis({ de, onSuite }: Proprietes) {
   const { propositions } = repertoire(useStore(donneesLocales, comptesClients));
   const { fiscalite } = useReglagesCourants();
   const tarif = useValeurs(de, tarifDevis);
@@ -49,8 +51,14 @@ export function ChampsClientDevis({ de }: Proprietes) {
           // biome-ignore lint/a11y/noStaticElementInteractions: only follows the keys of its field
           <span
             onBlur={() => chercher()}
-            onKeyDown={({ key }) => {
-              if (key === "Enter") chercher();
+            onKeyDown={(evenement) => {
+              if (evenement.key !== "Enter") return;
+              chercher();
+              if (evenement.defaultPrevented || !valeur.trim() || de.etat.getState().valeurs.lignes.length)
+                return;
+              // Not the whole form: a new quote goes on with its articles.
+              evenement.preventDefault();
+              onSuite();
             }}
           >
             <SaisieProposee

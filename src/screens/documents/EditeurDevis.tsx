@@ -29,6 +29,7 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { creerProforma, modifierProforma } from "@/writers/sales/devis";
+import { allerAuxArticles } from "./AjoutArticleDevis";
 import { ApercuDevis } from "./ApercuDevis";
 import { ArticlesDevis } from "./ArticlesDevis";
 import { ChampsClientDevis } from "./ChampsClientDevis";
@@ -113,7 +114,7 @@ export function EditeurDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes
     >
       <div className="grid grid-cols-[minmax(0,1fr)] gap-6 lg:grid-cols-[minmax(0,6fr)_minmax(0,5fr)]">
         <CadreFormulaire de={formulaire} className="flex min-w-0 flex-col gap-5">
-          <ChampsClientDevis de={formulaire} />
+          <ChampsClientDevis de={formulaire} onSuite={allerAuxArticles} />
           <ArticlesDevis de={formulaire} />
           <Conditions de={formulaire} creeLe={devis?.creeLe ?? maintenant} />
         </CadreFormulaire>

@@ -22,6 +22,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type Devis, echeanceDevis, listeProformas, messageDevis } from "@/domain/documents/devis";
 import { type FaitDevis, historiqueDevis } from "@/domain/documents/historiqueDevis";
 import { venteLivree } from "@/domain/documents/livraisons";
+import { modeleProforma } from "@/domain/documents/modeleProforma";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { partTva } from "@/domain/orders/contenuTicket";
@@ -33,7 +34,7 @@ import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { SectionFormulaire } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import { ApercuDevis, papierDevis } from "./ApercuDevis";
+import { ApercuDevis } from "./ApercuDevis";
 import { StatutDevis } from "./colonnesDevis";
 import { EtapesDevis, useEtapesDevis } from "./EtapesDevis";
 import type { SuiteFenetre } from "./fenetres";
@@ -104,7 +105,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
             <Etat devis={devis} ticket={ticket?.numero} aujourdhui={aujourdhui} />
             <div className="flex flex-wrap gap-2">
               <ActionsDocument
-                papier={() => papierDevis(devis, vendeur, reglages)}
+                papier={() => modeleProforma({ emetteur: reglages, devis, vendeur })}
                 libelleImprimer={traduire("Imprimer (A4)")}
                 onEnvoi={statut === "brouillon" && prend ? envoyer : undefined}
               />

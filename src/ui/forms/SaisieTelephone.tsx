@@ -1,6 +1,7 @@
 import type { ComponentProps } from "react";
+import { exempleTelephone } from "@/core/settings/numerosTelephone";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { exempleTelephone, formaterTelephone, nettoyerTelephone } from "@/core/settings/telephones";
+import { formaterTelephone, nettoyerTelephone } from "@/core/settings/telephones";
 import { Saisie } from "./Saisie";
 import { useTexteSaisi } from "./useTexteSaisi";
 

@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { CHOIX_HISTORIQUE, HISTORIQUE_DEFAUT } from "@/core/settings/choixEtablissement";
-import { exempleTelephone } from "@/core/settings/telephones";
+import { exempleTelephone } from "@/core/settings/numerosTelephone";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Encart } from "@/ui/blocks/EtatVide";

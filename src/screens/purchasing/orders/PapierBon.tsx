@@ -1,7 +1,6 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephone } from "@/core/settings/telephones";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { modeleBonCommande } from "@/domain/documents/modeleBonCommande";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
@@ -31,14 +30,7 @@ export function PapierBon({ etat, articles, fournisseur, telephone, couts }: Pro
       <div className="flex flex-wrap gap-2">
         <ActionsDocument
           papier={() =>
-            modeleBonCommande({
-              emetteur,
-              bon: etat.bon,
-              articles,
-              fournisseur,
-              telephone: telephone && formaterTelephone(telephone),
-              avecPrix: couts,
-            })
+            modeleBonCommande({ emetteur, bon: etat.bon, articles, fournisseur, telephone, avecPrix: couts })
           }
           onEnvoi={() => envoyer?.("pdf")}
         />

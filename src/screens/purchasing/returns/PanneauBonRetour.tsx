@@ -11,7 +11,6 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { modeleBonRetour } from "@/domain/documents/modeleBonRetour";
@@ -57,8 +56,7 @@ export function PanneauBonRetour({ retourId, onFermer }: SuiteFenetre & { retour
   const { note, creeLe, parId } = mouvement;
   const papier = () => {
     const fournisseur = ficheNommee(donnees.fournisseurs, retour.fournisseur);
-    const telephone = fournisseur && formaterTelephone(fournisseur.telephone);
-    return modeleBonRetour({ emetteur, retour, articles, fournisseur, telephone, avecAvoir: couts });
+    return modeleBonRetour({ emetteur, retour, articles, fournisseur, avecAvoir: couts });
   };
   return (
     <Fenetre

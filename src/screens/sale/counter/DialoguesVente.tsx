@@ -11,6 +11,7 @@ import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLi
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
+import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
@@ -137,6 +138,8 @@ export function DialoguesVente(): ReactNode {
       return <DialogueRetour ticket={dialogue.ticket} onFermer={onFermer} />;
     case "facture":
       return <FactureTicket ticket={dialogue.ticket} onFermer={onFermer} />;
+    case "livraison":
+      return <LivraisonVente commandeId={dialogue.ticket.commandeId} onFermer={onFermer} />;
     case "enAttente":
       return <DialoguePaniersEnAttente />;
     case "commandeClient":

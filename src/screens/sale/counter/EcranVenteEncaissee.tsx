@@ -1,4 +1,4 @@
-import { ArrowRight, Check, FileText, Gift, IdCard, Printer } from "lucide-react";
+import { ArrowRight, Check, FileText, Gift, IdCard, Printer, Truck } from "lucide-react";
 import { useState } from "react";
 import type { PaiementTicket } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
@@ -12,6 +12,7 @@ import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
 import { imprimerCarteForfait } from "@/dialogs/customers/LigneForfaitClient";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { devisDeCommande } from "@/domain/documents/devis";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -22,8 +23,8 @@ import type { VenteEncaissee } from "./etatVente";
 interface Proprietes {
   vente: VenteEncaissee;
   caissier: string;
-  /** Shows the A4 invoice. */
-  onFacture: () => void;
+  /** Shows the A4 invoice, or what leaves now of the goods. */
+  onPapier: (nom: "facture" | "livraison") => void;
   onSuivante: () => void;
 }
 
@@ -31,7 +32,7 @@ const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): 
   joindre(libelle || LIBELLES_MODES[mode], client, reference);
 
 /** The end of a counter sale: the change first, then every way to give a receipt, until the next article. */
-export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: Proprietes) {
+export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: Proprietes) {
   const { ticket, montant, recu, rendu } = vente;
   const { fidelite } = ticket;
   const donnees = useListes();
@@ -98,9 +99,14 @@ export function EcranVenteEncaissee({ vente, caissier, onFacture, onSuivante }: 
           <Bouton icone={Printer} onClick={() => imprimerTicketVente(ticket, caissier)}>
             {traduire("Imprimer le ticket")}
           </Bouton>
-          <Bouton icone={FileText} onClick={onFacture}>
+          <Bouton icone={FileText} onClick={() => onPapier("facture")}>
             {traduire("Facture A4")}
           </Bouton>
+          {ticket.commandes.some((id) => devisDeCommande(donnees, id)) && (
+            <Bouton icone={Truck} className="col-span-2" onClick={() => onPapier("livraison")}>
+              {traduire("Bon de livraison")}
+            </Bouton>
+          )}
           {cartes.map((carte) => (
             <Bouton
               key={carte.vente._id}

@@ -59,7 +59,7 @@ export function PanneauPanier() {
         key={ticket._id}
         vente={venteFaite}
         caissier={vendeur().nom}
-        onFacture={() => ouvrirDialogue({ nom: "facture", ticket })}
+        onPapier={(nom) => ouvrirDialogue({ nom, ticket })}
         onSuivante={() => {
           etatVente.setState({ venteFaite: undefined });
           focaliserRecherche();

@@ -57,7 +57,7 @@ export type DialogueVente =
   | { nom: "ordonnance"; commandeId: string; lignes: MedicamentListe[] }
   | { nom: "encaissement"; commandeId: string; enRoute?: ProprietesEncaissement["enRoute"] }
   | { nom: "versement"; commandeId: string; montant?: number }
-  | { nom: "retour" | "facture"; ticket: Ticket }
+  | { nom: "retour" | "facture" | "livraison"; ticket: Ticket }
   | { nom: DialogueSansSujet };
 
 /** Lines on their way from the cart to the store. */
