@@ -84,6 +84,25 @@ export function devisDeCommande(
   return { numero: proforma.numero, client, objet };
 }
 
+type Plier = (
+  modifs: readonly ModifProforma[] | undefined,
+  etapes: readonly EtapeProforma[] | undefined,
+  aujourdhui: string,
+) => Devis;
+
+const plis = new WeakMap<Proforma, Plier>();
+
+/** A quote stays the same object until something happens to it: among thousands, one change is worked out alone. */
+function plierDevis(proforma: Proforma): Plier {
+  const connu = plis.get(proforma);
+  if (connu) return connu;
+  const plier = memoriser<Parameters<Plier>, Devis>((modifs, etapes, aujourdhui) =>
+    etatDevis(proforma, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
+  );
+  plis.set(proforma, plier);
+  return plier;
+}
+
 /** All quotes as they stand on a day, the newest first. */
 export const listeProformas = memoriserListes(
   ["proformas", "proformaModifs", "proformaEtapes"],
@@ -91,14 +110,7 @@ export const listeProformas = memoriserListes(
     const modifs = indexer(proformaModifs, "proformaId");
     const etapes = indexer(proformaEtapes, "proformaId");
     return proformas
-      .map((proforma) =>
-        etatDevis(
-          proforma,
-          plusRecent(modifs.get(proforma._id)),
-          trierParDate(etapes.get(proforma._id) ?? []),
-          aujourdhui,
-        ),
-      )
+      .map((proforma) => plierDevis(proforma)(modifs.get(proforma._id), etapes.get(proforma._id), aujourdhui))
       .sort((a, b) => parCreation(b, a));
   },
 );

@@ -1,8 +1,9 @@
 import { expect, it } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Rupture } from "@/core/data/documents/ventes";
+import { listesEssai } from "@/core/data/listesEssai";
 import type { StockVendable } from "@/domain/orders/panier";
-import { appareilsDevis, articlesDevis, refusVenteDevis } from "./venteDevis";
+import { appareilsDevis, articlesDevis, refusVenteDevis, ventesEnDouble } from "./venteDevis";
 
 const produit = (cle: string) => ({ _id: `produit:${cle}`, composition: [{ articleId: `article:${cle}` }] });
 const donnees = {
@@ -57,4 +58,29 @@ it("keeps to the limits of the counter, and tells all that are passed", () => {
     "Plus que 1 a15 en stock. Plus que 5 coque en stock.",
   );
   expect(refus(lignes, ["produit:pc"])).toBe("pc");
+});
+
+it("finds the open sale that another device made of the same quote", () => {
+  const ventes = ["commande:1", "commande:2", "commande:vide"];
+  const listes = {
+    proformaEtapes: ventes.map((commandeId) => ({
+      proformaId: "proforma:1",
+      etape: "vente" as const,
+      commandeId,
+    })),
+    commandes: ventes.map((_id) => ({ _id, tableId: "comptoir" })),
+    lignes: ["commande:1", "commande:2"].map((commandeId) => ({
+      commandeId,
+      nom: "Ciment",
+      qte: 1,
+      prix: 5,
+    })),
+  };
+  const devis = { _id: "proforma:1", commandeId: "commande:1" } as const;
+  expect(ventesEnDouble(listesEssai(listes), devis)).toEqual(["commande:2"]);
+  const payee = {
+    clotures: [{ commandeId: "commande:2" }],
+    paiements: [{ commandeId: "commande:2", montant: 5 }],
+  };
+  expect(ventesEnDouble(listesEssai({ ...listes, ...payee }), devis)).toEqual([]);
 });

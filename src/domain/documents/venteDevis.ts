@@ -1,13 +1,31 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
-import { indexerParId } from "@/core/data/listes";
+import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { normaliserNom } from "@/core/settings/textes";
+import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { stationProduit } from "@/domain/orders/articleCommande";
-import { enRupture } from "@/domain/orders/etatsLignes";
+import { commandeParId, estCloturee } from "@/domain/orders/commandes";
+import { enRupture, lignesActives } from "@/domain/orders/etatsLignes";
 import { aLotsBloques, limiteStock, quantitesParProduit, type StockVendable } from "@/domain/orders/panier";
+import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { articleSerie, type RefusVente, refusStock } from "@/domain/orders/vendreArticle";
+import type { Devis } from "./devis";
+
+/** Open orders that sell a quote once more: devices out of touch have each sold a version of it. */
+export const ventesEnDouble = (
+  donnees: ListesTotaux & Pick<Collections, "proformaEtapes">,
+  { _id, commandeId }: Pick<Devis, "_id" | "commandeId">,
+): string[] =>
+  (indexer(donnees.proformaEtapes, "proformaId").get(_id) ?? [])
+    .flatMap((etape) => etape.commandeId ?? [])
+    .filter((id) => id !== commandeId && venteEnCours(donnees, id) && lignesActives(donnees, id).length);
+
+/** The order of a sale that still waits for its money. */
+export const venteEnCours = (donnees: ListesTotaux, commandeId: string): boolean =>
+  !!commandeParId(donnees, commandeId) &&
+  (!estCloturee(donnees, commandeId) || estRouverte(donnees, commandeId));
 
 /** What stands for the article of a line that has none: the same for the same words. */
 const idLigneLibre = (nom: string): string => `libre:${normaliserNom(nom).replaceAll(" ", "-")}`;

@@ -23,10 +23,10 @@ import { type Devis, echeanceDevis, listeProformas, messageDevis } from "@/domai
 import { type FaitDevis, historiqueDevis } from "@/domain/documents/historiqueDevis";
 import { venteLivree } from "@/domain/documents/livraisons";
 import { modeleProforma } from "@/domain/documents/modeleProforma";
-import { estRouverte } from "@/domain/orders/additionsEnCours";
-import { commandeParId, estCloturee } from "@/domain/orders/commandes";
+import { venteEnCours, ventesEnDouble } from "@/domain/documents/venteDevis";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -70,10 +70,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
   const vente = venteLivree(donnees, commandeId ?? "");
   const { ticket, bons } = vente;
   const vendeur = nomUtilisateur(donnees, devis.parId);
-  const enCours =
-    commandeId &&
-    commandeParId(donnees, commandeId) &&
-    (!estCloturee(donnees, commandeId) || estRouverte(donnees, commandeId));
+  const enCours = commandeId && venteEnCours(donnees, commandeId);
   const whatsapp = lienWhatsApp(client.telephone, messageDevis(devis, reglages.nom, formaterMontant));
   return (
     <Fenetre
@@ -103,6 +100,14 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
         <div className="min-w-0">
           <SectionFormulaire titre={traduire("État")}>
             <Etat devis={devis} ticket={ticket?.numero} aujourdhui={aujourdhui} />
+            {ventesEnDouble(donnees, devis).map((double) => (
+              <Encart key={double} ton="alerte">
+                {traduire("Vendu deux fois, par deux appareils hors connexion. Annulez la vente en trop.")}
+                <LienBouton to={routeEncaissement(double)} className="mt-2">
+                  {traduire("Voir l’autre vente")}
+                </LienBouton>
+              </Encart>
+            ))}
             <div className="flex flex-wrap gap-2">
               <ActionsDocument
                 papier={() => modeleProforma({ emetteur: reglages, devis, vendeur })}

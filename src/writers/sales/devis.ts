@@ -1,10 +1,10 @@
+import { baseOperations } from "@/core/data/bases";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { Devis } from "@/domain/documents/devis";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
-import { lireOperation } from "../ecriture";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
 import { ouvertureCommande } from "./commandes";
 import { entreeLignes, preparerLignes } from "./lignes";
@@ -42,17 +42,26 @@ interface VenteDevis {
   valideParId: string;
 }
 
+/** The sale that a quote already has, whatever it said then. */
+async function venteFaite(prefixe: string): Promise<EtapeProforma | undefined> {
+  const { rows } = await baseOperations.allDocs({
+    ...{ include_docs: true, startkey: prefixe, endkey: `${prefixe}\ufff0`, limit: 1 },
+  });
+  return rows[0]?.doc as unknown as EtapeProforma | undefined;
+}
+
 /**
  * Opens the counter sale of a quote and gives its order. Everything is one write, under ids made from the quote as it
- * stands: a second press, or another device, comes to the same sale.
+ * stands: a second press, or another device, comes to the same sale. Devices out of touch that sell two versions of it
+ * make two sales, and each keeps its quote.
  */
 export async function ouvrirVenteDevis(
   { devis, articles, valideParId }: VenteDevis,
   parId: string,
 ): Promise<string> {
   const { _id: proformaId, version, numero, remise, statut } = devis;
-  const idVente = `proforma_etape:${proformaId}:vente` as const;
-  const deja = await lireOperation<EtapeProforma>(idVente);
+  const prefixe = `proforma_etape:${proformaId}:vente` as const;
+  const deja = await venteFaite(prefixe);
   if (deja?.commandeId) return deja.commandeId;
 
   const cle = version.slice(version.indexOf(":") + 1);
@@ -79,7 +88,7 @@ export async function ouvrirVenteDevis(
       ...(accepte
         ? [{ ...etape, _id: `proforma_etape:${proformaId}:accepte:${cle}`, etape: "accepte" } as const]
         : []),
-      { ...etape, _id: idVente, etape: "vente", commandeId: commande._id },
+      { ...etape, _id: `${prefixe}:${cle}`, etape: "vente", commandeId: commande._id },
     ],
     ...recit,
     entreeLignes(parId, articles),

@@ -39,6 +39,7 @@ export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: P
   const cartes = forfaitsClients(donnees, maintenantServeur(), fuseauEtablissement()).filter(
     ({ vente: ligne }) => ticket.commandes.includes(ligne.commandeId),
   );
+  const [devis] = ticket.commandes.flatMap((id) => devisDeCommande(donnees, id) ?? []);
   return (
     <div className="flex h-full flex-col">
       <div className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto p-5">
@@ -102,7 +103,7 @@ export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: P
           <Bouton icone={FileText} onClick={() => onPapier("facture")}>
             {traduire("Facture A4")}
           </Bouton>
-          {ticket.commandes.some((id) => devisDeCommande(donnees, id)) && (
+          {devis && (
             <Bouton icone={Truck} className="col-span-2" onClick={() => onPapier("livraison")}>
               {traduire("Bon de livraison")}
             </Bouton>
@@ -120,7 +121,11 @@ export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: P
             </Bouton>
           ))}
         </div>
-        <EnvoiWhatsApp vente={vente} caissier={caissier} />
+        <EnvoiWhatsApp
+          ticket={ticket}
+          telephoneConnu={vente.telephone ?? devis?.client.telephone}
+          caissier={caissier}
+        />
       </div>
 
       <div className="border-t border-trait p-5 pt-4">
@@ -135,9 +140,13 @@ export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: P
   );
 }
 
-function EnvoiWhatsApp({ vente, caissier }: Pick<Proprietes, "vente" | "caissier">) {
-  const [telephone, setTelephone] = useState(vente.telephone ?? "");
-  const recu = ticketVenteTexte(vente.ticket, caissier);
+interface ProprietesEnvoi extends Pick<Proprietes, "caissier">, Pick<VenteEncaissee, "ticket"> {
+  telephoneConnu: string | undefined;
+}
+
+function EnvoiWhatsApp({ ticket, telephoneConnu = "", caissier }: ProprietesEnvoi) {
+  const [telephone, setTelephone] = useState(telephoneConnu);
+  const recu = ticketVenteTexte(ticket, caissier);
   const href = telephone ? lienWhatsApp(telephone, recu) : lienWhatsAppLibre(undefined, recu);
   return (
     <div className="flex flex-wrap gap-2 *:grow *:px-3">
