@@ -228,5 +228,5 @@ export function articlesDevis(chronique: Chronique, lignes: readonly LigneDevis[
   const catalogue = { produits, categories, articles: stocks.map(({ article }) => article) };
   const appareils = appareilsDevis(lignes, catalogue);
   const numeros = appareils.map(({ article }) => chronique.numeroSerie(article));
-  return articlesVendus(lignes, catalogue, numeros);
+  return articlesVendus(lignes, catalogue, { numeros });
 }
