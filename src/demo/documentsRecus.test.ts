@@ -5,6 +5,7 @@ import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { DEFINITIONS } from "@/core/data/documents/definitions";
+import type { Bon } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { formaterDateHeure } from "@/core/settings/dates";
@@ -59,6 +60,11 @@ test("what the application writes is read as it stands", () => {
     expect([document._id, lireDocument(lu) !== undefined]).toEqual([document._id, true]);
     expect(lu).toEqual(document);
   }
+});
+
+test("an order that was sent without a draft is read too", () => {
+  const { brouillon, ...envoye } = documents.find(({ type }) => type === "bon") as Bon;
+  expect(lireDocument(envoye)).toBeDefined();
 });
 
 /** What each screen computes first. */

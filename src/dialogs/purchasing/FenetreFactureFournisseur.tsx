@@ -11,6 +11,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
+import { compterArticles } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -20,7 +21,6 @@ import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerFactureFournisseur } from "@/writers/stock/comptesFournisseurs";
-import { compterArticles } from "./livraison";
 import { SaisieFournisseur } from "./SaisieFournisseur";
 
 interface Facture {

@@ -13,7 +13,7 @@ import { joindre } from "@/core/settings/textes";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import { emballagesRecus } from "@/domain/stock/emballages";
 import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/stock/reception";
-import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { compterArticles, quantiteAvecUnite } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -29,7 +29,6 @@ import { LigneReception } from "./LigneReception";
 import { LignesArticles } from "./LignesArticles";
 import {
   bonAvance,
-  compterArticles,
   emballagesRendus,
   type Livraison,
   ligneDeLivraison,

@@ -4,7 +4,6 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
-import { traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
@@ -30,9 +29,6 @@ export interface Livraison {
   /** Packaging handed back, where somebody typed it: else as many as came. */
   rendus: Readonly<Record<string, number | null>>;
 }
-
-export const compterArticles = (lignes: readonly unknown[]): string =>
-  traduirePluriel(lignes.length, "{n} article", "{n} articles");
 
 const trouverArticle = (id: string) => indexerParId(donneesLocales.getState().articles).get(id);
 

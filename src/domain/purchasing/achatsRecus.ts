@@ -6,7 +6,7 @@ import { estConsigne } from "@/domain/stock/emballages";
 /** Reference of the movements that bring in the stock which imported articles start with. */
 export const REFERENCE_IMPORT = "Import";
 
-const estStockImporte = ({ reference, fournisseur }: Mouvement): boolean =>
+export const estStockImporte = ({ reference, fournisseur }: Mouvement): boolean =>
   reference === REFERENCE_IMPORT && !fournisseur;
 
 /**

@@ -2,6 +2,7 @@ import type { FactureFournisseur, LigneBon, LigneMouvement, Mouvement } from "@/
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { estStockImporte } from "./achatsRecus";
 import { nomActuel } from "./nomFournisseur";
 
 /** Part of the planned price that a paid one may differ by. */
@@ -133,7 +134,7 @@ export const registreReceptions = memoriserListes(
       };
     };
     return donnees.mouvements
-      .filter(({ nature }) => nature === "reception")
+      .filter((mouvement) => mouvement.nature === "reception" && !estStockImporte(mouvement))
       .map(rapprocher)
       .reverse();
   },

@@ -117,7 +117,7 @@ const champsBon = {
   note: facultatif(texte),
 };
 
-export const bon = documentDe("bon", { ...champsBon, numero: texte, brouillon: vrai });
+export const bon = documentDe("bon", { ...champsBon, numero: texte, brouillon: facultatif(vrai) });
 export interface Bon extends TypeDe<typeof bon> {}
 
 export const modifBon = documentDe("bon_modif", { ...champsBon, bonId: texte });

@@ -29,6 +29,8 @@ const apercu = apercuAchats(
     cloturesBons: [{ bonId: "B6", motif: "annule" }],
     mouvements: [
       { nature: "reception", creeLe: "2027-02-28T22:59:00.000Z", lignes },
+      // The stock that the articles of a spreadsheet start with.
+      { nature: "reception", creeLe: "2027-03-04T10:00:00.000Z", reference: "Import", lignes },
       // The first of March in Douala.
       { nature: "reception", creeLe: "2027-02-28T23:30:00.000Z", lignes },
       {

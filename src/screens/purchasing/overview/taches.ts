@@ -3,9 +3,9 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { compterArticles } from "@/dialogs/purchasing/livraison";
 import type { ApercuAchats } from "@/domain/purchasing/apercuAchats";
 import type { PropositionReappro } from "@/domain/stock/analyseStock";
+import { compterArticles } from "@/domain/stock/unites";
 import type { Icone, Ton } from "@/ui/theme/classes";
 import { type FenetreAchats, factureDeReception } from "../fenetres";
 
