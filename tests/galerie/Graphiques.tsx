@@ -5,8 +5,8 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { couleurSerie, couleursModes } from "@/ui/charts/echelleAxe";
 import { GraphiqueBarres, GraphiqueCourbes } from "@/ui/charts/Graphiques";
 import {
+  AncienneteDette,
   BarreAnciennete,
-  BarreAncienneteArdoises,
   BarreProportion,
   BarreRepartition,
   BarresHorizontales,
@@ -95,7 +95,7 @@ export const Graphiques = () => (
     <CadreCarte className="flex flex-col gap-4 p-4">
       <BarreProportion part={0.62} />
       <BarreAnciennete anciennete={DETTES} total={195000} />
-      <BarreAncienneteArdoises anciennete={DETTES} />
+      <AncienneteDette anciennete={DETTES} />
     </CadreCarte>
     <CadreCarte className="p-4">
       <GraphiqueBarres

@@ -192,7 +192,8 @@ export const AgeDette = ({ tranche }: { tranche: keyof Anciennete }) => (
   </span>
 );
 
-export function BarreAncienneteArdoises({ anciennete }: { anciennete: Anciennete }) {
+/** What clients owe or suppliers are owed, by age, with its legend. */
+export function AncienneteDette({ anciennete }: { anciennete: Anciennete }) {
   const total = TRANCHES.reduce((somme, tranche) => somme + anciennete[tranche], 0);
   return (
     <div>

@@ -19,7 +19,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { BarreAnciennete, BarreAncienneteArdoises } from "@/ui/charts/Repartitions";
+import { AncienneteDette, BarreAnciennete } from "@/ui/charts/Repartitions";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesOnglet } from "../onglets";
@@ -150,7 +150,7 @@ export function SectionComptesFournisseurs({ aujourdhui, ouvrir }: ProprietesOng
         {chiffres.du > 0 && (
           <div className="border-b border-trait px-4 py-3">
             <p className="intitule">{traduire("Ancienneté de la dette")}</p>
-            <BarreAncienneteArdoises anciennete={chiffres.anciennete} />
+            <AncienneteDette anciennete={chiffres.anciennete} />
           </div>
         )}
         <Tableau

@@ -15,7 +15,7 @@ import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
-import { AgeDette, BarreAncienneteArdoises } from "@/ui/charts/Repartitions";
+import { AgeDette, AncienneteDette } from "@/ui/charts/Repartitions";
 import type { Icone } from "@/ui/theme/classes";
 
 interface Dette {
@@ -43,7 +43,7 @@ function CarteDettes({ icone, titre, sousTitre, anciennete, dettes, vide, lien }
     <CadreCarte className="min-w-0 overflow-hidden">
       <EnteteCarte icone={icone} titre={titre} sousTitre={sousTitre} />
       <div className="p-4">
-        <BarreAncienneteArdoises anciennete={anciennete} />
+        <AncienneteDette anciennete={anciennete} />
         {dettes.length === 0 ? (
           <EtatVide icone={icone} titre={vide} />
         ) : (
