@@ -53,6 +53,22 @@ export function ventilerAnciennete(
   return anciennete;
 }
 
+export const totalAnciennete = (comptes: readonly Pick<CompteDettes, "anciennete">[]): Anciennete =>
+  Object.fromEntries(
+    TRANCHES_ANCIENNETE.map((tranche) => [
+      tranche,
+      sommeDe(comptes, ({ anciennete }) => anciennete[tranche]),
+    ]),
+  ) as Anciennete;
+
+/** The age of the oldest part of a debt. */
+export const plusAncienne = (anciennete: Anciennete): TrancheAnciennete =>
+  TRANCHES_ANCIENNETE.findLast((tranche) => anciennete[tranche] > 0) ?? "0-30";
+
+/** Somebody who was paid too much doesn't lower what is due to the others. */
+export const duTotal = (comptes: readonly Pick<CompteDettes, "du">[]): number =>
+  sommeDe(comptes, ({ du }) => Math.max(0, du));
+
 export const joursRetard = (echeance: string | undefined, jour: string): number =>
   echeance ? Math.max(0, joursEcoules(echeance, jour)) : 0;
 

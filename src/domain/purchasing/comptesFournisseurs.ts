@@ -3,11 +3,11 @@ import { indexer, memoriserListes, parCreation, sommeDe } from "@/core/data/list
 import { decalerJour } from "@/core/settings/jours";
 import { memeNom, nomNormalise } from "@/core/settings/textes";
 import {
-  type Anciennete,
   type CompteDettes,
   dettesFournisseurs,
+  duTotal,
   type FactureSuivie,
-  TRANCHES_ANCIENNETE,
+  totalAnciennete,
 } from "@/domain/payments/dettes";
 import { nomActuel } from "./nomFournisseur";
 import { retoursFournisseurs } from "./retours";
@@ -20,23 +20,15 @@ export const comptesFournisseurs = memoriserListes(
   ["fournisseurs", "facturesFournisseurs", "reglementsFournisseurs", "mouvements"],
   (donnees, aujourdhui: string): CompteFournisseur[] => {
     const { fournisseurs, facturesFournisseurs, reglementsFournisseurs } = donnees;
-    const factures = facturesFournisseurs.map((facture) => ({
-      ...facture,
-      fournisseur: nomActuel(fournisseurs, facture),
-    }));
-    const regles = reglementsFournisseurs.map((reglement) => ({
-      montant: reglement.montant,
-      fournisseur: nomActuel(fournisseurs, reglement),
-    }));
-    const avoirs = retoursFournisseurs(donnees).map(({ avoir, fournisseur }) => ({
-      montant: avoir,
-      fournisseur,
-    }));
-    return dettesFournisseurs(
-      factures,
-      [...regles, ...avoirs.filter(({ montant }) => montant > 0)],
-      aujourdhui,
+    const nommer = <D extends { fournisseur: string }>(document: D): D => ({
+      ...document,
+      fournisseur: nomActuel(fournisseurs, document),
+    });
+    const avoirs = retoursFournisseurs(donnees).flatMap(({ avoir, fournisseur }) =>
+      avoir > 0 ? { montant: avoir, fournisseur } : [],
     );
+    const paiements = [...reglementsFournisseurs.map(nommer), ...avoirs];
+    return dettesFournisseurs(facturesFournisseurs.map(nommer), paiements, aujourdhui);
   },
 );
 
@@ -56,23 +48,17 @@ export const facturesEchues = (comptes: readonly CompteFournisseur[]): FactureDu
 
 /** What all suppliers are owed together; an advance to one doesn't lessen the others' due. */
 export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhui: string) {
-  const dus = comptes.filter(({ du }) => du > 0);
   const semaine = decalerJour(aujourdhui, 7);
   const bientot = comptes.flatMap(({ factures }) =>
     factures.filter(({ echeance = "" }) => echeance >= aujourdhui && echeance <= semaine),
   );
   return {
-    du: sommeDe(dus, ({ du }) => du),
-    fournisseurs: dus.length,
+    du: duTotal(comptes),
+    fournisseurs: comptes.filter(({ du }) => du > 0).length,
     enRetard: sommeDe(comptes, ({ enRetard }) => enRetard),
     echues: facturesEchues(comptes).length,
     semaine: sommeDe(bientot, ({ reste }) => reste),
-    anciennete: Object.fromEntries(
-      TRANCHES_ANCIENNETE.map((tranche) => [
-        tranche,
-        sommeDe(comptes, ({ anciennete }) => anciennete[tranche]),
-      ]),
-    ) as Anciennete,
+    anciennete: totalAnciennete(comptes),
   };
 }
 

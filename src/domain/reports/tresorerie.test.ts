@@ -1,14 +1,7 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import {
-  argentDuJour,
-  creancesCourantes,
-  duTotal,
-  plusAncienne,
-  soldesComptes,
-  tiroirsOuverts,
-  totalAnciennete,
-} from "./tresorerie";
+import { duTotal, plusAncienne, totalAnciennete } from "@/domain/payments/dettes";
+import { argentDuJour, creancesCourantes, soldesComptes, tiroirsOuverts } from "./tresorerie";
 
 const le = (jour: number, heure = 12) => new Date(Date.UTC(2027, 2, jour, heure)).toISOString();
 

@@ -1,13 +1,7 @@
 import type { ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { creeEntre, memoriserListes, sommeDe, sommeMontants, sommesPar } from "@/core/data/listes";
 import { creerJourDe } from "@/core/settings/journees";
-import {
-  type Anciennete,
-  type CompteDettes,
-  creancesClients,
-  TRANCHES_ANCIENNETE,
-  type TrancheAnciennete,
-} from "@/domain/payments/dettes";
+import { creancesClients } from "@/domain/payments/dettes";
 import { bilanSession, libelleMouvementCaisse, sessionsOuvertes } from "@/domain/till/bilanSession";
 import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
 
@@ -69,19 +63,3 @@ export const argentDuJour = memoriserListes(
 );
 
 export type ArgentDuJour = ReturnType<typeof argentDuJour>;
-
-export const totalAnciennete = (comptes: readonly Pick<CompteDettes, "anciennete">[]): Anciennete =>
-  Object.fromEntries(
-    TRANCHES_ANCIENNETE.map((tranche) => [
-      tranche,
-      sommeDe(comptes, ({ anciennete }) => anciennete[tranche]),
-    ]),
-  ) as Anciennete;
-
-/** The age of the oldest part of a debt. */
-export const plusAncienne = (anciennete: Anciennete): TrancheAnciennete =>
-  TRANCHES_ANCIENNETE.findLast((tranche) => anciennete[tranche] > 0) ?? "0-30";
-
-/** Somebody who was paid too much doesn't lower what is due to the others. */
-export const duTotal = (comptes: readonly Pick<CompteDettes, "du">[]): number =>
-  sommeDe(comptes, ({ du }) => Math.max(0, du));

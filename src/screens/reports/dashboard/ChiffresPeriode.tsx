@@ -4,9 +4,10 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { variationPourcent } from "@/core/settings/nombres";
+import { duTotal } from "@/domain/payments/dettes";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import type { ActivitePeriode, TotauxPeriode } from "@/domain/reports/tableauDeBord";
-import { creancesCourantes, duTotal } from "@/domain/reports/tresorerie";
+import { creancesCourantes } from "@/domain/reports/tresorerie";
 import { Indicateur, IndicateurEvolution } from "@/ui/blocks/Indicateur";
 
 interface Proprietes {

@@ -8,8 +8,13 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import type { Anciennete, CompteDettes } from "@/domain/payments/dettes";
-import { duTotal, plusAncienne, totalAnciennete } from "@/domain/reports/tresorerie";
+import {
+  type Anciennete,
+  type CompteDettes,
+  duTotal,
+  plusAncienne,
+  totalAnciennete,
+} from "@/domain/payments/dettes";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
