@@ -38,12 +38,13 @@ export const estVide = ({ lignes, sommes }: SectionRapport): boolean => !lignes.
 const MONTREES = 5;
 
 interface Proprietes extends SectionRapport {
+  actions?: ReactNode;
   /** Writes when something happened. */
   moment: (instant: string) => string;
 }
 
 /** What a period holds of one kind. Without any, only its title stands. */
-export function CarteRapport({ moment, ...section }: Proprietes) {
+export function CarteRapport({ actions, moment, ...section }: Proprietes) {
   const { icone, titre, sousTitre, vide, lignes, sommes = [] } = section;
   const [entier, setEntier] = useState(false);
   const cachees = lignes.length > MONTREES + 1 && !entier ? lignes.length - MONTREES : 0;
@@ -54,6 +55,7 @@ export function CarteRapport({ moment, ...section }: Proprietes) {
         icone={icone}
         titre={titre}
         sousTitre={videe ? vide : sousTitre}
+        actions={actions}
         className={videe ? "border-b-0" : undefined}
       />
       {!videe && (

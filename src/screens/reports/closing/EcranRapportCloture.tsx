@@ -135,10 +135,7 @@ export function EcranRapportCloture() {
         {mensuel ? (
           <ChoixMois de={mois} className="min-w-36 font-semibold first-letter:uppercase" />
         ) : (
-          <>
-            <ChoixJournee jour={jour} premier={premier} aujourdhui={aujourdhui} onChange={setJour} />
-            <LienClotureJournee />
-          </>
+          <ChoixJournee jour={jour} premier={premier} aujourdhui={aujourdhui} onChange={setJour} />
         )}
       </div>
       {premier && du < premier && (mensuel ? <AvisHistorique /> : <AvisJourneePartie />)}
@@ -266,7 +263,11 @@ function Sections({ rapport, valeurs, mensuel }: ProprietesSections) {
   return (
     <>
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
-        <CarteRapport {...sectionEncaissements(rapport)} moment={moment} />
+        <CarteRapport
+          {...sectionEncaissements(rapport)}
+          actions={!mensuel && <LienClotureJournee />}
+          moment={moment}
+        />
         <CarteRapport {...sectionMobile(rapport, mensuel)} moment={moment} />
         {sections.map((section) => (
           <CarteRapport key={section.titre} {...section} moment={moment} />
