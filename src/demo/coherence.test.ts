@@ -197,7 +197,9 @@ it("tells the same fourteen days whatever the day and the hour of the installati
   const histoire = (secteur: string, maintenant: string) => {
     const instant = Date.parse(maintenant);
     const minuit = Math.floor(instant / JOUR_MS) * JOUR_MS;
-    return installer(secteur, instant).operations.flatMap((document) => {
+    const { operations } = installer(secteur, instant);
+    expect(operations.filter(({ creeLe }) => Date.parse(creeLe) > instant)).toEqual([]);
+    return operations.flatMap((document) => {
       const { type, creeLe, montant, nom } = document as DocumentBase & { montant?: number; nom?: string };
       const le = Date.parse(creeLe) - minuit;
       return ["ligne", "paiement", "reglement", "mouvement_caisse"].includes(type) && le < 0

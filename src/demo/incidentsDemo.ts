@@ -4,40 +4,52 @@ import type { Chronique } from "./chronique";
 import { remplirPanier } from "./sectors/activitesDemo";
 import { servirLignes } from "./tablesDemo";
 
-/** Days on which a sale was corrected at the till. */
-const CORRECTIONS: Readonly<Record<number, string>> = {
-  9: "Geste commercial",
-  4: "Emballage abîmé",
-  1: "Client fidèle",
-  0: "Geste commercial",
-};
+interface Correction {
+  jour: number;
+  /** Minutes after the opening. */
+  minute: number;
+  /** Why an article was cancelled, and what was taken off the rest. */
+  annulation?: string;
+  remise?: string;
+}
 
-/** What a manager hears of: an article cancelled, a discount, a drawer opened without a sale. */
+const CORRECTIONS: readonly Correction[] = [
+  { jour: 11, minute: 260, annulation: "Le client a changé d’avis" },
+  { jour: 9, minute: 215, remise: "Geste commercial" },
+  { jour: 4, minute: 340, annulation: "Erreur de saisie" },
+  { jour: 1, minute: 150, annulation: "Le client a changé d’avis", remise: "Client fidèle" },
+  { jour: 0, minute: 97, annulation: "Saisi deux fois", remise: "Geste commercial" },
+];
+
+const DUREE_VENTE = 1_500;
+
+/** What a manager hears of: articles cancelled, discounts, a drawer opened without a sale. */
 export function incidentsDemo(chronique: Chronique): void {
   const [ouverture] = chronique.catalogue.metier.activite.horaires;
-  for (const [jour, motif] of Object.entries(CORRECTIONS))
-    chronique.prevoir(chronique.instant(Number(jour), ouverture + 97), (le) =>
-      corriger(chronique, le, motif),
-    );
+  for (const correction of CORRECTIONS) {
+    const debut = chronique.instant(correction.jour, ouverture + correction.minute);
+    if (Date.parse(debut) + DUREE_VENTE * 1_000 < chronique.maintenant)
+      chronique.prevoir(debut, (le) => corriger(chronique, le, correction));
+  }
   for (const jour of [8, 1])
     chronique.prevoir(chronique.instant(jour, ouverture + 165), (le) =>
       chronique.journal(le, chronique.caissier, "caisse.tiroir", "Monnaie pour un client"),
     );
 }
 
-function corriger(chronique: Chronique, le: string, motif: string) {
+function corriger(chronique: Chronique, le: string, { annulation, remise }: Correction) {
   const articles = remplirPanier(chronique, le);
   const note = chronique.commander(le, { cle: chronique.cle().slice("demo-".length), articles });
-  const double = articles.find(({ series, formule }) => !series && !formule);
+  const double = annulation && articles.find(({ series, formule }) => !series && !formule);
   const [enTrop] = double
     ? chronique.ajouter(note, chronique.apres(le, 40), [double], chronique.caissier)
     : [];
-  if (enTrop) chronique.annuler(note, enTrop, chronique.apres(le, 60), "Saisi deux fois");
+  if (enTrop && annulation) chronique.annuler(note, enTrop, chronique.apres(le, 60), annulation);
   if (chronique.catalogue.parametres.modules?.includes("restauration"))
     servirLignes(chronique, note.lignes, chronique.tirer);
-  const remise = Math.ceil((sommeDe(note.lignes, montantLigne) * 0.15) / 50) * 50;
-  if (remise) chronique.remettre(note, chronique.apres(le, 90), remise, motif);
-  const paye = chronique.apres(le, 1_500);
+  const montant = Math.ceil((sommeDe(note.lignes, montantLigne) * 0.15) / 50) * 50;
+  if (remise) chronique.remettre(note, chronique.apres(le, 90), montant, remise);
+  const paye = chronique.apres(le, DUREE_VENTE - 1);
   chronique.encaisser(note, paye);
   chronique.solder(note, chronique.apres(paye, 1));
 }

@@ -82,9 +82,9 @@ export class Recit {
     this.#prevues.push({ le, rang: ++this.#rang, faire });
   }
 
-  /** Everything foreseen up to now, oldest first; what comes later has not happened yet. */
+  /** Everything foreseen up to now, oldest first; what comes later, or takes its last seconds, has not happened yet. */
   derouler(): void {
-    const fin = new Date(this.maintenant).toISOString();
+    const fin = new Date(this.maintenant - 5_000).toISOString();
     for (;;) {
       const suivante = this.#prevues.reduce<Prevue | undefined>(
         (tot, une) => (!tot || une.le < tot.le || (une.le === tot.le && une.rang < tot.rang) ? une : tot),
