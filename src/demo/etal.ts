@@ -25,6 +25,7 @@ export class Etal extends Recit {
   /** Stock of each article this morning, less what was sold since. */
   readonly #restes = new Map(this.catalogue.stocks.map(({ article, reste }) => [article._id, reste]));
   #series = 0;
+  readonly #ceMatin = this.instant(0, 0);
 
   produit(nom: string): Produit {
     const id = idDe("produit", nom);
@@ -114,7 +115,7 @@ export class Etal extends Recit {
     { composition = [], poids, qte }: Pick<ArticleCommande, "composition" | "poids" | "qte">,
   ): boolean {
     return (
-      le < this.instant(0, 0) ||
+      le < this.#ceMatin ||
       composition.every(({ articleId, quantite }) => {
         return (this.#restes.get(articleId) ?? 0) >= quantite * (poids ?? qte);
       })
@@ -122,7 +123,7 @@ export class Etal extends Recit {
   }
 
   sortir(le: string, lignes: readonly Ligne[]): void {
-    if (le < this.instant(0, 0)) return;
+    if (le < this.#ceMatin) return;
     for (const { articleId, quantite } of lignes.flatMap(({ conso = [] }) => conso))
       this.#restes.set(articleId, (this.#restes.get(articleId) ?? 0) - quantite);
   }
