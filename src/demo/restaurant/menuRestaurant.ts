@@ -172,7 +172,7 @@ export const restaurant: Metier = {
       niu: "M012600000007B",
       rccm: "RC/DLA/2024/B/0107",
       adresse: "Rue des Palmiers, Akwa",
-      telephone: "237600000100",
+      telephone: "+237 6 00 00 01 00",
     },
     fidelite: { actif: true, palier: 1_000, seuil: 100, valeur: 5_000 },
     postes: [{ id: "chicha", nom: "Chicha", icone: "chicha", roles: ["barman", "serveur"] }],

@@ -9,7 +9,7 @@ const quincaillerie: Metier = {
       niu: "M012600000042Q",
       rccm: "RC/YAE/2019/B/0442",
       adresse: "Rond-point Nlongkak",
-      telephone: "237600000270",
+      telephone: "+237 6 00 00 02 70",
     },
     documents: { conditions: "Marchandise vérifiée à l’enlèvement. Devis valable dans la limite du stock." },
   },

@@ -67,7 +67,6 @@ footer b { color: var(--encre); }
 .bandeau header { padding: 5mm 6mm; border: 0; border-radius: 3mm; background: var(--accent); }
 .bandeau header * { color: var(--sur); }
 .bandeau .logo { padding: 1.5mm; border-radius: 2mm; background: #fff; }
-.bandeau .lignes th { background: var(--accent); color: var(--sur); }
 
-.moderne .net td, .bandeau .net td { background: var(--accent); color: var(--sur); }
+.moderne .net td, .bandeau .net td, .bandeau .lignes th { border: .2mm solid var(--accent); background: var(--accent); color: var(--sur); }
 `;

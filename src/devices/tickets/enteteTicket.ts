@@ -4,7 +4,6 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { ecrireTelephone } from "@/core/settings/numerosTelephone";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -13,7 +12,7 @@ import { type BlocTicket, blocCentre, blocLigne, blocPetit, blocsPresents, blocT
 import { messageTicket, reglagesTicket } from "./reglagesTicket";
 
 /** Names the establishment at the head of its tickets. */
-export function enteteTicket({ nom, ville, pays, fiscalite, documents }: Reglages): BlocTicket[] {
+export function enteteTicket({ nom, ville, fiscalite, documents }: Reglages): BlocTicket[] {
   const { niu, identifiant, rccm, registre, telephone } = fiscalite;
   const adresse = fiscalite.adresse || ville;
   const immatriculations = [
@@ -25,7 +24,7 @@ export function enteteTicket({ nom, ville, pays, fiscalite, documents }: Reglage
     nom && blocTitre(nom.toUpperCase()),
     documents.slogan && blocCentre(documents.slogan),
     adresse && blocCentre(adresse),
-    telephone && blocCentre(traduire("Tél. : {telephone}", { telephone: ecrireTelephone(telephone, pays) })),
+    telephone && blocCentre(traduire("Tél. : {telephone}", { telephone })),
     immatriculations.length > 0 && blocPetit(immatriculations.join(" · ")),
   );
 }

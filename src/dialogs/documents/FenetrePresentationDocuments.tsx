@@ -5,9 +5,11 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { exempleTelephone } from "@/core/settings/numerosTelephone";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
+import type { ChangementReglages } from "@/domain/catalogue/gestion/reglages";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -17,11 +19,16 @@ import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerDocumentsGestion } from "@/writers/catalogue/gestionEtablissement";
+import {
+  enregistrerDocumentsGestion,
+  enregistrerEtablissementGestion,
+} from "@/writers/catalogue/gestionEtablissement";
 import { ChampImageDocument } from "./ChampImageDocument";
 import {
   devisDemo,
   factureDemo,
+  mentionsChangees,
+  mentionsSaisies,
   presentationSaisie,
   type ValeursPresentation,
   valeursPresentation,
@@ -35,13 +42,19 @@ interface Proprietes {
 
 /** How the establishment's A4 papers look, and what they say of it. */
 export function FenetrePresentationDocuments({ onFermer }: { onFermer: () => void }) {
-  const { documents } = useReglagesCourants();
+  const reglages = useReglagesCourants();
   const formulaire = useFormulaire({
-    depart: () => valeursPresentation(documents),
+    depart: () => valeursPresentation(reglages),
     verifier: verifierPresentation,
     enregistrer: async (valeurs, _, avant) => {
       const changer = reporter<object>(presentationSaisie(avant), presentationSaisie(valeurs));
       await enregistrerDocumentsGestion((actuels) => ({ ...changer(actuels) }), auteurCourant());
+      const fiscalite = mentionsChangees(avant, valeurs);
+      if (fiscalite)
+        await enregistrerEtablissementGestion(
+          { fiscalite: fiscalite as ChangementReglages["fiscalite"] },
+          auteurCourant(),
+        );
       notifier(traduire("Présentation des documents enregistrée"), {
         detail: traduire("Devis, factures et bons de livraison la reprennent aussitôt."),
       });
@@ -89,7 +102,8 @@ function Apercu({ de }: Proprietes) {
   const [creeLe] = useState(() => new Date(maintenantServeur()).toISOString());
   const [papier, setPapier] = useState<PapierDemo>("devis");
   const corps = useMemo(() => {
-    const saisis = { ...reglages, documents: presentationSaisie(valeurs) };
+    const fiscalite = { ...reglages.fiscalite, ...mentionsSaisies(valeurs) };
+    const saisis = { ...reglages, documents: presentationSaisie(valeurs), fiscalite };
     return rendreDocumentHtml(
       papier === "devis" ? devisDemo(saisis, creeLe, vendeur) : factureDemo(saisis, creeLe),
     );
@@ -110,6 +124,7 @@ function Apercu({ de }: Proprietes) {
 
 function SectionEntete({ de }: Proprietes) {
   const logo = useValeurs(de, (valeurs) => valeurs.logo);
+  const { pays, fiscalite } = useReglagesCourants();
   return (
     <SectionFormulaire titre={traduire("Logo et en-tête")}>
       <ChampImageDocument
@@ -135,6 +150,20 @@ function SectionEntete({ de }: Proprietes) {
         )}
       </ChampDe>
       <div className="grid gap-4 sm:grid-cols-2">
+        <ChampDe de={de} nom="adresse" libelle={traduire("Adresse")}>
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              maxLength={120}
+              placeholder={traduire("Ex. : Avenue de l’Indépendance, centre-ville")}
+            />
+          )}
+        </ChampDe>
+        <ChampDe de={de} nom="telephone" libelle={traduire("Téléphone")}>
+          {(champ) => (
+            <SaisieTexte {...champ} type="tel" maxLength={30} placeholder={exempleTelephone(pays)} />
+          )}
+        </ChampDe>
         <ChampDe de={de} nom="email" libelle={traduire("E-mail")}>
           {(champ) => (
             <SaisieTexte {...champ} type="email" maxLength={80} placeholder="contact@exemple.com" />
@@ -142,6 +171,21 @@ function SectionEntete({ de }: Proprietes) {
         </ChampDe>
         <ChampDe de={de} nom="siteWeb" libelle={traduire("Site web")}>
           {(champ) => <SaisieTexte {...champ} inputMode="url" maxLength={80} placeholder="www.exemple.com" />}
+        </ChampDe>
+        <ChampDe
+          de={de}
+          nom="niu"
+          libelle={fiscalite.identifiant}
+          aide={
+            pays === "CM"
+              ? traduire("Obligatoire sur les factures (CGI, art. 150).")
+              : traduire("Imprimé sur les devis et factures.")
+          }
+        >
+          {(champ) => <SaisieTexte {...champ} maxLength={20} className="uppercase" />}
+        </ChampDe>
+        <ChampDe de={de} nom="rccm" libelle={fiscalite.registre}>
+          {(champ) => <SaisieTexte {...champ} maxLength={40} className="uppercase" />}
         </ChampDe>
       </div>
     </SectionFormulaire>

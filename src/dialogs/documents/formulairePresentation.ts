@@ -23,12 +23,20 @@ const TEXTES = [
   "remerciement",
 ] as const;
 const IMAGES = ["logo", "signature", "cachet"] as const;
+/** What every paper says of the establishment, tickets too. */
+const MENTIONS = ["adresse", "telephone", "niu", "rccm"] as const;
+type Mentions = Record<(typeof MENTIONS)[number], string>;
 
 export type ValeursPresentation = Pick<MarqueDocument, "modele" | "couleur"> &
   Record<(typeof TEXTES)[number], string> &
-  Record<(typeof IMAGES)[number], string | undefined>;
+  Record<(typeof IMAGES)[number], string | undefined> &
+  Mentions;
 
-export function valeursPresentation(documents: ReglagesDocuments): ValeursPresentation {
+export function valeursPresentation({
+  documents,
+  fiscalite,
+}: Pick<Reglages, "documents" | "fiscalite">): ValeursPresentation {
+  const { adresse = "", telephone = "", niu, rccm } = fiscalite;
   const { modele, couleur } = brandingDocument(documents);
   const { slogan = "", email = "", siteWeb = "", banque = "", mtn = "", orange = "" } = documents;
   const { conditions = "", remerciement = "", logo, signature, cachet } = documents;
@@ -36,7 +44,7 @@ export function valeursPresentation(documents: ReglagesDocuments): ValeursPresen
     modele,
     couleur: couleur.toUpperCase(),
     ...{ slogan, email, siteWeb, banque, mtn, orange, conditions, remerciement },
-    ...{ logo, signature, cachet },
+    ...{ logo, signature, cachet, adresse, telephone, niu, rccm },
   };
 }
 
@@ -45,11 +53,25 @@ export const verifierPresentation = ({ email }: ValeursPresentation): Erreurs<Va
 });
 
 /** What the settings store: nothing for what was left empty. */
-export const presentationSaisie = (valeurs: ValeursPresentation): ReglagesDocuments =>
-  sansNuls({
-    ...valeurs,
-    ...Object.fromEntries(TEXTES.map((nom) => [nom, valeurs[nom].trim() || undefined])),
-  });
+export function presentationSaisie(valeurs: ValeursPresentation): ReglagesDocuments {
+  const { modele, couleur, logo, signature, cachet } = valeurs;
+  const textes = TEXTES.map((nom) => [nom, valeurs[nom].trim() || undefined]);
+  return sansNuls({ ...{ modele, couleur, logo, signature, cachet }, ...Object.fromEntries(textes) });
+}
+
+export const mentionsSaisies = ({ adresse, telephone, niu, rccm }: ValeursPresentation): Mentions => ({
+  ...{ adresse: adresse.trim(), telephone: telephone.trim() },
+  ...{ niu: niu.trim().toUpperCase(), rccm: rccm.trim().toUpperCase() },
+});
+
+/** Those that the form changed; nothing when it left them all. */
+export function mentionsChangees(avant: ValeursPresentation, apres: ValeursPresentation) {
+  const [depart, voulues] = [mentionsSaisies(avant), mentionsSaisies(apres)];
+  const changees = MENTIONS.filter((nom) => depart[nom] !== voulues[nom]);
+  return changees.length
+    ? (Object.fromEntries(changees.map((nom) => [nom, voulues[nom]])) as Partial<Mentions>)
+    : undefined;
+}
 
 const CLIENT_DEMO = { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") };
 

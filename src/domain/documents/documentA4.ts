@@ -82,9 +82,8 @@ export const infoDate = (creeLe: string, { fuseau }: Pick<Reglages, "fuseau">): 
 const identifiant = (libelle: string, numero: string | undefined) =>
   numero && traduire("{identifiant} : {numero}", { identifiant: libelle, numero });
 
-export function blocEmetteur({ nom, ville, pays, fiscalite, documents }: Reglages): DocumentA4["emetteur"] {
-  const { adresse, niu, rccm, registre } = fiscalite;
-  const telephone = fiscalite.telephone && ecrireTelephone(fiscalite.telephone, pays);
+export function blocEmetteur({ nom, ville, fiscalite, documents }: Reglages): DocumentA4["emetteur"] {
+  const { adresse, telephone, niu, rccm, registre } = fiscalite;
   return {
     nom,
     lignes: presentes(
@@ -108,12 +107,11 @@ export function brandingDocument({ couleur = "", modele, logo, slogan }: Reglage
 
 /** `cote`: the signature block of the establishment. */
 export function habillageDocument(
-  { documents, fiscalite, pays }: Reglages,
+  { documents, fiscalite }: Reglages,
   cote: 0 | 1,
 ): Pick<DocumentA4, "marque" | "visa" | "pied"> {
   const { signature, cachet, remerciement, email, siteWeb } = documents;
-  const telephone = fiscalite.telephone && ecrireTelephone(fiscalite.telephone, pays);
-  const pied = presentes(remerciement, joindre(telephone, email, siteWeb)).join(" — ");
+  const pied = presentes(remerciement, joindre(fiscalite.telephone, email, siteWeb)).join(" — ");
   return {
     marque: brandingDocument(documents),
     ...((signature || cachet) && {

@@ -1,7 +1,10 @@
+import { Building2 } from "lucide-react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { type Devis, echeanceDevis, STATUTS_DEVIS } from "@/domain/documents/devis";
+import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import type { Colonne } from "@/ui/table/colonnes";
 import { classes } from "@/ui/theme/classes";
 
@@ -38,10 +41,17 @@ export const colonnesDevis = (aujourdhui: string): readonly Colonne<Devis>[] => 
     cle: "client",
     titre: traduire("Client et objet"),
     cellule: ({ client, objet, lignes }) => (
-      <span className="block py-1 wrap-anywhere">
-        {client.entreprise || client.nom}
-        <span className="line-clamp-2 text-xs font-normal text-encre-3">
-          {objet || traduirePluriel(lignes.length, "{n} ligne", "{n} lignes")}
+      <span className="flex items-center gap-2.5 py-1">
+        {client.entreprise ? (
+          <TuileIcone icone={Building2} className="size-8" />
+        ) : (
+          <AvatarTeinte nom={client.nom} taille="sm" />
+        )}
+        <span className="min-w-0 wrap-anywhere">
+          {client.entreprise || client.nom}
+          <span className="line-clamp-2 text-xs font-normal text-encre-3">
+            {objet || traduirePluriel(lignes.length, "{n} ligne", "{n} lignes")}
+          </span>
         </span>
       </span>
     ),
