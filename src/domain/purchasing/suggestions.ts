@@ -64,6 +64,6 @@ export function commandeDuGroupe(
   });
   return {
     lignes: retenues.map(({ articleId, quantite }) => ({ articleId, quantite })),
-    valeur: Math.round(sommeDe(retenues, ({ quantite, cout }) => quantite * cout)),
+    valeur: sommeDe(retenues, ({ quantite, cout }) => Math.round(quantite * cout)),
   };
 }

@@ -76,7 +76,7 @@ export function etatsBonsCommande(
         reste,
         ...(envoi && { envoi }),
         retard: estAttendu(statut) && bon.livraison !== undefined && bon.livraison < aujourdhui,
-        montant: Math.round(sommeDe(bon.lignes, (l) => l.quantite * (l.cout ?? 0))),
+        montant: sommeDe(bon.lignes, ({ quantite, cout = 0 }) => Math.round(quantite * cout)),
       };
       return [_id, etat];
     }),

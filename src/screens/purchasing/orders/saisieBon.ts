@@ -14,9 +14,9 @@ export function ligneDeBon(
   commande?: { quantite: number; cout?: number },
 ): LigneAchat {
   const donnees = donneesLocales.getState();
-  const moyen = couts ? stockCourant(donnees).get(articleId)?.coutMoyen : undefined;
+  const dernier = couts ? stockCourant(donnees).get(articleId)?.cout : undefined;
   const article = indexerParId(donnees.articles).get(articleId);
-  return { ...ligneAchatInitiale(nouvelId(), article, moyen, commande), articleId };
+  return { ...ligneAchatInitiale(nouvelId(), article, dernier, commande), articleId };
 }
 
 /** What the form starts with: the order that it changes, or a new one. */

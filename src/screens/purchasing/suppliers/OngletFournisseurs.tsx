@@ -56,7 +56,11 @@ export function OngletFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
     [tous, filtre, recherche],
   );
   const [maintenant] = useState(maintenantServeur);
-  const colonnes = useMemo(() => colonnesFournisseurs({ maintenant, couts }), [maintenant, couts]);
+  const joignables = tous.some(({ fournisseur: { telephone, email } }) => telephone || email);
+  const colonnes = useMemo(
+    () => colonnesFournisseurs({ maintenant, couts, joignables }),
+    [maintenant, couts, joignables],
+  );
   const ajouts: ActionMenu[] = [
     { libelle: traduire("Importer"), icone: Upload, agir: () => ouvrir({ genre: "importerFournisseurs" }) },
     {

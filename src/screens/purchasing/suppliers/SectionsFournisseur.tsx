@@ -34,9 +34,7 @@ export function ChiffresFournisseur({ suivi, maintenant, couts }: ProprietesChif
         libelle={traduire("Bons en cours")}
         valeur={enCours.length}
         detail={
-          retard
-            ? traduire("Livraison en retard")
-            : traduirePluriel(bons.length, "{n} bon en tout", "{n} bons en tout")
+          retard ? traduire("En retard") : traduirePluriel(bons.length, "{n} bon en tout", "{n} bons en tout")
         }
       />
       <Indicateur

@@ -46,15 +46,32 @@ const SOLDE: Colonne<SuiviFournisseur> = {
   carte: "valeur",
 };
 
+const CONTACT: Colonne<SuiviFournisseur> = {
+  cle: "contact",
+  titre: traduire("Contact"),
+  cellule: ({ fournisseur: { telephone, email } }) =>
+    (telephone || email) && (
+      <span className="block py-1 wrap-anywhere">
+        {formaterTelephone(telephone)}
+        {email && <span className="block text-xs text-encre-3">{email}</span>}
+      </span>
+    ),
+  largeur: 13,
+  carte: "sousTitre",
+};
+
 interface Contexte {
   /** What the last delivery is told from. */
   maintenant: number;
   couts: boolean;
+  /** Whether any of them has a phone or an e-mail. */
+  joignables: boolean;
 }
 
 export const colonnesFournisseurs = ({
   maintenant,
   couts,
+  joignables,
 }: Contexte): readonly Colonne<SuiviFournisseur>[] => [
   {
     cle: "nom",
@@ -62,19 +79,7 @@ export const colonnesFournisseurs = ({
     cellule: (suivi) => <Identite {...suivi} />,
     tri: ({ fournisseur }) => fournisseur.nom,
   },
-  {
-    cle: "contact",
-    titre: traduire("Contact"),
-    cellule: ({ fournisseur: { telephone, email } }) =>
-      (telephone || email) && (
-        <span className="block py-1 wrap-anywhere">
-          {formaterTelephone(telephone)}
-          {email && <span className="block text-xs text-encre-3">{email}</span>}
-        </span>
-      ),
-    largeur: 13,
-    carte: "sousTitre",
-  },
+  ...(joignables ? [CONTACT] : []),
   {
     cle: "conditions",
     titre: traduire("Conditions"),
