@@ -1,16 +1,16 @@
-import { Trash2, Undo2 } from "lucide-react";
+import { Undo2 } from "lucide-react";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { memoriser } from "@/core/data/listes";
+import { indexerParId, memoriser } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import {
@@ -23,14 +23,11 @@ import {
 } from "@/domain/purchasing/retours";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
-import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { Champ, SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteFenetre } from "../fenetres";
@@ -150,41 +147,21 @@ interface ProprietesLigneRendue extends ProprietesLigne<LigneRetour> {
   rendu: ArticleRendu | undefined;
 }
 
-function LigneRendue({ ligne, rendu, onChange, onRetirer }: ProprietesLigneRendue) {
+function LigneRendue({ rendu, ...ligneSaisie }: ProprietesLigneRendue) {
+  const { ligne, onChange } = ligneSaisie;
   const articles = useStore(donneesLocales, (donnees) => articlesARendre(donnees.articles));
-  const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(ligne.articleId));
-  const { unite = "", serie } = etat?.article ?? {};
-  const refus = rendu && refusQuantite(rendu);
+  const serie = useStore(
+    donneesLocales,
+    (donnees) => indexerParId(donnees.articles).get(ligne.articleId)?.serie,
+  );
   return (
-    <li className="flex flex-wrap items-start gap-2">
-      <div className="min-w-0 flex-[1_1_14rem]">
-        <ChoixArticleStock
-          articles={articles}
-          libelle={traduire("Article rendu")}
-          valeur={ligne.articleId}
-          onChange={(articleId) => onChange({ ...ligne, articleId })}
-        />
-        {etat && (
-          <span className={`mt-1 block text-xs ${refus ? "text-danger" : "text-encre-3"}`}>
-            {refus ||
-              traduire("En stock : {quantite}", { quantite: quantiteAvecUnite(etat.quantite, unite) })}
-          </span>
-        )}
-      </div>
-      <SaisieDecimale
-        aria-label={traduire("Quantité rendue")}
-        placeholder="0"
-        valeur={ligne.quantite}
-        onChange={(quantite) => onChange({ ...ligne, quantite })}
-        suffixe={unite && uniteAccordee(unite, 2)}
-        className="flex-[1_1_8rem]"
-      />
-      <BoutonIcone
-        icone={Trash2}
-        libelle={traduire("Retirer la ligne")}
-        disabled={!onRetirer}
-        onClick={onRetirer}
-      />
+    <LigneSortieStock
+      {...ligneSaisie}
+      articles={articles}
+      libelleArticle={traduire("Article rendu")}
+      libelleQuantite={traduire("Quantité rendue")}
+      refus={rendu && refusQuantite(rendu)}
+    >
       {serie && (
         <Champ libelle={traduire("Numéros rendus")} className="basis-full">
           <SaisieLongue
@@ -197,6 +174,6 @@ function LigneRendue({ ligne, rendu, onChange, onRetirer }: ProprietesLigneRendu
           />
         </Champ>
       )}
-    </li>
+    </LigneSortieStock>
   );
 }

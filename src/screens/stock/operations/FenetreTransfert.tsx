@@ -1,4 +1,4 @@
-import { ArrowLeftRight, Trash2 } from "lucide-react";
+import { ArrowLeftRight } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -7,18 +7,15 @@ import { notifier, texteEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
+import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
+import { LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
-import { stockCourant } from "@/domain/stock/niveaux";
-import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
-import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { EnvoiTransfert, type Transfert } from "@/writers/stock/envoiTransfert";
 import { chargerDestinationsTransfert } from "@/writers/stock/mouvements";
@@ -173,37 +170,7 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
   );
 }
 
-function LigneEnvoyee({ ligne, onChange, onRetirer }: ProprietesLigne<LigneEnvoi>) {
+function LigneEnvoyee(ligne: ProprietesLigne<LigneEnvoi>) {
   const articles = useStore(donneesLocales, (donnees) => articlesActifs(donnees.articles));
-  const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(ligne.articleId));
-  const unite = etat?.article.unite;
-  return (
-    <li className="flex flex-wrap items-start gap-2">
-      <div className="min-w-0 flex-[1_1_14rem]">
-        <ChoixArticleStock
-          articles={articles}
-          valeur={ligne.articleId}
-          onChange={(articleId) => onChange({ ...ligne, articleId })}
-        />
-        {etat && unite && (
-          <span className="mt-1 block text-xs text-encre-3">
-            {traduire("{quantite} en stock", { quantite: quantiteAvecUnite(etat.quantite, unite) })}
-          </span>
-        )}
-      </div>
-      <SaisieDecimale
-        aria-label={traduire("Quantité envoyée")}
-        valeur={ligne.quantite}
-        onChange={(quantite) => onChange({ ...ligne, quantite })}
-        suffixe={unite && uniteAccordee(unite, 2)}
-        className="flex-[1_1_8rem]"
-      />
-      <BoutonIcone
-        icone={Trash2}
-        libelle={traduire("Retirer la ligne")}
-        disabled={!onRetirer}
-        onClick={onRetirer}
-      />
-    </li>
-  );
+  return <LigneSortieStock {...ligne} articles={articles} libelleQuantite={traduire("Quantité envoyée")} />;
 }
