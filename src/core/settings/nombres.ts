@@ -36,6 +36,10 @@ export const chiffresSeuls = (texte: string): number => Number(texte.replace(/\D
 export const lireEntierCourt = (texte: string, maximum: number): number | undefined =>
   Number(texte.replace(/\D/g, "").slice(0, String(maximum).length)) || undefined;
 
+/** One of the parts, as equal as can be, that add up to an amount. */
+export const partEgale = (montant: number, parts: number, rang: number): number =>
+  Math.round((montant * (rang + 1)) / parts) - Math.round((montant * rang) / parts);
+
 export const deuxChiffres = (nombre: number): string => String(nombre).padStart(2, "0");
 
 /** Change in whole percent; null when there was nothing to compare with. */

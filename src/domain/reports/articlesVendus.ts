@@ -1,5 +1,6 @@
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { Ligne } from "@/core/data/documents/ventes";
+import { partEgale } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 
 export interface ArticleVendu {
@@ -16,12 +17,6 @@ interface Menu {
   /** Articles served with it, and those whose share was given out. */
   servis: number;
   repartis: number;
-}
-
-/** Shares of a composed menu: equal to the unit, they add up to its price. */
-function partager({ montant, servis }: Menu, rang: number): number {
-  const jusqua = (n: number) => Math.round((montant * n) / servis);
-  return jusqua(rang + 1) - jusqua(rang);
 }
 
 /**
@@ -46,7 +41,9 @@ export function articlesVendus(
   for (const { _id, produitId, nom, qte, prix, parentId, diluant = false } of actives) {
     if (menus.get(_id)?.servis) continue;
     const parent = parentId ? menus.get(parentId) : undefined;
-    const valeur = parent ? partager(parent, parent.repartis++) : montantLigne({ prix, qte });
+    const valeur = parent
+      ? partEgale(parent.montant, parent.servis, parent.repartis++)
+      : montantLigne({ prix, qte });
     const cle = diluant ? `${produitId}#` : produitId;
     const connu = vendus.get(cle);
     if (connu) {

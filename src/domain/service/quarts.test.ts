@@ -62,18 +62,18 @@ describe("preparation", () => {
     expect(statistiquesPreparation(donnees, jour).articles).toBe(6);
   });
 
-  it("shares the price of a menu among its components", () => {
+  it("shares the price of a menu among its components, to the franc", () => {
     const servie = (_id: string, parentId: string) => ligne(_id, { prix: 0, parentId });
     const donnees = listesEssai({
       lignes: [
-        ligne("menu", { prix: 6000, formule: true }),
+        ligne("menu", { prix: 5000, formule: true }),
         ...["a", "b", "c"].map((id) => servie(id, "menu")),
         ligne("bouteille"),
         servie("diluant", "bouteille"),
       ],
-      etats: [prete("a", "12:05"), prete("diluant", "12:05")],
+      etats: ["a", "b", "c", "diluant"].map((id) => prete(id, "12:05")),
     });
-    expect(statistiquesPreparation(donnees, jour).montant).toBe(2000);
+    expect(statistiquesPreparation(donnees, jour).montant).toBe(5000);
   });
 });
 

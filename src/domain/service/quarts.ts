@@ -6,6 +6,7 @@ import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes"
 import { minutesEntre } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journees";
 
+import { partEgale } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { cleBon } from "./bonsParPoste";
@@ -35,7 +36,8 @@ export function montantLignePreparee(ligne: Ligne, { parId, sousLignes }: IndexL
   if (!ligne.parentId) return montantLigne(ligne);
   const menu = parId.get(ligne.parentId);
   if (!menu?.formule) return 0;
-  return Math.round(montantLigne(menu) / (sousLignes.get(menu._id)?.length ?? 1));
+  const servies = sousLignes.get(menu._id) ?? [ligne];
+  return partEgale(montantLigne(menu), servies.length, servies.indexOf(ligne));
 }
 
 export interface StatistiquesPreparation {
