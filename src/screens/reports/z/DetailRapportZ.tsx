@@ -1,16 +1,10 @@
-import { Info } from "lucide-react";
 import type { ReactNode } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
-import {
-  formaterMontant,
-  formaterPourcentage,
-  montantDansPhrase,
-  montantSigne,
-} from "@/core/settings/formats";
+import { formaterMontant, formaterPourcentage, montantSigne } from "@/core/settings/formats";
 import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
 import { joindre } from "@/core/settings/textes";
 import { LigneBilan, tonEcart } from "@/dialogs/till/BilanCaisse";
@@ -27,7 +21,6 @@ const SectionRapportZ = ({ titre, children }: { titre: string; children: ReactNo
 
 /** The figures of a report, recorded or about to be. */
 export function DetailRapportZ({ rapport }: { rapport: ChiffresZ }) {
-  const { ouvertes, cumul } = rapport;
   return (
     <div className="flex flex-col gap-5">
       <Ventes {...rapport} />
@@ -55,19 +48,8 @@ export function DetailRapportZ({ rapport }: { rapport: ChiffresZ }) {
             {traduire("Ventes cumulées depuis le premier rapport Z")}
           </span>
         </p>
-        <strong className="chiffres text-lg whitespace-nowrap">{formaterMontant(cumul)}</strong>
+        <strong className="chiffres text-lg whitespace-nowrap">{formaterMontant(rapport.cumul)}</strong>
       </div>
-      {ouvertes.nombre > 0 && (
-        <p className="flex items-start gap-2 text-xs leading-4.5 text-encre-3">
-          <Info className="mt-px size-4 shrink-0" />
-          {traduirePluriel(
-            ouvertes.nombre,
-            "{n} addition encore ouverte à la clôture ({montant}).",
-            "{n} additions encore ouvertes à la clôture ({montant}).",
-            { montant: montantDansPhrase(ouvertes.montant) },
-          )}
-        </p>
-      )}
     </div>
   );
 }

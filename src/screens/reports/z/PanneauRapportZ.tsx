@@ -1,9 +1,10 @@
-import { FileCheck2, Printer } from "lucide-react";
+import { FileCheck2, Info, Printer } from "lucide-react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { RapportZ } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
+import { montantDansPhrase } from "@/core/settings/formats";
 import { numeroZ } from "@/domain/till/rapportZ";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -11,7 +12,7 @@ import { DetailRapportZ } from "./DetailRapportZ";
 import { imprimerRapportZ, lienRapportZ } from "./papierRapportZ";
 
 export function PanneauRapportZ({ rapport, onFermer }: { rapport: RapportZ; onFermer: () => void }) {
-  const { depuis, creeLe, parId, numero } = rapport;
+  const { depuis, creeLe, parId, numero, ouvertes } = rapport;
   const nom = nomUtilisateur(useListes("utilisateurs"), parId);
   return (
     <Fenetre
@@ -36,6 +37,17 @@ export function PanneauRapportZ({ rapport, onFermer }: { rapport: RapportZ; onFe
       }
     >
       <DetailRapportZ rapport={rapport} />
+      {ouvertes.nombre > 0 && (
+        <p className="mt-5 flex items-start gap-2 text-xs leading-4.5 text-encre-3">
+          <Info className="mt-px size-4 shrink-0" />
+          {traduirePluriel(
+            ouvertes.nombre,
+            "{n} addition encore ouverte à la clôture ({montant}).",
+            "{n} additions encore ouvertes à la clôture ({montant}).",
+            { montant: montantDansPhrase(ouvertes.montant) },
+          )}
+        </p>
+      )}
     </Fenetre>
   );
 }
