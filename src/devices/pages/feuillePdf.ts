@@ -67,7 +67,9 @@ export class FeuillePdf {
 
   replier(texte: string, largeur: number, style: Pick<StyleTexte, "taille" | "style">): string[] {
     this.choisir(style);
-    return this.pdf.splitTextToSize(this.texte(texte), largeur) as string[];
+    const lignes = this.pdf.splitTextToSize(this.texte(texte), largeur) as string[];
+    // What a line break parts needs no dot.
+    return lignes.map((ligne) => ligne.replace(/^· | ·$/g, ""));
   }
 
   /** What a drawing takes from top to bottom, on one sheet. */

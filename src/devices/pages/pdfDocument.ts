@@ -11,7 +11,7 @@ const GRIS_PIED = "#667085";
 const BORD = "#D0D5DD";
 const TRAIT = "#E4E7EC";
 /** Between the rows and what follows them. */
-const ECART = 5;
+const ECART = 4;
 const TONS_TAMPON = { succes: "#067647", danger: "#B42318", neutre: GRIS_PIED };
 
 interface Contexte {
@@ -246,7 +246,7 @@ function paragraphe(feuille: FeuillePdf, texte: string | undefined, style: Style
   const lignes = feuille.replier(texte, LARGEUR, style);
   feuille.reserver(lignes.length * pas + 3);
   feuille.ecrire(lignes, GAUCHE, feuille.y + 3, style, pas);
-  feuille.y += lignes.length * pas + 4;
+  feuille.y += lignes.length * pas + 3;
 }
 
 /** Shares of the width that the first of two boxes may take: the longer text gets more, and both stay low. */
@@ -267,12 +267,12 @@ function encadres({ feuille, papier, palette }: Contexte): void {
         const largeur = place * (rang ? 1 - part : part);
         return { titre, largeur, lignes: feuille.replier(texte, largeur - 8, style) };
       });
-      return { boites, hauteur: 10 + 3.9 * Math.max(...boites.map(({ lignes }) => lignes.length)) };
+      return { boites, hauteur: 8.5 + 3.9 * Math.max(...boites.map(({ lignes }) => lignes.length)) };
     })
     .sort((a, b) => a.hauteur - b.hauteur);
   const { boites, hauteur } = choisies!;
   feuille.reserver(hauteur + 4);
-  feuille.y += 2;
+  feuille.y += 1;
   let x = GAUCHE;
   for (const { titre, largeur, lignes } of boites) {
     feuille.cadre(x, feuille.y, { largeur, hauteur }, { fond: palette.tresClair, bord: palette.clair });
@@ -317,7 +317,7 @@ function pieds({ feuille, papier, palette }: Contexte): void {
     feuille.pdf.setPage(page);
     feuille.trait(GAUCHE, 283, LARGEUR, TRAIT, 0.2);
     feuille.ecrire(nomCourt, GAUCHE, 287, nom);
-    feuille.ecrire(texte.replace(/[ ·—]+$/, ""), GAUCHE + largeurNom + 2, 287, suite);
+    feuille.ecrire(texte, GAUCHE + largeurNom + 2, 287, suite);
     feuille.ecrire(`${page} / ${total}`, DROITE, 287, { ...suite, droite: true });
   }
 }
