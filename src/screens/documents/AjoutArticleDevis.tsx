@@ -5,6 +5,7 @@ import { nouvelId } from "@/core/data/ecrireDocument";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { sansAccents } from "@/core/settings/textes";
 import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { refuserCode } from "@/dialogs/articles/refusArticles";
@@ -26,6 +27,15 @@ export const allerAuxArticles = (): void => document.getElementById(ID_RECHERCHE
 /** What a reader types, and nobody calls an article. */
 const CODE_BARRES = /^\d{6,}$/;
 
+/** Enter takes the first: the tiles before the nails for tiles. */
+function proposer(actifs: readonly Produit[], texte: string): readonly Produit[] {
+  const debut = sansAccents(texte);
+  if (!debut) return [];
+  const trouves = chercherProduits(actifs, texte);
+  const premiers = trouves.filter(({ nom }) => sansAccents(nom).startsWith(debut));
+  return [...new Set([...premiers, ...trouves])].slice(0, PROPOSES);
+}
+
 interface Proprietes {
   de: Formulaire<DevisSaisi>;
   /** The quote has no article yet, and needs one. */
@@ -37,11 +47,9 @@ interface Proprietes {
 export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
   const { produits } = useListes("produits", "promotions", "categories");
   const actifs = produitsActifs(produits);
-  const proposes = (texte: string) =>
-    texte.trim() ? chercherProduits(actifs, texte).slice(0, PROPOSES) : [];
   const [recherche, setRecherche] = useState("");
   const cherche = useDeferredValue(recherche);
-  const trouves = proposes(cherche);
+  const trouves = proposer(actifs, cherche);
   const saisi = () => de.etat.getState().valeurs;
 
   const prixUnite = ({ _id: produitId, prix }: Produit) =>
@@ -62,7 +70,7 @@ export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
   const valider = (texte: string) => {
     const code = codeLu(texte.trim());
     const scanne = chercherCodeBarre(actifs, code);
-    const [premier] = proposes(texte);
+    const [premier] = proposer(actifs, texte);
     if (scanne) {
       bipLecteur("ok");
       ajouter(scanne.produit, scanne.unite?.quantite);
