@@ -44,6 +44,7 @@ function Rapports({ demande }: { demande: string | null }) {
   const onglets = ongletsRapports({ donnees, journee, reglages });
   const onglet = onglets.find(({ id }) => id === choisi) ?? onglets[0];
   if (!onglet) return null;
+  const perdue = journee.perdue && !onglet.horsJournee;
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
@@ -62,8 +63,10 @@ function Rapports({ demande }: { demande: string | null }) {
         onChange={setChoisi}
         options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
       />
-      {!onglet.horsJournee && journee.perdue && <AvisJourneePartie />}
-      <EcranDiffere charger={onglet.charger} avec={{ ...journee, aller: setChoisi }} />
+      {perdue && <AvisJourneePartie />}
+      {(!perdue || onglet.joursPerdus) && (
+        <EcranDiffere charger={onglet.charger} avec={{ ...journee, aller: setChoisi }} />
+      )}
     </div>
   );
 }

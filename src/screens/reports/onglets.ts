@@ -13,7 +13,7 @@ export interface JourneeVue {
   fin: string;
   /** It is the one in progress. */
   enCours: boolean;
-  /** This device has its operations no more: what it still holds of them would make false totals. */
+  /** This device has its operations no more: what it still holds of them would make false figures. */
   perdue: boolean;
   /** First instant whose operations this device still has; undefined when it keeps them all. */
   gardeDepuis: string | undefined;
@@ -33,6 +33,8 @@ interface ContexteOnglets {
 interface OngletRapport extends OngletEcran<ContexteOnglets, ProprietesOnglet> {
   /** Under the title, for a tab that isn't about one day. */
   horsJournee?: string;
+  /** It knows what to leave out of a day whose operations are gone. */
+  joursPerdus?: true;
 }
 
 const ONGLETS: readonly OngletRapport[] = [
@@ -51,12 +53,14 @@ const ONGLETS: readonly OngletRapport[] = [
   {
     id: "caisses",
     libelle: traduire("Caisses"),
+    joursPerdus: true,
     compte: ({ donnees }) => sessionsOuvertes(donnees).length || undefined,
     charger: () => import("./tills/OngletCaisses").then((m) => m.OngletCaisses),
   },
   {
     id: "tresorerie",
     libelle: traduire("Trésorerie"),
+    joursPerdus: true,
     charger: () => import("./treasury/OngletTresorerie").then((m) => m.OngletTresorerie),
   },
   {

@@ -16,11 +16,10 @@ import { SessionsDuJour } from "./SessionsDuJour";
 
 /** What one business day brought. */
 export function OngletJournee(journee: ProprietesOnglet) {
-  const { jour, debut, fin, enCours, perdue } = journee;
+  const { jour, debut, fin, enCours } = journee;
   const donnees = useListes();
   const resume = resumeJournee(donnees, debut, fin);
   const { retours, promotions, produits } = resume;
-  if (perdue) return <SessionsDuJour {...journee} />;
   return (
     <>
       <ChiffresJournee resume={resume} ouvertes={enCours ? resumeAdditionsOuvertes(donnees) : undefined} />

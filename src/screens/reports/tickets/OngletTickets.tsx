@@ -24,7 +24,7 @@ const cle = ({ _id }: Ticket) => _id;
 const autresJournees = () => traduire("Autres journées");
 
 /** The receipts of a business day, to find one again, print it, send it or take articles back. */
-export function OngletTickets({ debut, fin, perdue }: ProprietesOnglet) {
+export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { tickets, retours, utilisateurs } = useListes("tickets", "retours", "utilisateurs");
   const [recherche, setRecherche] = useState("");
@@ -53,12 +53,12 @@ export function OngletTickets({ debut, fin, perdue }: ProprietesOnglet) {
       <EnteteCarte
         icone={ReceiptText}
         titre={traduire("Tickets")}
-        sousTitre={
-          !perdue &&
-          traduirePluriel(nombre, "{n} ticket émis ce jour · {total}", "{n} tickets émis ce jour · {total}", {
-            total: montantDansPhrase(montant),
-          })
-        }
+        sousTitre={traduirePluriel(
+          nombre,
+          "{n} ticket émis ce jour · {total}",
+          "{n} tickets émis ce jour · {total}",
+          { total: montantDansPhrase(montant) },
+        )}
         actions={
           <ChampRecherche
             valeur={recherche}
