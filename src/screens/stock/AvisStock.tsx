@@ -1,3 +1,4 @@
+import { memo } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -19,7 +20,7 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
 const NOMS_CITES = 3;
 
 /** What waits for somebody: goods on their way from another establishment, and articles that ran out. */
-export function AvisStock({ role, aCommander, onVoir, ouvrir }: Proprietes) {
+export const AvisStock = memo(function AvisStock({ role, aCommander, onVoir, ouvrir }: Proprietes) {
   const transferts = useStore(donneesLocales, transfertsAttendus);
   const epuises = aCommander.filter(({ etat }) => etat.statut === "epuise");
   const noms = epuises.slice(0, NOMS_CITES).map(({ article }) => article.nom);
@@ -72,4 +73,4 @@ export function AvisStock({ role, aCommander, onVoir, ouvrir }: Proprietes) {
       )}
     </>
   );
-}
+});

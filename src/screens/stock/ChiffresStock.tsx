@@ -1,5 +1,5 @@
 import { Banknote, Layers, Package, PackageX, Tags, TrendingUp } from "lucide-react";
-import { useMemo } from "react";
+import { memo, useMemo } from "react";
 import { voitCouts } from "@/core/access/roles";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
@@ -18,7 +18,13 @@ interface Proprietes {
   onVoir: () => void;
 }
 
-export function ChiffresStock({ role, lignes, classer, taux, onVoir }: Proprietes) {
+export const ChiffresStock = memo(function ChiffresStock({
+  role,
+  lignes,
+  classer,
+  taux,
+  onVoir,
+}: Proprietes) {
   const totaux = useMemo(() => totauxValeurStock(lignes, taux), [lignes, taux]);
   const { bas, epuises } = totaux;
   return (
@@ -45,7 +51,7 @@ export function ChiffresStock({ role, lignes, classer, taux, onVoir }: Propriete
       />
     </BandeauChiffres>
   );
-}
+});
 
 function Valeurs({
   valeurCout,

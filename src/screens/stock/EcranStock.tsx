@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
@@ -41,12 +41,17 @@ export function EcranStock() {
   );
   const { suivies, aCommander } = listes;
 
-  const filtrer = (filtre: FiltreArticles) => {
-    const urgences = { cle: "statut" };
-    const tri = vue.tri?.cle === urgences.cle ? undefined : vue.tri;
-    changerVue({ onglet: ARTICLES, filtre, tri: filtre === "alerte" ? urgences : tri });
-  };
-  const voirAlertes = () => filtrer("alerte");
+  const { tri } = vue;
+  // What stands above the list isn't drawn again at each key of a search.
+  const filtrer = useCallback(
+    (filtre: FiltreArticles) => {
+      const urgences = { cle: "statut" };
+      const sansUrgences = tri?.cle === urgences.cle ? undefined : tri;
+      changerVue({ onglet: ARTICLES, filtre, tri: filtre === "alerte" ? urgences : sansUrgences });
+    },
+    [tri, changerVue],
+  );
+  const voirAlertes = useCallback(() => filtrer("alerte"), [filtrer]);
   const onglets = ongletsStock(donnees, role, reglages.secteur, analyse);
   const ouvert = onglets.find(({ id }) => id === vue.onglet);
   const balles = onglets.find(({ id }) => id === "balles");

@@ -1,3 +1,4 @@
+import { memo } from "react";
 import { useNavigate } from "react-router";
 import { traduire } from "@/core/i18n/traduire";
 import { ActionsPage } from "@/ui/blocks/ActionsPage";
@@ -13,7 +14,7 @@ interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   categorieId?: string;
 }
 
-export function EnteteStock({ role, garni, categorieId, ouvrir }: Proprietes) {
+export const EnteteStock = memo(function EnteteStock({ role, garni, categorieId, ouvrir }: Proprietes) {
   const naviguer = useNavigate();
   const actions = actionsStock(role, garni).map(({ libelle, icone, ouvre }) => ({
     libelle,
@@ -34,4 +35,4 @@ export function EnteteStock({ role, garni, categorieId, ouvrir }: Proprietes) {
       actions={<ActionsPage actions={actions} />}
     />
   );
-}
+});

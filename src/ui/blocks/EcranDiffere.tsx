@@ -85,15 +85,22 @@ function Charge({ chargement, avec }: { chargement: Chargement; avec?: object })
 
 const DELAI_PRECHARGEMENT = 2_000;
 
-/** Brings what may follow a screen, one after the other while it is at rest: it then needs no network. Keep the same array. */
+/**
+ * Brings what may follow a screen, one after the other while it is at rest: it then needs no network, and shows at once.
+ * Keep the same array.
+ */
 export function usePrechargement(chargeurs: readonly (() => Promise<unknown>)[]): void {
   useEffect(() => {
     let quitte = false;
     const precharger = async () => {
       for (const charger of chargeurs) {
+        if (chargements.has(charger)) continue;
         await new Promise<void>(auRepos);
         if (quitte) return;
-        await charger().catch(() => undefined);
+        const chargement = commencer(charger as ChargeurEcran);
+        await chargement.fini;
+        // What failed is asked for again by whoever opens it.
+        if (!chargement.echec && !chargements.has(charger)) chargements.set(charger, chargement);
       }
     };
     const minuterie = setTimeout(precharger, DELAI_PRECHARGEMENT);

@@ -19,7 +19,7 @@ import { CellulesTotaux, LigneTableau, TitreGroupe } from "./LigneTableau";
 import { type Outils, OutilsTableau } from "./OutilsTableau";
 import { type ChoixTenu, useChoix } from "./useChoix";
 import { estControle, rangDe, useClavier } from "./useClavier";
-import { type Cadre, taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
+import { type Cadre, RESERVE, taillerem, useCadre, useRangsVisibles } from "./useRangsVisibles";
 
 interface Proprietes<T> {
   /** Accessible name. */
@@ -156,7 +156,7 @@ function LignesPlacees<T>({
     const rang = rangDe(currentTarget, target);
     if (rang === undefined || evenement.defaultPrevented || ctrlKey || altKey || metaKey) return;
     if ((target as Element).matches("input:not([type=checkbox]), select, textarea")) return;
-    if (!deplacer(evenement, Math.max(1, rangs.length - 4))) {
+    if (!deplacer(evenement, Math.max(1, rangs.length - 2 * RESERVE))) {
       if (estControle(target)) return;
       if (key === "Enter" && onOuvrir) ouvrir(rang);
       else if (key === " " && aCases) basculer(rang, shiftKey);

@@ -2,6 +2,9 @@ import { defaultRangeExtractor, useVirtualizer } from "@tanstack/react-virtual";
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from "react";
 import { defilantDe, hautDans } from "@/ui/blocks/defilement";
 
+/** Rows drawn beyond each end of what is in sight, ready for whoever scrolls. */
+export const RESERVE = 3;
+
 /** Pixels of a rem, which grow with the size of text that people choose. */
 export const taillerem = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
 
@@ -66,7 +69,7 @@ export function useRangsVisibles({ cadre, cles, hauteur, garde }: Reglages) {
       const rangs = defaultRangeExtractor(etendue);
       return rangs.includes(garde) ? rangs : [...rangs, garde].sort((a, b) => a - b);
     },
-    overscan: 6,
+    overscan: RESERVE,
     scrollMargin: marge,
   });
   // Cards and rows of a table don't have the same height: what was measured holds for one kind.

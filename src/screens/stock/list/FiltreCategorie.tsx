@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { useStore } from "zustand";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { comparerFrancais } from "@/core/data/documents/ordres";
@@ -42,7 +43,7 @@ interface Proprietes {
 /** Nothing shows when there is nothing to choose between. */
 export function FiltreCategorie({ valeur, onChange, groupes, className }: Proprietes) {
   const liste = useStore(donneesLocales, (donnees) => donnees.categories);
-  const { categories, familles } = filtresCategoriesFamilles(liste, groupes);
+  const { categories, familles } = useMemo(() => filtresCategoriesFamilles(liste, groupes), [liste, groupes]);
   if (categories.length + familles.length < 2) return null;
   const options = (titre: string, choix: readonly Option[]) =>
     choix.length > 0 && (
