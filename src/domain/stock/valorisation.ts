@@ -25,10 +25,10 @@ export const utilisationsArticles = memoriser(
   (produits: readonly Produit[]): ReadonlyMap<string, readonly Produit[]> => {
     const parArticle = new Map<string, Produit[]>();
     for (const produit of produits)
-      for (const articleId of new Set(produit.composition?.map((ingredient) => ingredient.articleId))) {
+      for (const { articleId } of produit.composition ?? AUCUN) {
         const connus = parArticle.get(articleId);
-        if (connus) connus.push(produit);
-        else parArticle.set(articleId, [produit]);
+        if (!connus) parArticle.set(articleId, [produit]);
+        else if (connus.at(-1) !== produit) connus.push(produit);
       }
     return parArticle;
   },
