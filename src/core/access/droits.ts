@@ -42,6 +42,10 @@ export function aDroit(role: string | null | undefined, droit: Droit): boolean {
   return niveau === "oui" || niveau === "gerant";
 }
 
+/** Who closes the day may also close the till that somebody left open, and that the day waits for. */
+export const fermeCaisseAutrui = (role: string | null | undefined): boolean =>
+  aDroit(role, "caisse.session") && aDroit(role, "comptabilite.cloture");
+
 /** Orders and bill requests of this role go through the till. */
 export const doitValiderParCaisse = (role: string | null | undefined): boolean =>
   aDroit(role, "commande.prendre") && !aDroit(role, "commande.envoyer");

@@ -1,7 +1,7 @@
 import { maintenantServeur } from "@/core/device/horloge";
-import { enMs, type Instant, jourDansFuseau } from "./fuseaux";
+import { enMs, type Instant } from "./fuseaux";
 import { debutMs, numeroJournee } from "./journees";
-import { decalerJour, JOUR_MS, jourNumero, numeroJour } from "./jours";
+import { debutJourUtc, decalerJour, JOUR_MS, jourNumero, numeroJour } from "./jours";
 import { joursHistorique, reglagesEtablissement } from "./reglagesEtablissement";
 
 /** The instant at which the establishment's clock shows a day and a whole hour. */
@@ -26,10 +26,13 @@ export function jourCommercial(moment: Instant = maintenantServeur()): string {
   return jourNumero(numeroJournee(moment, finJournee, fuseau));
 }
 
-/** The first day whose operations this device still has; undefined when it keeps them all. */
+/**
+ * The first day all of whose operations this device still has: what it keeps begins with a day of UTC. Undefined when it
+ * keeps them all.
+ */
 export function premierJourGarde(moment: Instant = maintenantServeur()): string | undefined {
   const jours = joursHistorique();
-  return jours === null
-    ? undefined
-    : jourDansFuseau(enMs(moment) - jours * JOUR_MS, reglagesEtablissement().fuseau);
+  if (jours === null) return undefined;
+  const garde = Date.parse(debutJourUtc(enMs(moment) - jours * JOUR_MS));
+  return decalerJour(jourCommercial(garde - 1), 1);
 }

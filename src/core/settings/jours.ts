@@ -6,6 +6,10 @@ export const JOUR_MS = 86_400_000;
 export const numeroJour = (jour: string): number => Date.parse(`${jour}T00:00:00Z`) / JOUR_MS;
 export const jourNumero = (numero: number): string => jourIso(numero * JOUR_MS);
 
+/** Start of the UTC day of an instant in ms. */
+export const debutJourUtc = (instant: number): string =>
+  new Date(Math.floor(instant / JOUR_MS) * JOUR_MS).toISOString();
+
 export const jourIso = (instantMs: number): string => new Date(instantMs).toISOString().slice(0, 10);
 
 /** Noon in UTC stays on the same day in every zone of the system: what a day is formatted from. */

@@ -72,9 +72,18 @@ test("the settings document comes before the device record, whose daily paramete
   });
   expect(reglages.taxeSejour).toBeUndefined();
   expect(joursHistorique()).toBeNull();
-  reglerEssai({ parametres: { historique: 7, fuseau: "Africa/Douala" } });
-  expect(joursHistorique()).toBe(7);
-  expect(premierJourGarde("2027-03-31T23:30:00Z")).toBe("2027-03-25");
+  // What is kept begins on the 24th at midnight UTC: a day that began before is cut.
+  const premiers = [
+    ["Africa/Douala", 0, "2027-03-25"],
+    ["Africa/Douala", 6, "2027-03-24"],
+    ["Atlantic/Cape_Verde", 0, "2027-03-24"],
+  ] as const;
+  for (const [fuseau, finJournee, premier] of premiers) {
+    reglerEssai({ parametres: { historique: 7, fuseau, finJournee } });
+    expect(joursHistorique()).toBe(7);
+    for (const instant of ["2027-03-31T00:30:00Z", "2027-03-31T23:30:00Z"])
+      expect(premierJourGarde(instant)).toBe(premier);
+  }
 });
 
 test("unknown countries, modules and sectors are passed over", () => {

@@ -71,6 +71,8 @@ export function ticketRapportCloture(
   valeurPertes?: number,
 ): BlocTicket[] {
   const { encaissements, mobile, articles, avaries, totaux } = rapport;
+  const { ventes } = rapport.chiffres;
+  const commande = sommeDe(articles, ({ total }) => total);
   return blocsPresents(
     enteteTicket(etablissement),
     SEPARATEUR_TICKET,
@@ -101,7 +103,9 @@ export function ticketRapportCloture(
       nom,
       montant: diluant ? traduire("compris") : formaterMontant(total),
     })),
-    blocLigne(traduire("Total des ventes"), formaterMontant(sommeDe(articles, ({ total }) => total)), true),
+    // Before discounts and with what isn't paid yet: another sum than the sales of the other reports.
+    commande !== ventes.ttc && blocLigne(traduire("Articles commandés"), formaterMontant(commande)),
+    blocLigne(traduire("Total des ventes"), montantTicket(ventes.ttc), true),
     SEPARATEUR_TICKET,
     section(
       traduire("IMPAYÉS (ARDOISES)"),

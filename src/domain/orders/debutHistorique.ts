@@ -1,5 +1,4 @@
-import { debutJourUtc } from "@/core/data/replication/fenetreConservation";
-import { JOUR_MS } from "@/core/settings/jours";
+import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 
 /**
  * First instant of the history kept on the device, `jours` days of it (0 keeps everything). A line from before may

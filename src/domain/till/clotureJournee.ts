@@ -1,4 +1,4 @@
-import type { ClotureJournee, LigneCloture, Session } from "@/core/data/documents/caisse";
+import type { LigneCloture, Session } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import { indexer, parCreation, sommeDe, sommeMontants } from "@/core/data/listes";
@@ -175,6 +175,3 @@ export function verifierCloture(
 /** Part of a gap that the closings of the tills haven't recorded already. */
 export const ecartLigneCloture = ({ canal, recu, compte, attendu, ecart }: LigneCloture): number =>
   canal === "especes" ? recu - (compte ?? attendu) : ecart;
-
-export const cloturesParJour = (clotures: readonly ClotureJournee[]): ReadonlyMap<string, ClotureJournee> =>
-  new Map(clotures.map((cloture) => [cloture.jour, cloture]));

@@ -38,10 +38,36 @@ it("tells what waits to be closed, and begins with the oldest day", () => {
     [{ 0: "+", 1: "+", 10: "+" }, decalerJour(AUJOURDHUI, -7), 1],
     [{ 0: "++", 1: "+z" }, undefined, 0],
     [{ 0: "+!", 1: "+z" }, undefined, 1],
+    // A forgotten till holds up its own day, not the others.
+    [{ 0: "+", 1: "+z", 3: "+!" }, undefined, 0],
+    [{ 0: "+!", 1: "+z", 3: "+!", 4: "!" }, undefined, 4],
     [{}, undefined, 1],
   ];
   for (const [faits, premier, propose] of cas)
     expect(journeeProposee(jours(faits), premier)).toBe(decalerJour(AUJOURDHUI, -propose));
+});
+
+it("closes each till once, though the days end at another hour from now on", () => {
+  const session = { _id: "s", creeLe: "2027-03-19T04:00:00.000Z" };
+  // Opened at 5 in the morning: under the old hour, at the end of the 18th.
+  const donnees = (...clotures: { jour: string; fin: string }[]) =>
+    listesEssai({
+      sessions: [session],
+      fermetures: [{ sessionId: "s" }],
+      cloturesJournee: clotures.map((cloture) => ({ ...cloture, canaux: [] })),
+    });
+  const cas: [finJournee: number, donnees: ReturnType<typeof donnees>, aCloturer: string[]][] = [
+    [6, donnees(), ["2027-03-18"]],
+    [3, donnees(), ["2027-03-19"]],
+    [3, donnees({ jour: "2027-03-18", fin: "2027-03-19T05:00:00.000Z" }), []],
+    [6, donnees({ jour: "2027-03-18", fin: "2027-03-19T02:00:00.000Z" }), ["2027-03-19"]],
+  ];
+  for (const [finJournee, listes, attendus] of cas)
+    expect(
+      journeesRecentes(listes, AUJOURDHUI, { ...REGLAGES, finJournee }).flatMap(({ jour, etat }) =>
+        etat === "aCloturer" ? jour : [],
+      ),
+    ).toEqual(attendus);
 });
 
 it("names the channels on which money arrived after the closing", () => {

@@ -1,17 +1,39 @@
 import type { ClotureJournee } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
-import { memoriserListes } from "@/core/data/listes";
-import { creerJourDe } from "@/core/settings/journees";
-import { decalerJour, listeJours } from "@/core/settings/jours";
+import { indexer, memoriserListes } from "@/core/data/listes";
+import { debutMs } from "@/core/settings/journees";
+import { decalerJour, listeJours, numeroJour } from "@/core/settings/jours";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { fermetureDe } from "./bilanSession";
-import { type ChiffresJournee, canauxCloture, cloturesParJour } from "./clotureJournee";
+import { type ChiffresJournee, canauxCloture } from "./clotureJournee";
 
 const JOURS_AVANT = 14;
+
+export const clotureDuJour = (
+  clotures: readonly ClotureJournee[],
+  jour: string,
+): ClotureJournee | undefined => indexer(clotures, "jour").get(jour)?.[0];
+
+/**
+ * From the first instant of a business day to the first one after it. Where a closed day ended, the next one begins: a
+ * till counts once, though the establishment has changed the hour at which its days end.
+ */
+export function bornesJournee(
+  clotures: readonly ClotureJournee[],
+  jour: string,
+  { finJournee, fuseau }: Pick<Reglages, "finJournee" | "fuseau">,
+): [debut: string, fin: string] {
+  const debut = (commence: string) =>
+    clotureDuJour(clotures, decalerJour(commence, -1))?.fin ??
+    new Date(debutMs(numeroJour(commence), finJournee, fuseau)).toISOString();
+  return [debut(jour), debut(decalerJour(jour, 1))];
+}
 
 export interface JourneeRecente {
   jour: string;
   cloture?: ClotureJournee;
+  /** One of its tills is still open. */
+  ouverte: boolean;
   /** `aCloturer`: it has tills, and they are closed unless it is over. */
   etat: "cloturee" | "enCours" | "aCloturer" | "sansCaisse";
 }
@@ -20,32 +42,31 @@ export interface JourneeRecente {
 export const journeesRecentes = memoriserListes(
   ["sessions", "fermetures", "cloturesJournee"],
   (listes, aujourdhui: string, reglages: Pick<Reglages, "finJournee" | "fuseau">): JourneeRecente[] => {
-    const jourDe = creerJourDe(reglages);
-    const avecCaisse = new Set<string>();
-    const avecOuverte = new Set<string>();
-    for (const { _id, creeLe } of listes.sessions) {
-      const jour = jourDe(creeLe);
-      avecCaisse.add(jour);
-      if (!fermetureDe(listes, _id)) avecOuverte.add(jour);
-    }
-    const clotures = cloturesParJour(listes.cloturesJournee);
-    const etatDe = (jour: string): JourneeRecente["etat"] => {
-      if (clotures.has(jour)) return "cloturee";
-      if (jour === aujourdhui && (!avecCaisse.has(jour) || avecOuverte.has(jour))) return "enCours";
-      return avecCaisse.has(jour) ? "aCloturer" : "sansCaisse";
-    };
     return listeJours(decalerJour(aujourdhui, -JOURS_AVANT), aujourdhui)
       .reverse()
-      .map((jour) => ({ jour, cloture: clotures.get(jour), etat: etatDe(jour) }));
+      .map((jour) => {
+        const cloture = clotureDuJour(listes.cloturesJournee, jour);
+        const [debut, fin] = bornesJournee(listes.cloturesJournee, jour, reglages);
+        const caisses = listes.sessions.filter(({ creeLe }) => creeLe >= debut && creeLe < fin);
+        const ouverte = caisses.some(({ _id }) => !fermetureDe(listes, _id));
+        const etat = (): JourneeRecente["etat"] => {
+          if (cloture) return "cloturee";
+          if (jour === aujourdhui && (!caisses.length || ouverte)) return "enCours";
+          return caisses.length ? "aCloturer" : "sansCaisse";
+        };
+        return { jour, cloture, ouverte, etat: etat() };
+      });
   },
 );
 
 /**
- * The day to begin with: the oldest that waits to be closed, today last, else yesterday. `premier`: the first day whose
- * operations this device still has.
+ * The day to begin with: the oldest that can be closed, today last; then the oldest that a forgotten till holds up; else
+ * yesterday. `premier`: the first day whose operations this device still has.
  */
-export const journeeProposee = (journees: readonly JourneeRecente[], premier = ""): string =>
-  (journees.findLast(({ jour, etat }) => etat === "aCloturer" && jour >= premier) ?? journees[1])?.jour ?? "";
+export function journeeProposee(journees: readonly JourneeRecente[], premier = ""): string {
+  const attendent = journees.filter(({ jour, etat }) => etat === "aCloturer" && jour >= premier);
+  return (attendent.findLast(({ ouverte }) => !ouverte) ?? attendent.at(-1) ?? journees[1])?.jour ?? "";
+}
 
 /** Channels on which something of the day arrived once it was closed. */
 export const canauxTardifs = (

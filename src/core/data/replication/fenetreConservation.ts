@@ -1,4 +1,4 @@
-import { JOUR_MS } from "@/core/settings/jours";
+import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
 import { depuisZ, OPERATIONS } from "../documents/definitions";
 import { type FenetreConservation, type Garde, type MisesDeCote, TOUJOURS } from "../documents/gardes";
@@ -14,10 +14,6 @@ export const TYPES_TOUJOURS_GARDES = typesGardes(TOUJOURS);
 
 /** Kept from a week before the last Z report, because the next one reads them. */
 export const TYPES_DEPUIS_Z = typesGardes(depuisZ);
-
-/** Start of the UTC day of an instant in ms. */
-export const debutJourUtc = (instant: number): string =>
-  new Date(Math.floor(instant / JOUR_MS) * JOUR_MS).toISOString();
 
 export function fenetreConservation(
   maintenant: number,

@@ -1,9 +1,8 @@
-import { JOUR_MS } from "@/core/settings/jours";
+import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import type { Collections } from "../documents/collections";
 import type { FenetreConservation } from "../documents/gardes";
 import { indexer } from "../listes";
 import { dansFenetre } from "./dansFenetre";
-import { debutJourUtc } from "./fenetreConservation";
 
 const STATUTS = ["preparation", "prete", "servie"];
 const ETAPES_EMPORTER = ["prete", "depart", "remis", "annule"];

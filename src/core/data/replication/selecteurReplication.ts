@@ -1,7 +1,6 @@
-import { JOUR_MS } from "@/core/settings/jours";
+import { debutJourUtc, JOUR_MS } from "@/core/settings/jours";
 import { OPERATIONS } from "../documents/definitions";
 import { type FenetreConservation, type Garde, parmi, present, type Selecteur } from "../documents/gardes";
-import { debutJourUtc } from "./fenetreConservation";
 
 /** Layaways. */
 export const SELECTEUR_MISES_DE_COTE: Selecteur = { type: "commande_client", echeance: present };

@@ -1,18 +1,24 @@
+import { FileCheck2, LockKeyhole } from "lucide-react";
 import { useStore } from "zustand";
+import { aDroit, fermeCaisseAutrui } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
 import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { Encart } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import type { JourneeVue } from "./journeeVue";
 
-/** What one should know before a day is closed, or once it is. */
+/** What one should know before a day is closed, or once it is; and the way to what holds it up. */
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
-  const { jour, gardee, cloture, chiffres } = journee;
-  const { rapportsZ } = useListes("rapportsZ");
+  const { jour, gardee, cloture, chiffres, bilans } = journee;
+  const { rapportsZ, utilisateurs } = useListes("rapportsZ", "utilisateurs");
+  const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
   if (!gardee) return <AvisJourneePartie />;
   if (cloture) {
@@ -37,6 +43,19 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
             "{n} caisse de cette journée est encore ouverte : la journée se clôture une fois toutes les caisses fermées.",
             "{n} caisses de cette journée sont encore ouvertes : la journée se clôture une fois toutes les caisses fermées.",
           )}
+          {fermeCaisseAutrui(role) && (
+            <span className="mt-2 flex flex-wrap gap-2">
+              {bilans
+                .filter(({ fermeture }) => !fermeture)
+                .map(({ session: { _id, caissierId } }) => (
+                  <LienBouton key={_id} to={`/caisse?session=${_id}`} icone={LockKeyhole}>
+                    {traduire("Fermer la caisse de {nom}", {
+                      nom: nomUtilisateur({ utilisateurs }, caissierId),
+                    })}
+                  </LienBouton>
+                ))}
+            </span>
+          )}
         </Encart>
       )}
       {coupe && (
@@ -46,10 +65,15 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
           )}
         </Encart>
       )}
-      {chiffres.sessions.length > 0 && !rapportsZ.some((rapport) => rapport.jour === jour) && (
+      {chiffres.sessions.length > 0 && !chiffres.ouvertes && !rapportsZ.some((z) => z.jour === jour) && (
         <Encart>
           {traduire(
             "Pas encore de rapport Z pour cette journée : vous pouvez clôturer quand même, le rapport Z reste à faire sur la caisse.",
+          )}
+          {aDroit(role, "rapports.cloture") && (
+            <LienBouton to="/rapports?onglet=z" icone={FileCheck2} className="mt-2 flex w-fit">
+              {traduire("Rapports Z")}
+            </LienBouton>
           )}
         </Encart>
       )}

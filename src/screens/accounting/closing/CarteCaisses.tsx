@@ -36,7 +36,8 @@ const texteRecusParSolde = (fermeture: Fermeture | undefined): string =>
 
 function LigneCaisse({ bilan }: { bilan: BilanSession }) {
   const { session, fermeture, attendues, comptees = 0 } = bilan;
-  const nom = nomUtilisateur(useListes("utilisateurs"), session.caissierId);
+  const listes = useListes("utilisateurs");
+  const nom = nomUtilisateur(listes, session.caissierId);
   const encaisse = montantDansPhrase(bilan.encaisse);
   const parSolde = texteRecusParSolde(fermeture);
   return (
@@ -64,6 +65,9 @@ function LigneCaisse({ bilan }: { bilan: BilanSession }) {
                 comptees: montantDansPhrase(comptees),
               })
             : traduire("Encaissé {encaisse} pour l’instant", { encaisse }),
+          fermeture &&
+            fermeture.parId !== session.caissierId &&
+            traduire("comptée par {nom}", { nom: nomUtilisateur(listes, fermeture.parId) }),
           parSolde && traduire("Reçu constaté par solde : {detail}", { detail: parSolde }),
         )}
       </p>

@@ -5,9 +5,10 @@ import type { ClotureJournee, LigneCloture } from "@/core/data/documents/caisse"
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
-import { montantDansPhrase, montantSigne } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { estCanalMobile } from "@/domain/payments/canaux";
+import { LigneBilan } from "@/dialogs/till/BilanCaisse";
+import { estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
@@ -56,6 +57,22 @@ export function CarteCanaux({ journee, formulaire, modifiable }: Proprietes) {
     </CadreCarte>
   );
 }
+
+/** While a till is open there is nothing to compare: an uncounted drawer would look like missing money. */
+export const CarteAttendu = ({ chiffres }: Pick<JourneeVue, "chiffres">) => (
+  <CadreCarte className="overflow-hidden">
+    <EnteteCarte
+      icone={Scale}
+      titre={traduire("Argent reçu par canal")}
+      sousTitre={traduire("Attendu pour l’instant, avant le comptage des caisses")}
+    />
+    <dl className="px-4 py-2">
+      {lignesSaisies(chiffres, { note: "" }).map(({ canal, attendu }) => (
+        <LigneBilan key={canal} libelle={LIBELLES_CANAUX[canal]} valeur={formaterMontant(attendu)} />
+      ))}
+    </dl>
+  </CadreCarte>
+);
 
 /** What another device, out of touch, had closed for the same day. */
 export function CarteCanauxEcartee({ cloture }: { cloture: ClotureJournee }) {

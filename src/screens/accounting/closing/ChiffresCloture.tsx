@@ -40,7 +40,13 @@ export function ChiffresCloture({ journee, formulaire }: Proprietes) {
       />
       <Indicateur
         libelle={traduire("Écart total")}
-        valeur={<span className={couleurEcart(ecart)}>{formaterEcart(ecart)}</span>}
+        valeur={
+          !cloture && chiffres.ouvertes ? (
+            "—"
+          ) : (
+            <span className={couleurEcart(ecart)}>{formaterEcart(ecart)}</span>
+          )
+        }
         detail={traduirePluriel(cloture?.sessions ?? chiffres.sessions.length, "{n} caisse", "{n} caisses")}
         icone={Scale}
       />

@@ -1,11 +1,13 @@
 import { LockKeyhole } from "lucide-react";
 import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEcart, formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { dateLongueCloture } from "@/core/settings/fuseaux";
 import { espacesInsecables } from "@/core/settings/montants";
+import { partageRapportClotureWhatsApp } from "@/devices/output/envoyerRapportCloture";
 import { LigneBilan, tonEcart } from "@/dialogs/till/BilanCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
@@ -34,7 +36,13 @@ export function ConfirmationCloture({ journee, formulaire, couts, onFermer }: Pr
       notifier(traduire("Clôture impossible"), { ton: "erreur", detail: REFUS_CLOTURE[refus] });
     } else {
       oublierSaisie();
-      notifier(traduire("Journée clôturée"), { detail: date });
+      notifier(traduire("Journée clôturée"), {
+        detail: date,
+        lien: {
+          libelle: traduire("Envoyer le rapport sur WhatsApp"),
+          href: partageRapportClotureWhatsApp(donneesLocales.getState(), jour),
+        },
+      });
     }
     onFermer();
   };

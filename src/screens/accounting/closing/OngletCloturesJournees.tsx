@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { sommeChamp } from "@/core/data/listes";
@@ -25,7 +26,10 @@ export function OngletCloturesJournees() {
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
   const journees = journeesRecentes(donnees, aujourdhui, useReglagesCourants());
-  const [jour, setJour] = useState(() => journeeProposee(journees, premier));
+  const [adresse, changerAdresse] = useSearchParams();
+  const [proposee] = useState(() => journeeProposee(journees, premier));
+  const choisie = journees.find(({ jour }) => jour === adresse.get("jour"));
+  const jour = choisie?.jour ?? proposee;
   const cloture = journees.find((journee) => journee.jour === jour)?.cloture;
   return (
     <div className="@container">
@@ -41,7 +45,7 @@ export function OngletCloturesJournees() {
                 key={journee.jour}
                 type="button"
                 aria-pressed={journee.jour === jour}
-                onClick={() => setJour(journee.jour)}
+                onClick={() => changerAdresse({ onglet: "journees", jour: journee.jour }, { replace: true })}
                 className="choix flex min-h-11 aria-pressed:bg-surface shrink-0 gap-x-3 gap-y-1 px-3 py-2 text-left @max-4xl:flex-col @4xl:items-center @4xl:justify-between"
               >
                 <span className="inline-block first-letter:uppercase">

@@ -18,7 +18,7 @@ import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { AvisJournee } from "./AvisJournee";
 import { CarteCaisses } from "./CarteCaisses";
-import { CarteCanaux, CarteCanauxEcartee } from "./CarteCanaux";
+import { CarteAttendu, CarteCanaux, CarteCanauxEcartee } from "./CarteCanaux";
 import { CarteControle } from "./CarteControle";
 import { CarteMouvements } from "./CarteMouvements";
 import { CarteStockJournee } from "./CarteStockJournee";
@@ -93,7 +93,11 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
       {(cloture || aSaisir) && (
         <>
           <ChiffresCloture journee={journee} formulaire={formulaire} />
-          <CarteCanaux journee={journee} formulaire={formulaire} modifiable={modifiable} />
+          {!cloture && chiffres.ouvertes > 0 ? (
+            <CarteAttendu chiffres={chiffres} />
+          ) : (
+            <CarteCanaux journee={journee} formulaire={formulaire} modifiable={prete} />
+          )}
         </>
       )}
       {ecartees.map((version) => (

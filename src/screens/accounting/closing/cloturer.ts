@@ -1,8 +1,7 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { finJourneeCommerciale } from "@/core/settings/journeeCommerciale";
 import { verifierCloture } from "@/domain/till/clotureJournee";
 import { cloturerJournee } from "@/writers/sales/tresorerie";
-import { chiffresDuJour, stockDuJour } from "./journeeVue";
+import { figuresDuJour } from "./journeeVue";
 import { lignesSaisies, type SaisieCloture } from "./saisieCloture";
 
 /**
@@ -14,8 +13,7 @@ export async function cloturerCommeSaisi(
   saisie: SaisieCloture,
   parId: string,
 ): Promise<ReturnType<typeof verifierCloture>> {
-  const donnees = donneesLocales.getState();
-  const chiffres = chiffresDuJour(donnees, jour);
+  const { bornes, chiffres, stock } = figuresDuJour(donneesLocales.getState(), jour);
   const canaux = lignesSaisies(chiffres, saisie);
   const refus = verifierCloture(chiffres, canaux);
   if (refus) return refus;
@@ -23,11 +21,11 @@ export async function cloturerCommeSaisi(
   await cloturerJournee(
     {
       jour,
-      fin: finJourneeCommerciale(jour).toISOString(),
+      fin: bornes[1],
       canaux,
       ventes: { ttc, ardoises, encaisse },
       sessions: chiffres.sessions.length,
-      stock: stockDuJour(donnees, jour).valeurs,
+      stock: stock.valeurs,
       note: saisie.note.trim() || undefined,
     },
     parId,

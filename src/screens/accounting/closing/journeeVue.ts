@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { ClotureJournee, MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import { useListes } from "@/core/data/useListes";
-import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/journeeCommerciale";
+import { debutJourneeCommerciale } from "@/core/settings/journeeCommerciale";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { type PointVigilance, pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
@@ -10,6 +10,7 @@ import { type FluxStock, fluxStockPeriode } from "@/domain/stock/fluxStock";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type BilanSession, bilanSession } from "@/domain/till/bilanSession";
 import { type ChiffresJournee, chiffresJournee } from "@/domain/till/clotureJournee";
+import { bornesJournee } from "@/domain/till/journeesCloture";
 import { mouvementsTresorerieDuJour } from "@/domain/till/mouvementsTresorerie";
 
 /** All that is known of a business day when it is closed. */
@@ -26,15 +27,19 @@ export interface JourneeVue {
   mouvements: readonly MouvementTresorerie[];
 }
 
-/** From its first instant to the first one after it. */
-const bornes = (jour: string) =>
-  [debutJourneeCommerciale(jour).toISOString(), finJourneeCommerciale(jour).toISOString()] as const;
-
-export const chiffresDuJour = (donnees: Collections, jour: string): ChiffresJournee =>
-  chiffresJournee(donnees, ...bornes(jour), moyensPaiement(reglagesEtablissement().tresorerie));
-
-export const stockDuJour = (donnees: Collections, jour: string): FluxStock =>
-  fluxStockPeriode(donnees, ...bornes(jour), stockCourant(donnees));
+/** What a closing freezes, as the lists stand. */
+export function figuresDuJour(
+  donnees: Collections,
+  jour: string,
+): { bornes: [debut: string, fin: string]; chiffres: ChiffresJournee; stock: FluxStock } {
+  const reglages = reglagesEtablissement();
+  const bornes = bornesJournee(donnees.cloturesJournee, jour, reglages);
+  return {
+    bornes,
+    chiffres: chiffresJournee(donnees, ...bornes, moyensPaiement(reglages.tresorerie)),
+    stock: fluxStockPeriode(donnees, ...bornes, stockCourant(donnees)),
+  };
+}
 
 export function useJourneeVue(
   jour: string,
@@ -43,7 +48,7 @@ export function useJourneeVue(
 ): JourneeVue {
   const donnees = useListes();
   return useMemo(() => {
-    const chiffres = chiffresDuJour(donnees, jour);
+    const { bornes, chiffres, stock } = figuresDuJour(donnees, jour);
     const gardeDepuis = premier && debutJourneeCommerciale(premier).toISOString();
     const { monnaie } = reglagesEtablissement();
     return {
@@ -52,8 +57,8 @@ export function useJourneeVue(
       cloture,
       chiffres,
       bilans: chiffres.sessions.map((session) => bilanSession(donnees, session)),
-      stock: stockDuJour(donnees, jour),
-      points: pointsAControler(pointsVigilance(donnees, ...bornes(jour), monnaie, gardeDepuis)),
+      stock,
+      points: pointsAControler(pointsVigilance(donnees, ...bornes, monnaie, gardeDepuis)),
       mouvements: mouvementsTresorerieDuJour(donnees.mouvementsTresorerie, jour),
     };
   }, [donnees, jour, cloture, premier]);

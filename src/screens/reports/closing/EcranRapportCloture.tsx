@@ -142,7 +142,7 @@ export function EcranRapportCloture() {
       {rapport && (
         <>
           <Chiffres rapport={rapport} />
-          <Sections key={du} rapport={rapport} valeurs={valeurs} mensuel={mensuel} />
+          <Sections key={du} du={du} rapport={rapport} valeurs={valeurs} mensuel={mensuel} />
         </>
       )}
     </div>
@@ -249,12 +249,13 @@ function Chiffres({ rapport }: { rapport: RapportCloture }) {
 }
 
 interface ProprietesSections {
+  du: string;
   rapport: RapportCloture;
   valeurs: readonly number[] | undefined;
   mensuel: boolean;
 }
 
-function Sections({ rapport, valeurs, mensuel }: ProprietesSections) {
+function Sections({ du, rapport, valeurs, mensuel }: ProprietesSections) {
   const sections = useMemo(() => sectionsRapport(rapport, valeurs), [rapport, valeurs]);
   const moment = (instant: string) =>
     mensuel
@@ -265,7 +266,7 @@ function Sections({ rapport, valeurs, mensuel }: ProprietesSections) {
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-2">
         <CarteRapport
           {...sectionEncaissements(rapport)}
-          actions={!mensuel && <LienClotureJournee />}
+          actions={!mensuel && <LienClotureJournee jour={du} />}
           moment={moment}
         />
         <CarteRapport {...sectionMobile(rapport, mensuel)} moment={moment} />
@@ -273,7 +274,11 @@ function Sections({ rapport, valeurs, mensuel }: ProprietesSections) {
           <CarteRapport key={section.titre} {...section} moment={moment} />
         ))}
       </div>
-      <VentesParArticle articles={rapport.articles} diluants={rapport.totaux.diluants} />
+      <VentesParArticle
+        articles={rapport.articles}
+        ventes={rapport.chiffres.ventes.ttc}
+        diluants={rapport.totaux.diluants}
+      />
     </>
   );
 }

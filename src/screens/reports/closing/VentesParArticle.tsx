@@ -1,4 +1,5 @@
 import { ShoppingBasket } from "lucide-react";
+import { sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
@@ -40,24 +41,28 @@ const COLONNES: readonly Colonne<ArticleVendu>[] = [
     droite: true,
     largeur: 9,
     carte: "valeur",
-    total: (articles) => <Montant valeur={articles.reduce((somme, { total }) => somme + total, 0)} />,
+    total: (articles) => <Montant valeur={sommeChamp(articles, "total")} />,
   },
 ];
 
 interface Proprietes {
   articles: readonly ArticleVendu[];
+  /** What the other figures tell of the sales. */
+  ventes: number;
   /** Quantity of mixers served with bottles. */
   diluants: number;
 }
 
 /** What was sold, by category with its total. */
-export const VentesParArticle = ({ articles, diluants }: Proprietes) => (
+export const VentesParArticle = ({ articles, ventes, diluants }: Proprietes) => (
   <CadreCarte className="min-w-0 overflow-clip">
     <EnteteCarte
       icone={ShoppingBasket}
       titre={traduire("Récapitulatif des ventes")}
       sousTitre={joindre(
         traduire("Par article¦ventes"),
+        sommeChamp(articles, "total") !== ventes &&
+          traduire("avant remises, additions encore ouvertes comprises"),
         diluants > 0 && traduirePluriel(diluants, "{n} diluant compris", "{n} diluants compris"),
       )}
     />

@@ -57,7 +57,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
     (trop && traduire("Un solde est trop grand.")) ||
     (lignes.some(({ cloture }) => cloture === null) &&
       traduire("Indiquez aussi le solde de clôture de chaque compte."));
-  const autres = autresSessionsOuvertes(donnees, session._id);
+  const autres = autresSessionsOuvertes(donnees, session);
   const additions = additionsOuvertes(donnees);
 
   return (

@@ -41,7 +41,7 @@ export function ConfirmationCloture({
     if (!utilisateur) return;
     // Told first: the screen turns to the result as soon as the store holds the closing.
     onCloturee();
-    return cloturerCaisse(bilan.session, utilisateur, comptage);
+    return cloturerCaisse(bilan.session, utilisateur._id, comptage);
   };
 
   return (

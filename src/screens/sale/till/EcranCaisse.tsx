@@ -1,6 +1,8 @@
 import { History } from "lucide-react";
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
+import { fermeCaisseAutrui } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Fermeture } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
@@ -11,7 +13,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { soldesDeclares } from "@/domain/payments/canaux";
-import { bilanSession, fermetureDe, sessionOuverte } from "@/domain/till/bilanSession";
+import { bilanSession, fermetureDe, sessionOuverte, sessionsOuvertes } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { autresSessionsOuvertes } from "./cloturerCaisse";
@@ -33,32 +35,35 @@ function derniereFermeture(
   return fermetures.sort((a, b) => (a.creeLe < b.creeLe ? 1 : -1))[0];
 }
 
-/** The signed-in person's till: opened, followed, closed, and what it gave. */
+/** The signed-in person's till: opened, followed, closed, and what it gave; or the one that a day waits for. */
 export function EcranCaisse() {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
   const [resultat, setResultat] = useState<string>();
+  const demandee = useSearchParams()[0].get("session");
   const instant = useMaintenant(60_000);
   if (!utilisateur) return null;
-
-  const ouverte = sessionOuverte(donnees, utilisateur._id);
-  if (ouverte)
-    return <SessionCaisse key={ouverte._id} session={ouverte} onCloturee={() => setResultat(ouverte._id)} />;
 
   const nom = (id: string) => nomUtilisateur(donnees, id);
   const close = indexerParId(donnees.sessions).get(resultat ?? "");
   const fermeture = close && fermetureDe(donnees, close._id);
+  const ouverte =
+    (fermeCaisseAutrui(utilisateur.role) && sessionsOuvertes(donnees).find(({ _id }) => _id === demandee)) ||
+    (!fermeture && sessionOuverte(donnees, utilisateur._id));
+  if (ouverte)
+    return <SessionCaisse key={ouverte._id} session={ouverte} onCloturee={() => setResultat(ouverte._id)} />;
+
   if (close && fermeture)
     return (
       <ResultatCloture
         bilan={bilanSession(donnees, close)}
         comptees={fermeture.especesComptees}
         fin={fermeture.creeLe}
-        caissier={utilisateur.nom}
+        caissier={nom(close.caissierId)}
         nom={nom}
         note={fermeture.note}
         soldes={comptesSession(donnees, close, soldesDeclares(fermeture)).lignes}
-        autresOuvertes={autresSessionsOuvertes(donnees, close._id).map(({ caissierId }) => nom(caissierId))}
+        autresOuvertes={autresSessionsOuvertes(donnees, close).map(({ caissierId }) => nom(caissierId))}
         onNouvelle={() => setResultat(undefined)}
       />
     );

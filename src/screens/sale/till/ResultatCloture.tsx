@@ -4,6 +4,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesEntre } from "@/core/settings/durees";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { jourCommercial } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { rapportCaisseTexte } from "@/devices/tickets/ticketRapportCaisse";
@@ -101,7 +102,9 @@ export function ResultatCloture({
               "Toutes les caisses sont fermées : la comptabilité peut comparer l’argent reçu et clôturer la journée.",
             )}
         {note && <p className="mt-1 text-encre">{note}</p>}
-        {!autresOuvertes.length && <LienClotureJournee className="mt-2" />}
+        {!autresOuvertes.length && (
+          <LienClotureJournee jour={jourCommercial(session.creeLe)} className="mt-2 flex w-fit" />
+        )}
       </Encart>
       <div className="grid items-start gap-4 md:grid-cols-2">
         <CadreCarte className="overflow-hidden">

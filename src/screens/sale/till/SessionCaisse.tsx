@@ -2,12 +2,14 @@ import { ArrowDownToLine, ArrowUpFromLine, NotebookPen, PackageOpen, Wallet } fr
 import { useState } from "react";
 import { useStore } from "zustand";
 import { niveauDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
 import type { Session } from "@/core/data/documents/caisse";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
+import { maintenantServeur } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterHeure } from "@/core/settings/dates";
+import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
@@ -39,7 +41,7 @@ interface Proprietes {
 
 /** An open till: what it took, cash in and out, and its closing. */
 export function SessionCaisse({ session, onCloturee }: Proprietes) {
-  const role = useStore(sessionUtilisateur, (s) => s.utilisateur?.role);
+  const utilisateur = useStore(sessionUtilisateur, (s) => s.utilisateur);
   const donnees = useListes();
   const { tresorerie, monnaie } = useReglagesCourants();
   const imprimer = ticketDirectDisponible();
@@ -47,20 +49,31 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const fermer = () => setDialogue(undefined);
 
   const bilan = bilanSession(donnees, session);
+  const { _id: moi, role } = utilisateur ?? {};
   const droits = { entree: niveauDroit(role, "caisse.entree"), sortie: niveauDroit(role, "caisse.sortie") };
   const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie), monnaie);
+  const fond = espacesInsecables(formaterMontant(session.fondInitial));
   const sens = dialogue === "consigne" ? undefined : dialogue;
   const droitSens = sens && droits[sens];
 
   return (
     <div className="flex flex-col gap-4 p-4 sm:p-5 serre:gap-3 serre:py-3">
       <EntetePage
-        titre={traduire("Ma caisse")}
+        titre={
+          session.caissierId === moi
+            ? traduire("Ma caisse")
+            : traduire("Caisse de {nom}", { nom: nomUtilisateur(donnees, session.caissierId) })
+        }
         sousTitre={joindre(
-          traduire("Ouverte à {heure} · fond initial {montant}", {
-            heure: formaterHeure(session.creeLe),
-            montant: espacesInsecables(formaterMontant(session.fondInitial)),
-          }),
+          jourLocal(session.creeLe) === jourLocal(maintenantServeur())
+            ? traduire("Ouverte à {heure} · fond initial {montant}", {
+                heure: formaterHeure(session.creeLe),
+                montant: fond,
+              })
+            : traduire("Ouverte le {date} · fond initial {montant}", {
+                date: espacesInsecables(formaterMoment(session.creeLe)),
+                montant: fond,
+              }),
           soldes && traduire("{soldes} à l’ouverture", { soldes }),
         )}
         actions={
@@ -90,7 +103,10 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
       <DepensesAPayer sessionId={session._id} especes={bilan.attendues} />
       <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_27rem]">
         <ListeTransactionsCaisse bilan={bilan} />
-        <CarteCloture bilan={bilan} onCloturee={onCloturee} />
+        {/* On a phone, a whole evening of payments would stand before it. */}
+        <div className="min-w-0 max-xl:order-first">
+          <CarteCloture bilan={bilan} onCloturee={onCloturee} />
+        </div>
       </div>
       {sens && droitSens && (
         <MouvementEspeces

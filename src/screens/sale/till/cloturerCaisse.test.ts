@@ -23,7 +23,7 @@ import { ouvrirCommande } from "@/writers/sales/commandes";
 import { envoyerLignes } from "@/writers/sales/lignes";
 import { enregistrerPaiement } from "@/writers/sales/paiements";
 import { mouvementConsigne } from "@/writers/stock/mouvements";
-import { cloturerCaisse } from "./cloturerCaisse";
+import { autresSessionsOuvertes, cloturerCaisse } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
 
 const imprimes = vi.hoisted(() => [] as { titre: string; blocs: readonly unknown[] }[]);
@@ -155,7 +155,7 @@ test("a whole day: the drawer, the phone, the stock, the closing and its report 
 
   // Pressed twice at once.
   const comptage = { comptees: attendues - 500, soldes: { mtn: 105_200 }, note: "Billet douteux" };
-  await Promise.all([1, 2].map(() => cloturerCaisse(session, AWA, comptage)));
+  await Promise.all([1, 2].map(() => cloturerCaisse(session, AWA._id, comptage)));
   const [fermeture, ...autres] = await lire<Fermeture>("fermeture");
   expect(autres).toEqual([]);
   expect(fermeture).toMatchObject({
@@ -178,13 +178,13 @@ test("a closing that can't be written prints nothing and can be tried again", as
   const session = sessionOuverte(await relire(), AWA._id) as Session;
   panneEcriture("Disque plein", "fermeture");
   const comptage = { comptees: 1_000, soldes: {}, note: "" };
-  await expect(cloturerCaisse(session, AWA, comptage)).rejects.toThrow("Disque plein");
+  await expect(cloturerCaisse(session, AWA._id, comptage)).rejects.toThrow("Disque plein");
   expect([imprimes.length, (await lire("fermeture")).length]).toEqual([0, 0]);
-  await cloturerCaisse(session, AWA, comptage);
+  await cloturerCaisse(session, AWA._id, comptage);
   expect([imprimes.length, (await lire("fermeture")).length]).toEqual([1, 1]);
 });
 
-test("each finished day keeps its report, also when a forgotten till holds the sending back", async () => {
+test("a till forgotten the day before holds up its own day only, and a manager closes it", async () => {
   enregistrerPoste({
     ...POSTE_ESSAI,
     etablissement: { ...POSTE_ESSAI.etablissement, parametres: { emailsRapport: ["awa@exemple.cm"] } },
@@ -194,9 +194,10 @@ test("each finished day keeps its report, also when a forgotten till holds the s
   vi.setSystemTime(Date.parse("2027-01-05T12:00:00Z"));
   await ouvrirSession(AWA._id, 0, {}, tirerId("session"));
   const session = sessionOuverte(await relire(), AWA._id) as Session;
-  await cloturerCaisse(session, AWA, { comptees: 0, soldes: {}, note: "" });
+  expect(autresSessionsOuvertes(donneesLocales.getState(), session)).toEqual([]);
+  await cloturerCaisse(session, AWA._id, { comptees: 0, soldes: {}, note: "" });
   expect(lireRapportEnAttente().map(({ jour }) => jour)).toEqual(["2027-01-05"]);
   const oubliee = sessionOuverte(await relire(), "utilisateur:joel") as Session;
-  await cloturerCaisse(oubliee, AWA, { comptees: 0, soldes: {}, note: "" });
+  await cloturerCaisse(oubliee, AWA._id, { comptees: 0, soldes: {}, note: "" });
   expect(lireRapportEnAttente().map(({ jour }) => jour)).toEqual(["2027-01-04", "2027-01-05"]);
 });

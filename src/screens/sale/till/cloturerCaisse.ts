@@ -1,6 +1,5 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Session } from "@/core/data/documents/caisse";
-import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit, horodatage } from "@/core/data/ecrireDocument";
@@ -30,30 +29,36 @@ export interface Comptage {
   note: string;
 }
 
-/** Every open till but one, of any day and any cashier. */
-export const autresSessionsOuvertes = (
+/** The other tills that the same business day waits for. */
+export function autresSessionsOuvertes(
   donnees: Pick<Collections, "sessions" | "fermetures">,
-  sessionId: string,
-): Session[] => sessionsOuvertes(donnees).filter(({ _id }) => _id !== sessionId);
+  { _id, creeLe }: Session,
+): Session[] {
+  const jour = jourCommercial(creeLe);
+  return sessionsOuvertes(donnees).filter(
+    (autre) => autre._id !== _id && jourCommercial(autre.creeLe) === jour,
+  );
+}
 
 /** Somebody waits for it with the drawer: a printer that refuses leaves it to the print window. */
 export const imprimerRapportCaisse = (rapport: Parameters<typeof ticketRapportCaisse>[0]): Promise<void> =>
   imprimerTicket(traduire("Rapport de caisse"), ticketRapportCaisse(rapport));
 
-/** Closes a till with its count, prints its report and, after the last till, sends the day's. */
+/** Closes a till with its count, prints its report and, after the last till of its day, sends the day's. */
 export async function cloturerCaisse(
   session: Session,
-  utilisateur: Pick<Utilisateur, "_id" | "nom">,
+  parId: string,
   { comptees, soldes, note }: Comptage,
 ): Promise<void> {
   const donnees = donneesLocales.getState();
   const { encaissements, lignes } = comptesSession(donnees, session, soldes);
   const bilan = bilanSession(donnees, session);
+  const nom = (id: string) => nomUtilisateur(donnees, id);
   try {
     await fermerSession(
       session._id,
       comptees,
-      utilisateur._id,
+      parId,
       note,
       { ...soldes },
       recusFermeture(lignes, encaissements),
@@ -65,28 +70,20 @@ export async function cloturerCaisse(
     return notifier(traduire("Cette caisse est déjà clôturée"), { ton: "info" });
   }
   void imprimerRapportCaisse({
-    caissier: utilisateur.nom,
+    caissier: nom(session.caissierId),
     bilan,
     fin: horodatage(),
     comptees,
-    nom: (id) => nomUtilisateur(donnees, id),
+    nom,
     note: note || undefined,
     soldes: lignes,
   });
-  const autres = autresSessionsOuvertes(donnees, session._id);
-  garderRapport(session, autres, utilisateur._id);
-  if (!autres.length) setTimeout(() => envoyerRapport(session, utilisateur._id), DELAI_RAPPORT_MS);
+  if (!autresSessionsOuvertes(donnees, session).length) {
+    // Kept from now on: the device may be switched off before it is sent.
+    if (rapportsEmailActifs()) memoriserRapportEnAttente(jourCommercial(session.creeLe), parId);
+    setTimeout(() => envoyerRapport(session, parId), DELAI_RAPPORT_MS);
+  }
   await relireDonnees();
-}
-
-/**
- * The report of a day whose last till has closed is kept from now on: the device may be switched off before it is
- * sent, and a till forgotten since another day holds the sending back.
- */
-function garderRapport({ creeLe }: Session, autres: readonly Session[], parId: string): void {
-  const jour = jourCommercial(creeLe);
-  if (rapportsEmailActifs() && !autres.some((autre) => jourCommercial(autre.creeLe) === jour))
-    memoriserRapportEnAttente(jour, parId);
 }
 
 async function envoyerRapport({ _id, creeLe }: Session, parId: string): Promise<void> {
