@@ -26,12 +26,17 @@ export const notificationsEnCours = createStore<{ liste: Notification[] }>()(() 
 
 let dernierId = 0;
 
-export function notifier(titre: string, options: OptionsNotification = {}): void {
+function afficher(titre: string, options: OptionsNotification): number {
   const id = ++dernierId;
   notificationsEnCours.setState(({ liste }) => ({
     liste: [...liste.slice(1 - MAX_NOTIFICATIONS), { ...options, ton: options.ton ?? "succes", id, titre }],
   }));
   setTimeout(() => retirer(id), options.action || options.lien ? DUREE_AVEC_ACTION : DUREE);
+  return id;
+}
+
+export function notifier(titre: string, options: OptionsNotification = {}): void {
+  afficher(titre, options);
 }
 
 /** The person gave up what they had asked for: there is nothing to tell them. */
@@ -50,9 +55,13 @@ export const messageErreur = (erreur: unknown): string =>
 export const texteEchec = (echec: unknown): string =>
   echec instanceof ActionAnnulee ? "" : messageErreur(echec) || traduire("Échec de l'enregistrement");
 
-/** What was asked for is not stored; the message says why. */
-export function signalerEchec(echec: unknown, titre = traduire("Échec de l'enregistrement")): void {
-  if (!(echec instanceof ActionAnnulee)) notifier(titre, { ton: "erreur", detail: messageErreur(echec) });
+/** What was asked for is not stored; the message says why. Gives the notice, to be withdrawn once it is no longer true. */
+export function signalerEchec(
+  echec: unknown,
+  titre = traduire("Échec de l'enregistrement"),
+): number | undefined {
+  if (echec instanceof ActionAnnulee) return undefined;
+  return afficher(titre, { ton: "erreur", detail: messageErreur(echec) });
 }
 
 /** Makes room for what comes next; only what went wrong stays. */

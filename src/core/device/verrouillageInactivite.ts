@@ -32,7 +32,8 @@ export async function mettreALAbri(): Promise<void> {
 }
 
 /** For whoever leaves the till by themselves: they stay signed in, and hear why, while their work can't be put away. */
-export const verrouiller = (): Promise<void> => mettreALAbri().then(deconnecter, signalerEchec);
+export const verrouiller = (): Promise<void> =>
+  mettreALAbri().then(deconnecter, (echec) => void signalerEchec(echec));
 
 const PRISES = ["pointerdown", "keydown"] as const;
 const CAPTURE = { capture: true } as const;

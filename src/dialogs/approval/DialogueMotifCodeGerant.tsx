@@ -12,6 +12,7 @@ import { arreterSur } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { useEchec } from "@/ui/forms/useEcriture";
 import type { Icone } from "@/ui/theme/classes";
 import { essayerCode } from "./limiteCodesIncorrects";
 import { trouverApprobateur } from "./trouverApprobateur";
@@ -73,6 +74,8 @@ export function DialogueMotifCodeGerant({
     };
   }, []);
 
+  const montrerEchec = useEchec(setErreur);
+
   const motif = (motifAuto ?? motifSaisi).trim();
 
   const saisirMotif = (texte: string) => {
@@ -95,7 +98,7 @@ export function DialogueMotifCodeGerant({
     try {
       await onValide(motif, utilisateurId);
     } catch (echec) {
-      setErreur((echec as Error).message);
+      montrerEchec(echec);
       setOccupe(false);
     }
   };
@@ -121,7 +124,7 @@ export function DialogueMotifCodeGerant({
       setErreur(traduire("Code gérant incorrect."));
       setCode("");
     } catch (echec) {
-      setErreur((echec as Error).message);
+      montrerEchec(echec);
     }
     setOccupe(false);
   };
@@ -151,7 +154,7 @@ export function DialogueMotifCodeGerant({
       titre={titre}
       icone={icone}
       danger={danger}
-      saisie={formulaire?.estModifie}
+      saisie={() => (occupe ? "ecrite" : !!formulaire?.estModifie())}
       onFermer={onFermer}
       pied={
         etape === "motif" && (

@@ -70,10 +70,11 @@ export function Fenetre({
     [saisies],
   );
   const [question, setQuestion] = useState(false);
-  const fermer = () =>
-    saisie?.() || [...saisies].some((enCours) => enCours()) ? setQuestion(true) : onFermer();
+  const contient = (etat: ReturnType<SaisieEnCours>) =>
+    saisie?.() === etat || [...saisies].some((enCours) => enCours() === etat);
+  const fermer = () => (contient(true) ? setQuestion(true) : onFermer());
   const renoncer = () => {
-    if (!retenue) fermer();
+    if (!retenue && !contient("ecrite")) fermer();
   };
   useModale(refDialogue, renoncer);
 

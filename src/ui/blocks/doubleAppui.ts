@@ -3,6 +3,12 @@ export const DOUBLE_APPUI = 400;
 /** And at most this far from it, in px. */
 const ECART_DOIGT = 24;
 
+let derniereFermeture = Number.NEGATIVE_INFINITY;
+/** To call when a window goes: whoever was still pressing its button presses what lies below. */
+export const noterFermeture = (): void => {
+  derniereFermeture = performance.now();
+};
+
 /** A second press would only undo what the first one did. */
 const BASCULES = '[role="switch"], [aria-pressed], [aria-expanded], input[type="checkbox"]';
 
@@ -28,17 +34,19 @@ export function garderDoubleAppui(): void {
     const controle = controlePresse(evenement.target);
     // Browsers count the presses of a mouse; those of a finger not everywhere.
     const auDoigt = evenement instanceof PointerEvent && evenement.pointerType !== "mouse";
+    const disparu = premier?.controle?.isConnected === false;
+    const surPlace = premier !== undefined && Math.hypot(x - premier.x, y - premier.y) < ECART_DOIGT;
     const repete =
       detail > 1 ||
-      (auDoigt &&
-        premier !== undefined &&
-        instant - premier.instant < DOUBLE_APPUI &&
-        Math.hypot(x - premier.x, y - premier.y) < ECART_DOIGT);
-    if (repete && (controle !== premier?.controle || controle?.matches(BASCULES))) {
+      (surPlace && auDoigt && instant - premier!.instant < DOUBLE_APPUI) ||
+      (surPlace && disparu && instant - derniereFermeture < DOUBLE_APPUI);
+    const detourne = repete && controle !== premier?.controle;
+    if (detourne || (repete && controle?.matches(BASCULES))) {
       evenement.preventDefault();
       evenement.stopImmediatePropagation();
     }
-    premier = { controle, x, y, instant };
+    // A third press of the same finger still means what has gone.
+    premier = { controle: detourne && disparu ? premier!.controle : controle, x, y, instant };
   };
   window.addEventListener("click", toucher, { capture: true });
 }

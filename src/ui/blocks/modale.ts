@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { noterFermeture } from "./doubleAppui";
 import { fermerAuRetour } from "./retour";
 
 const ATTEIGNABLES =
@@ -35,7 +36,13 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
   });
 
   // Forgotten together with the window: a Back just after it closed must leave the screen.
-  useLayoutEffect(() => fermerAuRetour(() => fermer.current()), []);
+  useLayoutEffect(() => {
+    const oublier = fermerAuRetour(() => fermer.current());
+    return () => {
+      oublier();
+      noterFermeture();
+    };
+  }, []);
 
   useEffect(() => {
     const dialogue = refDialogue.current;

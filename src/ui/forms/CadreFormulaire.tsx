@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useEffect, useRef } from "react";
+import { type FormEvent, type ReactNode, useCallback, useEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
@@ -52,7 +52,7 @@ export function CadreFormulaire<Valeurs>({
   children,
   className = "flex flex-col gap-5",
 }: ProprietesCadre<Valeurs>) {
-  useSaisieEnCours(de.estModifie);
+  useSaisieEnCours(useCallback(() => (de.etat.getState().occupe ? "ecrite" : de.estModifie()), [de]));
   const cadre = useRef<HTMLDivElement>(null);
   const attributs = {
     id: de.id,

@@ -1,20 +1,35 @@
-import { useRef, useState } from "react";
-import { notifier, signalerEchec } from "@/core/device/notifications";
+import { useEffect, useRef, useState } from "react";
+import { notifier, retirer, signalerEchec, texteEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 
+/** Shows a failure in the window that it belongs to, or in a notice once somebody has closed that. */
+export function useEchec(montrer: (texte: string) => void): (echec: unknown) => void {
+  const ferme = useRef(false);
+  useEffect(() => {
+    ferme.current = false;
+    return () => {
+      ferme.current = true;
+    };
+  }, []);
+  return (echec) => (ferme.current ? signalerEchec(echec) : montrer(texteEchec(echec)));
+}
+
 /** Runs one write at a time, for a button without fields; a failure shows, and the button can be pressed again. */
-export function useEcriture(signaler: (echec: unknown, titre?: string) => void = signalerEchec) {
+export function useEcriture(signaler: (echec: unknown, titre?: string) => unknown = signalerEchec) {
   const [occupe, setOccupe] = useState(false);
   // Two presses may come before the button is drawn busy.
   const enCours = useRef(false);
+  /** Notice of the last failure, which the next try makes untrue. */
+  const avis = useRef<unknown>(undefined);
   const ecrire = async (action: () => unknown, titreEchec?: string): Promise<void> => {
     if (enCours.current) return;
     enCours.current = true;
     setOccupe(true);
+    if (typeof avis.current === "number") retirer(avis.current);
     try {
       await action();
     } catch (echec) {
-      signaler(echec, titreEchec);
+      avis.current = signaler(echec, titreEchec);
     } finally {
       enCours.current = false;
       setOccupe(false);

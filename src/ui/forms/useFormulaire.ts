@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { creerFormulaire, type Formulaire, type Regles } from "./etatFormulaire";
+import { useEchec } from "./useEcriture";
 
 interface Definition<Valeurs> extends Regles<Valeurs> {
   /** Read when the form opens, and whenever `suivi` changes. */
@@ -18,9 +19,22 @@ export function useFormulaire<Valeurs extends object>({
   suivi,
   ...regles
 }: Definition<Valeurs>): Formulaire<Valeurs> {
-  const courantes = useRef(regles);
+  const courantes = useRef<Regles<Valeurs>>(regles);
+  // The form itself shows its failures while it is there.
+  const signaler = useEchec(() => {});
   useLayoutEffect(() => {
-    courantes.current = regles;
+    const { enregistrer } = regles;
+    courantes.current = {
+      ...regles,
+      enregistrer: async (...saisie) => {
+        try {
+          await enregistrer?.(...saisie);
+        } catch (echec) {
+          signaler(echec);
+          throw echec;
+        }
+      },
+    };
   });
   const [formulaire] = useState(() => creerFormulaire(depart(), () => courantes.current));
   // biome-ignore lint/correctness/useExhaustiveDependencies: read again when what it reads has changed

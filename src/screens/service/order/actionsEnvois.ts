@@ -16,7 +16,7 @@ export async function reprendreEnvoiRefuse(envoi: EnvoiCaisse, retirer = false):
   try {
     if (retirer) await retirerEnvoiCaisse(donnees, envoi, preneur()._id);
   } catch (echec) {
-    return signalerEchec(echec, traduire("Commande déjà traitée par la caisse"));
+    return void signalerEchec(echec, traduire("Commande déjà traitée par la caisse"));
   }
   // A second tap finds it already taken back.
   if (refusIgnores.magasin.getState().ids.includes(envoi._id)) return;
