@@ -108,6 +108,20 @@ describe("windows", () => {
     expect(await ouvreur.evaluate((e) => e === document.activeElement)).toBe(true);
   });
 
+  test("tell a failure beside the button, and in a notice when they were closed meanwhile", async () => {
+    const page = await galerie();
+    await bouton(page, "Ouvrir un panneau").click();
+    await page.getByRole("dialog").getByRole("button", { name: "Retirer" }).click();
+    const confirmation = page.getByRole("dialog", { name: "Supprimer ce client ?" });
+    const supprimer = confirmation.getByRole("button", { name: "Supprimer" });
+    await supprimer.click();
+    await page.keyboard.press("Escape");
+    await confirmation.getByText("Le disque est plein.").waitFor();
+    await supprimer.click();
+    await confirmation.getByRole("button", { name: "Fermer" }).click();
+    await page.getByRole("status").getByText("Le disque est plein.").waitFor();
+  });
+
   test("survive a double tap on what opens them, and close when their veil is pressed", async () => {
     const page = await galerie();
     await bouton(page, "Ouvrir un panneau").scrollIntoViewIfNeeded();

@@ -20,6 +20,8 @@ export function Fenetres() {
   const [menu, setMenu] = useState(false);
   const ouvrir = (nom: Ouverte) => setOuvertes((liste) => [...liste, nom]);
   const fermer = () => setOuvertes((liste) => liste.slice(0, -1));
+  const echouer = () =>
+    new Promise((_, refuser) => setTimeout(refuser, 600, new Error("Le disque est plein.")));
   return (
     <Groupe titre="Fenêtres, menu, notifications et sons">
       <Bouton onClick={() => ouvrir("fenetre")}>Ouvrir une fenêtre</Bouton>
@@ -72,7 +74,7 @@ export function Fenetres() {
             icone={Trash}
             danger
             confirmer="Supprimer"
-            agir={fermer}
+            agir={echouer}
             onFermer={fermer}
           />
         ) : (
