@@ -112,6 +112,23 @@ describe("analysis of a window", () => {
     ]);
   });
 
+  it("costs a pack by its pieces and what is weighed by its weight", () => {
+    const vendus = ["eau", "oignons"];
+    const { marges } = analyser({
+      articles: vendus.map((id) => article(id, 60)),
+      produits: vendus.map((_id) => ({ _id, composition: [{ articleId: _id, quantite: 1 }] })),
+      lignes: [
+        { ...vente(5, "eau", 2, 900), unite: { nom: "Pack de 6", quantite: 6 } },
+        vente(5, "eau", 1, 200),
+        { ...vente(5, "oignons", 1, 300), poids: 1.5 },
+      ],
+    });
+    expect(marges.map(({ qte, ca, cout }) => [qte, ca, cout])).toEqual([
+      [13, 2000, 1300],
+      [1.5, 300, 150],
+    ]);
+  });
+
   it("is computed once for all that ask, until something it reads changes", () => {
     const donnees = { ...COLLECTIONS_VIDES, articles: [article("a", 3)] } as unknown as Collections;
     const premiere = analyseStockPeriode(donnees, MAINTENANT, "Africa/Douala", 0);

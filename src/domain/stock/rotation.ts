@@ -11,7 +11,7 @@ import { estStockInitial, seuilsAnalyseStock } from "./seuilsAnalyse";
 export interface Consommation {
   depuis: string;
   jours: number;
-  /** Quantity and takings of each product followed in stock. */
+  /** Quantity, in pieces or in its measure, and takings of each product followed in stock. */
   produits: ReadonlyMap<string, { qte: number; ca: number }>;
   articles: ReadonlyMap<string, number>;
 }
@@ -26,10 +26,10 @@ export function consommationPeriode(
   const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
   const produits = new Map<string, { qte: number; ca: number }>();
   const articles = new Map<string, number>();
-  for (const { _id, creeLe, conso, produitId, qte, prix } of lignes) {
+  for (const { _id, creeLe, conso, produitId, qte, prix, poids, unite } of lignes) {
     if (creeLe < depuis || !conso?.length || annulees.has(_id)) continue;
     const produit = produits.get(produitId) ?? { qte: 0, ca: 0 };
-    produit.qte += qte;
+    produit.qte = arrondiQuantite(produit.qte + (poids ?? qte * (unite?.quantite ?? 1)));
     produit.ca += montantLigne({ prix, qte });
     produits.set(produitId, produit);
     for (const { articleId, quantite } of conso)
