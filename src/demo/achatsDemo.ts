@@ -66,7 +66,7 @@ function lignesCommandees(
     return {
       articleId,
       quantite: manque ? quantite + Math.ceil(quantite / 5 / paquet) * paquet : quantite,
-      cout: hausse ? Math.floor(cout * 0.94) : cout,
+      cout: hausse ? Math.floor((cout * 0.94) / 5) * 5 : cout,
     };
   });
 }

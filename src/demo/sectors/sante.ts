@@ -85,7 +85,7 @@ const pharmacie: Metier = {
           ["Artéméther + luméfantrine", "80/480 mg", "Comprimé"],
           { vente: 6 },
         ),
-        medicament("Amoxicilline 500 mg, gélules", 1_800, 1_200, 51, [
+        medicament("Amoxicilline 500 mg, gélules", 1_800, 1_200, 14, [
           "Amoxicilline",
           "500 mg",
           "Gélule",
@@ -97,13 +97,13 @@ const pharmacie: Metier = {
           "Suspension buvable",
           "liste1",
         ]),
-        medicament("Ciprofloxacine 500 mg", 2_400, 1_600, 23, [
+        medicament("Ciprofloxacine 500 mg", 2_400, 1_600, 7, [
           "Ciprofloxacine",
           "500 mg",
           "Comprimé",
           "liste1",
         ]),
-        medicament("Métronidazole 250 mg", 900, 560, 48, ["Métronidazole", "250 mg", "Comprimé", "liste1"]),
+        medicament("Métronidazole 250 mg", 900, 560, 12, ["Métronidazole", "250 mg", "Comprimé", "liste1"]),
       ],
     },
     {
@@ -111,13 +111,13 @@ const pharmacie: Metier = {
       fournisseur: "Répartiteur Pharma Centre",
       codes: true,
       produits: [
-        medicament("Amlodipine 5 mg, boîte de 30", 3_200, 2_200, 27, [
+        medicament("Amlodipine 5 mg, boîte de 30", 3_200, 2_200, 8, [
           "Amlodipine",
           "5 mg",
           "Comprimé",
           "liste1",
         ]),
-        medicament("Metformine 850 mg, boîte de 60", 4_500, 3_150, 19, [
+        medicament("Metformine 850 mg, boîte de 60", 4_500, 3_150, 6, [
           "Metformine",
           "850 mg",
           "Comprimé",
