@@ -18,9 +18,11 @@ interface Contexte {
   feuille: FeuillePdf;
   papier: DocumentA4;
   palette: PaletteDocument;
+  /** Takes the room of the issuer's details, which then stand beside the client. */
+  avecLogo: boolean;
 }
 
-function entete({ feuille, papier, palette }: Contexte): void {
+function entete({ feuille, papier, palette, avecLogo }: Contexte): void {
   const { marque, emetteur, titre, numero, infos } = papier;
   const bandeau = marque.modele === "bandeau";
   const marge = bandeau ? 6 : 0;
@@ -46,6 +48,8 @@ function entete({ feuille, papier, palette }: Contexte): void {
     textes.push([feuille.replier(texte, place, style), pas, style]);
   ajouter(emetteur.nom, 5.4, { taille: 13.5, style: "bold", couleur: couleur(palette.encre) });
   if (marque.slogan) ajouter(marque.slogan, 4.2, { taille: 9, style: "italic", couleur: couleur(GRIS) });
+  if (!avecLogo)
+    for (const ligne of emetteur.lignes) ajouter(ligne, 3.9, { taille: 8.5, couleur: couleur(GRIS) });
 
   const hauteur = Math.max(
     logo ? logo.hauteur + (bandeau ? 3 : 0) : 0,
@@ -97,13 +101,15 @@ function entete({ feuille, papier, palette }: Contexte): void {
   } else if (marque.modele === "moderne") feuille.y += 3;
 }
 
-/** From whom and what about; beside it, for whom. */
-function parties({ feuille, papier, palette }: Contexte): void {
+/** What about and, beside it, for whom. */
+function parties({ feuille, papier, palette, avecLogo }: Contexte): void {
   const { emetteur, objet, client, marque } = papier;
   const largeurGauche = client ? 88 : LARGEUR;
   const styleLignes: StyleTexte = { taille: 8.5, couleur: GRIS };
   const styleObjet: StyleTexte = { taille: 10, style: "bold", couleur: ENCRE };
-  const coordonnees = emetteur.lignes.flatMap((ligne) => feuille.replier(ligne, largeurGauche, styleLignes));
+  const coordonnees = avecLogo
+    ? emetteur.lignes.flatMap((ligne) => feuille.replier(ligne, largeurGauche, styleLignes))
+    : [];
   const objets = objet ? feuille.replier(objet, largeurGauche, styleObjet) : [];
   const hauteurGauche = 3.9 * coordonnees.length + 4.5 * objets.length + (objets.length && 2);
   let hauteur = hauteurGauche;
@@ -131,7 +137,7 @@ function parties({ feuille, papier, palette }: Contexte): void {
   }
   feuille.ecrire(coordonnees, GAUCHE, feuille.y + 3, styleLignes, 3.9);
   feuille.ecrire(objets, GAUCHE, feuille.y + hauteur - 1 - 4.5 * (objets.length - 1), styleObjet, 4.5);
-  feuille.y += hauteur + 4;
+  if (hauteur) feuille.y += hauteur + 4;
 }
 
 interface Cellule {
@@ -325,7 +331,9 @@ function pieds({ feuille, papier, palette }: Contexte): void {
 /** The paper as a PDF file, in the layout that its printed page has. */
 export function pdfDocument(papier: DocumentA4): Blob {
   const feuille = new FeuillePdf();
-  const contexte: Contexte = { feuille, papier, palette: paletteDocument(papier.marque.couleur) };
+  const { couleur, logo } = papier.marque;
+  const avecLogo = !!feuille.taille(logo, { largeur: 1, hauteur: 1 });
+  const contexte: Contexte = { feuille, papier, palette: paletteDocument(couleur), avecLogo };
   feuille.pdf.setProperties({ title: papier.nomFichier, creator: "Mavek" });
   entete(contexte);
   parties(contexte);

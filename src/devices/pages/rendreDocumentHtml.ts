@@ -18,12 +18,23 @@ const image = (classe: string, adresse: string | undefined) =>
 const encadre = (titre: string, texte: string | undefined) =>
   texte && bloc("encadre", bloc("etiquette", h(titre)), h(texte));
 
-const entete = ({ marque, emetteur, titre, numero, infos }: DocumentA4) =>
-  `<header>${bloc(
+/** A logo takes the room of the issuer's details, which then stand beside the client. */
+const coordonnees = ({ marque, emetteur }: DocumentA4, place: "entete" | "parties") =>
+  imageDataValide(marque.logo) === (place === "parties") && bloc("coordonnees", lignesTexte(emetteur.lignes));
+
+const entete = (papier: DocumentA4) => {
+  const { marque, emetteur, titre, numero, infos } = papier;
+  return `<header>${bloc(
     "marque",
     image("logo", marque.logo),
-    bloc("emetteur", `<b>${h(emetteur.nom)}</b>`, marque.slogan && bloc("slogan", h(marque.slogan))),
+    bloc(
+      "emetteur",
+      `<b>${h(emetteur.nom)}</b>`,
+      marque.slogan && bloc("slogan", h(marque.slogan)),
+      coordonnees(papier, "entete"),
+    ),
   )}${bloc("titre", `<h1>${h(titre)}</h1>`, bloc("numero", h(numero)), lignesTexte(infos))}</header>`;
+};
 
 /** The last rows and what follows them stay on one sheet: none carries signatures alone. */
 function tableau({ colonnes, lignes }: DocumentA4, suite: string): string {
@@ -86,7 +97,7 @@ export function rendreDocumentHtml(papier: DocumentA4): string {
     entete(papier),
     bloc(
       "parties",
-      bloc("coordonnees", bloc("", lignesTexte(emetteur.lignes)), objet && bloc("objet", h(objet))),
+      bloc("sujet", coordonnees(papier, "parties"), objet && bloc("objet", h(objet))),
       client &&
         bloc(
           "client",

@@ -17,10 +17,11 @@ h1 { margin: 0; color: var(--encre); font-size: 17pt; line-height: 1.1; letter-s
 .numero { margin: 1.5mm 0 1mm; color: #101828; font-size: 11pt; font-weight: 700; }
 .etiquette { color: var(--encre); font-size: 7.5pt; font-weight: 700; letter-spacing: .08em; text-transform: uppercase; }
 .parties { display: flex; gap: 6mm; margin-bottom: 4mm; }
-.coordonnees { display: flex; flex: 1; flex-direction: column; justify-content: space-between; gap: 2mm; min-width: 0; color: #475467; font-size: 8.5pt; }
-.client { box-sizing: border-box; flex: none; width: 48%; padding: 3mm 4mm; border: .3mm solid #D0D5DD; border-radius: 2mm; color: #344054; font-size: 9pt; break-inside: avoid; }
+.sujet { display: flex; flex: 1; flex-direction: column; gap: 2mm; min-width: 0; }
+.coordonnees { color: #475467; font-size: 8.5pt; }
+.client { box-sizing: border-box; flex: none; width: 48%; margin-left: auto; padding: 3mm 4mm; border: .3mm solid #D0D5DD; border-radius: 2mm; color: #344054; font-size: 9pt; break-inside: avoid; }
 .client b { display: block; color: #101828; font-size: 11pt; }
-.objet { color: #101828; font-size: 9.5pt; font-weight: 700; }
+.objet { margin-top: auto; color: #101828; font-size: 9.5pt; font-weight: 700; }
 table { font: inherit; }
 th, td { text-align: left; vertical-align: top; }
 .lignes, .totaux { border-collapse: collapse; }
@@ -44,7 +45,7 @@ th, td { text-align: left; vertical-align: top; }
 .neutre { color: #667085; }
 .lettres { margin-top: 3mm; font-style: italic; break-inside: avoid; }
 .encadres { display: flex; gap: 5mm; margin-top: 4mm; break-inside: avoid; }
-.encadre { flex: auto; min-width: 40%; box-sizing: border-box; padding: 3mm 4mm; border: .2mm solid var(--clair); border-radius: 2mm; background: var(--tres-clair); font-size: 8.5pt; white-space: pre-line; }
+.encadre { flex: auto; min-width: 45%; box-sizing: border-box; padding: 3mm 4mm; border: .2mm solid var(--clair); border-radius: 2mm; background: var(--tres-clair); font-size: 8.5pt; white-space: pre-line; }
 .mentions { margin-top: 3mm; color: #475467; font-size: 8.5pt; white-space: pre-line; }
 .signatures { display: flex; gap: 14mm; margin-top: 7mm; }
 .signataire { flex: 1; min-width: 0; min-height: 28mm; padding-top: 2mm; border-top: .3mm solid #101828; font-size: 9pt; }
@@ -58,8 +59,7 @@ footer b { color: var(--encre); }
 .classique .lignes th, .classique .article td { border: .2mm solid #98A2B3; }
 .classique .net td { border-bottom: .6mm solid var(--accent); color: var(--encre); }
 
-.moderne header { padding-top: 6mm; border-top: 2.2mm solid var(--accent); border-bottom: 0; }
-.moderne header { margin-bottom: 0; }
+.moderne header { margin-bottom: 0; padding-top: 6mm; border-top: 2.2mm solid var(--accent); border-bottom: 0; }
 .moderne .client { border-color: var(--clair); background: var(--tres-clair); }
 .moderne .lignes th { border-bottom: .4mm solid var(--accent); }
 .moderne .article:nth-child(odd) td { background: #FAFBFC; }
@@ -68,5 +68,6 @@ footer b { color: var(--encre); }
 .bandeau header * { color: var(--sur); }
 .bandeau .logo { padding: 1.5mm; border-radius: 2mm; background: #fff; }
 
-.moderne .net td, .bandeau .net td, .bandeau .lignes th { border: .2mm solid var(--accent); background: var(--accent); color: var(--sur); }
+.moderne .net td, .bandeau .net td, .bandeau .lignes th { border: 0; background: var(--accent); color: var(--sur); }
+.moderne .net td + td, .bandeau .net td + td, .bandeau .lignes th + th { box-shadow: -.5mm 0 var(--accent); }
 `;
