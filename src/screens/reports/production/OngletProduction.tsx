@@ -56,9 +56,9 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
   return (
     <>
       <div className="flex flex-wrap items-center justify-between gap-3">
-        <div className="min-w-0 flex-[1_1_16rem]">
+        <div className="min-w-0 flex-[1_1_12rem]">
           <h2 className="text-titre font-semibold">{traduire("Production du bar et de la cuisine")}</h2>
-          <p className="text-petit text-encre-3">
+          <p className="text-petit text-encre-3 max-sm:hidden">
             {traduire("Ce que chaque barman et cuisinier a préparé, en combien de temps, et ses services.")}
           </p>
         </div>

@@ -44,7 +44,7 @@ const colonnesStation = (
                 </Pastille>
               )}
             </span>
-            <BarreProportion part={siens / (articles || 1)} className="mt-1.5 max-w-48" />
+            {siens < articles && <BarreProportion part={siens / articles} className="mt-1.5 max-w-48" />}
           </span>
         </span>
       );
