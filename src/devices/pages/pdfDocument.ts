@@ -12,6 +12,7 @@ const BORD = "#D0D5DD";
 const TRAIT = "#E4E7EC";
 /** Between the rows and what follows them. */
 const ECART = 4;
+const LARGEUR_CLIENT = 88;
 const TONS_TAMPON = { succes: "#067647", danger: "#B42318", neutre: GRIS_PIED };
 
 interface Contexte {
@@ -101,40 +102,49 @@ function entete({ feuille, papier, palette, avecLogo }: Contexte): void {
   } else if (marque.modele === "moderne") feuille.y += 3;
 }
 
+/** A framed text under its title. */
+function encadre(
+  { feuille, palette }: Contexte,
+  x: number,
+  taille: { largeur: number; hauteur: number },
+  titre: string,
+  cadre: Parameters<FeuillePdf["cadre"]>[3] = { fond: palette.tresClair, bord: palette.clair },
+): void {
+  feuille.cadre(x, feuille.y, taille, cadre);
+  const style: StyleTexte = { taille: 7.2, style: "bold", couleur: palette.encre };
+  feuille.ecrire(titre.toUpperCase(), x + 4, feuille.y + 5, style);
+}
+
+/** At least as high as what stands beside it. Gives its height. */
+function boiteClient(contexte: Contexte, client: NonNullable<DocumentA4["client"]>, minimum: number): number {
+  const { feuille, papier } = contexte;
+  const { etiquette = traduire("Client"), nom, lignes } = client;
+  const [x, largeur] = [DROITE - LARGEUR_CLIENT, LARGEUR_CLIENT];
+  const styleNom: StyleTexte = { taille: 11, style: "bold", couleur: ENCRE };
+  const styleDetails: StyleTexte = { taille: 9, couleur: GRIS };
+  const noms = feuille.replier(nom, largeur - 8, styleNom);
+  const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleDetails));
+  const hauteur = Math.max(8 + 5 * noms.length + 4.3 * details.length, minimum);
+  const cadre = papier.marque.modele === "classique" ? { bord: BORD } : undefined;
+  encadre(contexte, x, { largeur, hauteur }, etiquette, cadre);
+  feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
+  feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleDetails, 4.3);
+  return hauteur;
+}
+
 /** What about and, beside it, for whom. */
-function parties({ feuille, papier, palette, avecLogo }: Contexte): void {
-  const { emetteur, objet, client, marque } = papier;
-  const largeurGauche = client ? 88 : LARGEUR;
+function parties(contexte: Contexte): void {
+  const { feuille, papier, avecLogo } = contexte;
+  const { emetteur, objet, client } = papier;
+  const place = client ? LARGEUR - LARGEUR_CLIENT - 6 : LARGEUR;
   const styleLignes: StyleTexte = { taille: 8.5, couleur: GRIS };
   const styleObjet: StyleTexte = { taille: 10, style: "bold", couleur: ENCRE };
-  const coordonnees = avecLogo
-    ? emetteur.lignes.flatMap((ligne) => feuille.replier(ligne, largeurGauche, styleLignes))
-    : [];
-  const objets = objet ? feuille.replier(objet, largeurGauche, styleObjet) : [];
-  const hauteurGauche = 3.9 * coordonnees.length + 4.5 * objets.length + (objets.length && 2);
-  let hauteur = hauteurGauche;
-  if (client) {
-    const { etiquette = traduire("Client"), nom, lignes } = client;
-    const [x, largeur] = [108, 88];
-    const styleNom: StyleTexte = { taille: 11, style: "bold", couleur: ENCRE };
-    const styleDetails: StyleTexte = { taille: 9, couleur: GRIS };
-    const noms = feuille.replier(nom, largeur - 8, styleNom);
-    const details = lignes.flatMap((ligne) => feuille.replier(ligne, largeur - 8, styleDetails));
-    hauteur = Math.max(8 + 5 * noms.length + 4.3 * details.length, hauteurGauche);
-    feuille.cadre(
-      x,
-      feuille.y,
-      { largeur, hauteur },
-      marque.modele === "classique" ? { bord: BORD } : { fond: palette.tresClair, bord: palette.clair },
-    );
-    feuille.ecrire(etiquette.toUpperCase(), x + 4, feuille.y + 5, {
-      taille: 7.2,
-      style: "bold",
-      couleur: palette.encre,
-    });
-    feuille.ecrire(noms, x + 4, feuille.y + 10, styleNom, 5);
-    feuille.ecrire(details, x + 4, feuille.y + 9.8 + 5 * noms.length, styleDetails, 4.3);
-  }
+  const coordonnees = (avecLogo ? emetteur.lignes : []).flatMap((ligne) =>
+    feuille.replier(ligne, place, styleLignes),
+  );
+  const objets = objet ? feuille.replier(objet, place, styleObjet) : [];
+  const minimum = 3.9 * coordonnees.length + 4.5 * objets.length + (objet ? 2 : 0);
+  const hauteur = client ? boiteClient(contexte, client, minimum) : minimum;
   feuille.ecrire(coordonnees, GAUCHE, feuille.y + 3, styleLignes, 3.9);
   feuille.ecrire(objets, GAUCHE, feuille.y + hauteur - 1 - 4.5 * (objets.length - 1), styleObjet, 4.5);
   if (hauteur) feuille.y += hauteur + 4;
@@ -258,7 +268,8 @@ function paragraphe(feuille: FeuillePdf, texte: string | undefined, style: Style
 /** Shares of the width that the first of two boxes may take: the longer text gets more, and both stay low. */
 const PARTS = [0.5, 0.4, 0.6];
 
-function encadres({ feuille, papier, palette }: Contexte): void {
+function encadres(contexte: Contexte): void {
+  const { feuille, papier } = contexte;
   const { paiement, conditions } = papier;
   const style: StyleTexte = { taille: 8.5, couleur: ENCRE };
   const textes = [
@@ -281,12 +292,7 @@ function encadres({ feuille, papier, palette }: Contexte): void {
   feuille.y += 1;
   let x = GAUCHE;
   for (const { titre, largeur, lignes } of boites) {
-    feuille.cadre(x, feuille.y, { largeur, hauteur }, { fond: palette.tresClair, bord: palette.clair });
-    feuille.ecrire(titre.toUpperCase(), x + 4, feuille.y + 5, {
-      taille: 7.2,
-      style: "bold",
-      couleur: palette.encre,
-    });
+    encadre(contexte, x, { largeur, hauteur }, titre);
     feuille.ecrire(lignes, x + 4, feuille.y + 9.5, style, 3.9);
     x += largeur + 5;
   }
