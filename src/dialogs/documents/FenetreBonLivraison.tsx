@@ -15,6 +15,7 @@ import { imprimerDocument } from "@/devices/output/imprimerDocument";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
 import {
   type EtatLivraison,
+  LISTES_LIVRAISON,
   numeroBonLivraison,
   texteQuantites,
   type VenteLivree,
@@ -170,7 +171,7 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
       onFermer();
     },
   });
-  const donnees = useListes("tickets", "lignes", "annulations", "livraisons");
+  const donnees = useListes(...LISTES_LIVRAISON);
   const { ticket, bons, etats } = useMemo(
     () => venteLivree(donnees, commandeId, id),
     [donnees, commandeId, id],

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import type { Annulation, Ligne, Livraison, Ticket } from "@/core/data/documents/ventes";
+import { listesEssai } from "@/core/data/listesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import {
   estLigneAutomatique,
@@ -34,7 +35,7 @@ const ligne = (nom: string, qte: number, champs: Partial<Ligne> = {}) =>
 const restes = (etats: readonly { nom: string; reste: number }[]) =>
   Object.fromEntries(etats.map(({ nom, reste }) => [nom, reste]));
 
-const vide = { tickets: [], lignes: [], annulations: [], livraisons: [] };
+const vide = listesEssai({});
 
 describe("what remains to be delivered of a sale", () => {
   const vendues = { Ciment: 10, Sable: 0.3 };
@@ -79,6 +80,12 @@ describe("what remains to be delivered of a sale", () => {
     };
     expect(restes(venteLivree(donnees, "commande:1").etats)).toEqual({ Ciment: 5, Sable: 0.2 });
     expect(venteLivree(vide, "commande:1").etats).toEqual([]);
+    const devis = listesEssai({
+      proformas: [{ _id: "proforma:1", lignes: [{ nom: "Fer", qte: 3, prix: 5 }] }],
+    });
+    expect(venteLivree(devis, "commande:1").etats).toMatchObject([
+      { ligneId: "ligne:1:01", nom: "Fer", reste: 3 },
+    ]);
   });
 
   it("lists the sale that waits longest first, until everything is gone", () => {

@@ -11,6 +11,7 @@ import {
 import { texteDecimal } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { rangSuivant } from "@/core/settings/numeros";
+import { idLigneRang } from "@/domain/orders/construireLignes";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 
 type LigneLivree = Livraison["lignes"][number];
@@ -62,7 +63,11 @@ export interface VenteLivree {
   etats: EtatLivraison[];
 }
 
-type ListesLivraison = Pick<Collections, "tickets" | "lignes" | "annulations" | "livraisons">;
+export const LISTES_LIVRAISON = [
+  ...(["tickets", "commandes", "lignes", "annulations", "livraisons"] as const),
+  ...(["proformas", "proformaModifs"] as const),
+] as const;
+type ListesLivraison = Pick<Collections, (typeof LISTES_LIVRAISON)[number]>;
 
 /** `essai`: a note whose write may have succeeded without anybody knowing, which isn't an earlier one. */
 export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?: string): VenteLivree {
@@ -76,15 +81,37 @@ export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?
     commandeId: bons[0]?.commandeId ?? commandeId,
     ticket,
     bons,
-    etats: etatLivraisonLignes(articlesVendus(donnees, commandes, bons.at(-1)), bons),
+    etats: etatLivraisonLignes(
+      articlesVendus(donnees, commandes, bons.at(-1)?.vendues ?? vendusParDevis(donnees, commandeId)),
+      bons,
+    ),
   };
 }
 
-/** Lines leave the device after some weeks, not all at once: the latest note still names those that went. */
+/** What a quote sold, under the ids of its sale, once that one has left the device. */
+function vendusParDevis(
+  { commandes, proformas, proformaModifs }: ListesLivraison,
+  commandeId: string,
+): LigneLivree[] {
+  if (indexerParId(commandes).has(commandeId)) return [];
+  const cle = commandeId.slice(commandeId.indexOf(":") + 1);
+  const devis =
+    indexerParId(proformaModifs).get(`proforma_modif:${cle}`) ??
+    indexerParId(proformas).get(`proforma:${cle}`);
+  return (devis?.lignes ?? []).map(({ nom, qte }, rang) => {
+    const ligneId = idLigneRang(`ligne:${cle}`, rang);
+    return { ligneId, nom, qte };
+  });
+}
+
+/**
+ * Lines leave the device after some weeks, not all at once. `connues`: those of the latest note, or of the quote, which
+ * still name what went.
+ */
 function articlesVendus(
   { lignes, annulations }: ListesLivraison,
   commandes: readonly string[],
-  dernier: Livraison | undefined,
+  connues: readonly LigneLivree[],
 ): LigneLivree[] {
   const deCommande = indexer(lignes, "commandeId");
   const annulees = indexer(annulations, "ligneId");
@@ -93,7 +120,7 @@ function articlesVendus(
     .flatMap((id) => deCommande.get(id) ?? [])
     .filter(({ parentId, qte, produitId }) => !parentId && qte > 0 && !estLigneAutomatique(produitId))
     .map(({ _id, nom, qte }) => ({ ligneId: _id, nom, qte }));
-  const parties = dernier?.vendues.filter(({ ligneId }) => !parId.has(ligneId)) ?? [];
+  const parties = connues.filter(({ ligneId }) => !parId.has(ligneId));
   return [...presentes, ...parties].filter(({ ligneId }) => !annulees.has(ligneId));
 }
 

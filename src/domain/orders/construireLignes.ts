@@ -10,6 +10,10 @@ export interface ContexteEnvoi {
   idLigne: () => string;
 }
 
+/** Id of the line at a rank, from 0, under the id of what it belongs to. */
+export const idLigneRang = <P extends string>(prefixe: P, rang: number): `${P}:${string}` =>
+  `${prefixe}:${String(rang + 1).padStart(2, "0")}`;
+
 /** The line of an article, followed by a sub-line for each product served with it. */
 export function construireLignes(article: ArticleCommande, contexte: ContexteEnvoi): Ligne[] {
   const { idLigne, commandeId, tableId, parId, creeLe } = contexte;
@@ -49,7 +53,7 @@ export function construireLignes(article: ArticleCommande, contexte: ContexteEnv
     const consoServie = compositionMultipliee(servi.composition, quantite);
     return {
       ...communs,
-      _id: `${principale._id}:${String(i + 1).padStart(2, "0")}`,
+      _id: idLigneRang(principale._id, i),
       produitId: servi.produitId,
       nom: servi.nom,
       prix: 0,

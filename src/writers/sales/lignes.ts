@@ -2,7 +2,7 @@ import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Commande, Etat, Ligne, StatutPreparation } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, horodatage, type Operation } from "@/core/data/ecrireDocument";
-import { construireLignes } from "@/domain/orders/construireLignes";
+import { construireLignes, idLigneRang } from "@/domain/orders/construireLignes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
 
 /** Fixed line ids: a send written a second time adds nothing. */
@@ -35,7 +35,7 @@ export function preparerLignes(
   const creeLe = horodatage();
   return articles.flatMap((article, position) => {
     const rang = ids.rangs?.[position] ?? position;
-    const _id = `${ids.prefixe}:${String(rang + 1).padStart(2, "0")}`;
+    const _id = idLigneRang(ids.prefixe, rang);
     const contexte = {
       commandeId: commande._id,
       tableId: commande.tableId,
