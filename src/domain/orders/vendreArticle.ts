@@ -114,6 +114,19 @@ export function vendreArticle(
   };
 }
 
+/** What was ordered without being weighed or priced, now that it is: pieces of one price, or what they weigh together. */
+export const articlePrecise = (
+  produit: Produit,
+  { poids, prix, note = "" }: Pick<Precisions, "poids" | "prix" | "note">,
+  pieces: number,
+  contexte: ContextePrix,
+): LignePanier => ({
+  ...(poids === undefined
+    ? ligneSaisie(produit, { prix }, pieces, contexte)
+    : ligneSaisie(produit, { poids, prix: montantPese(produit.prix, poids) }, 1, contexte)),
+  ...(note && { note }),
+});
+
 /** At the price of the list; with its choices, when they were asked for. */
 function lignePieces(
   produit: Produit,
@@ -130,7 +143,7 @@ function ligneSaisie(
   produit: Produit,
   { unite, poids, prix = 0 }: Precisions,
   qte: number,
-  { categories }: ContexteVente,
+  { categories }: ContextePrix,
 ): LignePanier {
   const { _id: produitId, nom, composition } = produit;
   const commune = { produitId, qte, station: stationProduit(categories, produit) };

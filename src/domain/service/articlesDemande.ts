@@ -5,8 +5,19 @@ import { indexerParId, sommeDe } from "@/core/data/listes";
 import { verifierOptions } from "@/domain/catalogue/options";
 import { articleAvecOptions } from "@/domain/orders/articleCommande";
 import { enRupture } from "@/domain/orders/etatsLignes";
+import { articlePrecise, type Precisions } from "@/domain/orders/vendreArticle";
 import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { lireDemande } from "./demandesTables";
+
+/** Weight or price of articles that guests order without knowing it, by their place in the request. */
+export type Mesures = Readonly<Record<number, Pick<Precisions, "poids" | "prix">>>;
+
+/** An article that somebody must weigh or price before it is served. */
+export interface ArticleAPreciser {
+  rang: number;
+  produit: Produit;
+  demande: "poids" | "prix";
+}
 
 export interface ArticlesDemande {
   /** Ready for the line writer, at the prices of now. */
@@ -15,6 +26,7 @@ export interface ArticlesDemande {
   rangs: number[];
   /** Names of what can't be served. */
   indisponibles: string[];
+  aPreciser: ArticleAPreciser[];
 }
 
 type Listes = DonneesStock & Pick<Collections, "produits" | "categories" | "promotions" | "ruptures">;
@@ -25,6 +37,7 @@ export function articlesDeDemande(
   donnees: Listes,
   instant: number,
   fuseau: string,
+  mesures: Mesures = {},
 ): ArticlesDemande {
   const demandes = lireDemande(demande).articles;
   const { produits, categories, promotions } = donnees;
@@ -37,7 +50,7 @@ export function articlesDeDemande(
     return !!bloquant && portions !== undefined && portions < voulu;
   };
 
-  const resultat: ArticlesDemande = { articles: [], rangs: [], indisponibles: [] };
+  const resultat: ArticlesDemande = { articles: [], rangs: [], indisponibles: [], aPreciser: [] };
   for (const [rang, { produitId, nom, qte, selection = {}, note = "" }] of demandes.entries()) {
     const produit = parId.get(produitId);
     if (
@@ -51,7 +64,17 @@ export function articlesDeDemande(
       continue;
     }
     const contexte = { produits, categories, promotions, instant, fuseau };
-    resultat.articles.push(articleAvecOptions(produit, selection, qte, note, contexte));
+    const demande = produit.parPoids ? "poids" : produit.prixLibre ? "prix" : undefined;
+    const mesure = mesures[rang];
+    if (demande && !mesure) {
+      resultat.aPreciser.push({ rang, produit, demande });
+      continue;
+    }
+    resultat.articles.push(
+      mesure
+        ? articlePrecise(produit, { ...mesure, note }, qte, contexte)
+        : articleAvecOptions(produit, selection, qte, note, contexte),
+    );
     resultat.rangs.push(rang);
   }
   return resultat;

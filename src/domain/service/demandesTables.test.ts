@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import type { GroupeOptions, Produit } from "@/core/data/documents/catalogue";
 import type { DemandeTable } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
-import { articlesDeDemande } from "./articlesDemande";
+import { articlesDeDemande, type Mesures } from "./articlesDemande";
 import { demandesEnAttente, demandesTablesEnCours, libellePaiementAppel } from "./demandesTables";
 
 const MAINTENANT = Date.parse("2027-03-10T20:00:00Z");
@@ -33,6 +33,8 @@ const donnees = listesEssai({
     produit("soupe", 2_000),
     produit("crêpe", 1_000),
     produit("gibier", 9_000, { actif: false }),
+    produit("bar", 8_000, { parPoids: true }),
+    produit("pagne", 0, { prixLibre: true }),
     produit("vin", 4_000, { composition: [{ articleId: "article:vin", quantite: 1 }] }),
   ],
   ruptures: [{ produitId: "produit:soupe" }],
@@ -90,6 +92,27 @@ it("turns what a guest chose into articles at the prices of now, and names what 
   // The stock allows two bottles, not three in two rows.
   expect(lire(demander("vin", { qte: 2 })).indisponibles).toEqual([]);
   expect(lire(demander("vin", { qte: 2 }), demander("vin")).indisponibles).toEqual(["vin", "vin"]);
+});
+
+it("has fish weighed and free prices typed before they are served", () => {
+  const demande = {
+    articles: [demander("bar", { qte: 2 }), demander("crêpe"), demander("pagne", { qte: 3 })],
+  };
+  const lireAvec = (mesures?: Mesures) =>
+    articlesDeDemande(demande as unknown as DemandeTable, donnees, MAINTENANT, "Africa/Douala", mesures);
+  const attente = lireAvec();
+  expect([attente.rangs, attente.indisponibles]).toEqual([[1], []]);
+  expect(attente.aPreciser.map(({ rang, demande }) => [rang, demande])).toEqual([
+    [0, "poids"],
+    [2, "prix"],
+  ]);
+  const { articles, rangs, aPreciser } = lireAvec({ 0: { poids: 1.25 }, 2: { prix: 1_500 } });
+  expect([rangs, aPreciser]).toEqual([[0, 1, 2], []]);
+  expect(articles.map(({ nom, prix, qte, poids }) => [nom, prix, qte, poids])).toEqual([
+    ["bar · 1,250 kg", 10_000, 1, 1.25],
+    ["crêpe", 1_000, 1, undefined],
+    ["pagne", 1_500, 3, undefined],
+  ]);
 });
 
 it.each([

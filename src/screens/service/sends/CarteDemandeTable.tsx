@@ -16,13 +16,14 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre, nomsIdentiques } from "@/core/settings/textes";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
+import { Pesee, SaisiePrixLibre } from "@/dialogs/articles/SaisiesArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { optionsChoisies, texteOptions } from "@/domain/catalogue/options";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleAddition, nomApresTable, nomCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { articlesDeDemande } from "@/domain/service/articlesDemande";
+import { type ArticleAPreciser, articlesDeDemande, type Mesures } from "@/domain/service/articlesDemande";
 import {
   type AppelEnCours,
   type DemandeEnCours,
@@ -83,6 +84,18 @@ export function CarteAppelTable({ appel, compacte }: { appel: AppelEnCours; comp
   );
 }
 
+interface ProprietesMesure extends Pick<ArticleAPreciser, "demande" | "produit"> {
+  onMesurer: (mesure: Mesures[number]) => void;
+  onFermer: () => void;
+}
+
+const FenetreMesure = ({ demande, onMesurer, ...reste }: ProprietesMesure) =>
+  demande === "poids" ? (
+    <Pesee {...reste} onPeser={(poids) => onMesurer({ poids })} />
+  ) : (
+    <SaisiePrixLibre {...reste} onValider={(prix) => onMesurer({ prix })} />
+  );
+
 const NOUVELLE = "nouvelle";
 
 /** The bill that an order most likely belongs to; none for a new one. */
@@ -114,12 +127,13 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
   const { occupe, ecrire } = useEcriture();
   const [refus, setRefus] = useState(false);
   const [choix, setChoix] = useState<string>();
+  const [question, setQuestion] = useState<ArticleAPreciser & { mesures: Mesures }>();
   if (!utilisateur) return null;
 
   const { table, tableId, nom } = demande;
-  const lire = (instant: number) =>
-    articlesDeDemande(demande, donneesLocales.getState(), instant, fuseauEtablissement());
-  const { articles, rangs, indisponibles } = lire(maintenant);
+  const lire = (instant: number, mesures?: Mesures) =>
+    articlesDeDemande(demande, donneesLocales.getState(), instant, fuseauEtablissement(), mesures);
+  const { articles, rangs, indisponibles, aPreciser } = lire(maintenant);
   const tableConnue = indexerParId(donnees.tables).has(tableId);
   const ouvertes = commandesOuvertesTable(donnees, tableId);
   const choisie =
@@ -132,12 +146,15 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
     return produit && texteOptions(optionsChoisies(produit, selection).options);
   };
 
-  const accepter = () => {
+  const accepter = (mesures: Mesures = {}) => {
+    const { articles, aPreciser } = lire(maintenantServeur(), mesures);
+    const [premier] = aPreciser;
+    if (premier) return setQuestion({ ...premier, mesures });
     const commandes = articles.map(({ produitId }) => produitId);
     // What a guest orders needs the approval that it would need from a waiter.
     approuver(commandes, (approbateurs) =>
       ecrire(() => {
-        const lus = lire(maintenantServeur());
+        const lus = lire(maintenantServeur(), mesures);
         return accepterDemande({
           ...lus,
           articles: lus.articles.map((article) => {
@@ -168,7 +185,7 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
             key={rang}
             article={article}
             options={texteChoix(article)}
-            retire={!rangs.includes(rang)}
+            retire={!rangs.includes(rang) && !aPreciser.some((article) => article.rang === rang)}
           />
         ))}
       </ul>
@@ -176,6 +193,13 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
         <Encart ton="alerte" className="mt-3">
           {traduire("Plus disponible : {liste}. Les autres articles partiront seuls.", {
             liste: [...new Set(indisponibles)].join(", "),
+          })}
+        </Encart>
+      )}
+      {aPreciser.length > 0 && (
+        <Encart ton="info" className="mt-3">
+          {traduire("À peser ou à chiffrer en acceptant : {liste}.", {
+            liste: [...new Set(aPreciser.map(({ produit }) => produit.nom))].join(", "),
           })}
         </Encart>
       )}
@@ -222,10 +246,21 @@ export function CarteDemandeTable({ demande, compacte }: ProprietesDemande) {
             ? traduire("Accepter et envoyer à la caisse")
             : traduire("Accepter et envoyer")
         }
-        acceptable={articles.length > 0 && tableConnue}
-        onAccepter={accepter}
+        acceptable={articles.length + aPreciser.length > 0 && tableConnue}
+        onAccepter={() => accepter()}
       />
       {fenetre}
+      {question && (
+        <FenetreMesure
+          {...question}
+          key={question.rang}
+          onFermer={() => setQuestion(undefined)}
+          onMesurer={(mesure) => {
+            setQuestion(undefined);
+            accepter({ ...question.mesures, [question.rang]: mesure });
+          }}
+        />
+      )}
     </CadreDemande>
   );
 }
