@@ -102,6 +102,10 @@ test("a till is opened, sells, moves cash, takes an article back and closes; eve
 
   await page.getByLabel("Espèces comptées").fill("26000");
   await page.getByText("Manque de 500 F").waitFor();
+  // A look at something else doesn't cost the count.
+  await aller(page, "#/vente");
+  await aller(page, "#/caisse");
+  expect(await page.getByLabel("Espèces comptées").inputValue()).toBe("26 000");
   await page.getByLabel("MTN Mobile Money").fill("120000");
   await page.getByLabel("Orange Money").fill("0");
   await page.getByRole("button", { name: "Clôturer et imprimer" }).click();

@@ -34,13 +34,37 @@ interface Proprietes {
   onCloturee: () => void;
 }
 
+interface Comptage {
+  comptees: string;
+  soldes: Readonly<Record<string, string>>;
+  note: string;
+  /** Of the till then: amounts counted before a further sale have to be counted again. */
+  etat: string;
+}
+
+/** What was typed for each till: whoever goes to see a bill that is still open finds it again. */
+const comptages = new Map<string, Comptage>();
+
+function useComptage({ session, attendues, encaisse }: BilanSession) {
+  const etat = `${attendues} ${encaisse}`;
+  const [comptage, setComptage] = useState<Comptage>(() => {
+    const connu = comptages.get(session._id);
+    const neuf = { comptees: "", soldes: {}, note: connu?.note ?? "", etat };
+    return connu?.etat === etat ? connu : neuf;
+  });
+  const changer = (champs: Partial<Comptage>) => {
+    const change = { ...comptage, ...champs, etat };
+    comptages.set(session._id, change);
+    setComptage(change);
+  };
+  return { ...comptage, changer };
+}
+
 /** Counting the drawer and the accounts at the end of the service. */
 export function CarteCloture({ bilan, onCloturee }: Proprietes) {
   const { session, attendues } = bilan;
   const donnees = useListes();
-  const [comptees, setComptees] = useState("");
-  const [saisies, setSaisies] = useState<Readonly<Record<string, string>>>({});
-  const [note, setNote] = useState("");
+  const { comptees, soldes: saisies, note, changer } = useComptage(bilan);
   const [ouvert, setOuvert] = useState<"comptage" | "confirmation">();
   const fermer = () => setOuvert(undefined);
 
@@ -85,7 +109,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
             grand
             libelle={traduire("Espèces comptées")}
             valeur={comptees}
-            onChange={setComptees}
+            onChange={(valeur) => changer({ comptees: valeur })}
           />
         </div>
         {comptees !== "" && <AlerteEcart ecart={Number(comptees) - attendues} />}
@@ -103,7 +127,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
               <Champ key={ligne.cle} libelle={ligne.libelle} aide={<AideSolde ligne={ligne} />}>
                 <SaisieMontant
                   valeur={saisies[ligne.cle] ?? ""}
-                  onChange={(valeur) => setSaisies((avant) => ({ ...avant, [ligne.cle]: valeur }))}
+                  onChange={(valeur) => changer({ soldes: { ...saisies, [ligne.cle]: valeur } })}
                 />
               </Champ>
             ))}
@@ -116,7 +140,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
             "Ex. : la table 4 est partie sans payer, un billet de 10 000 douteux, un client paie demain…",
           )}
           valeur={note}
-          onChange={setNote}
+          onChange={(texte) => changer({ note: texte })}
           max={500}
           lignes={2}
         />
@@ -144,7 +168,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
       {ouvert === "comptage" && (
         <DialogueComptageTiroir
           onValider={(total) => {
-            setComptees(`${total}`);
+            changer({ comptees: `${total}` });
             fermer();
           }}
           onFermer={fermer}
