@@ -93,10 +93,13 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
   // Who receives sees what is expected, and no price.
   await ouvrirBon(bar, "Dépôt Ndokoti");
   expect(await bar.locator("body").innerText()).not.toMatch(/250 F|7 500|Montant|Solder|Annuler/);
-  await bouton(bar, "Réceptionner").click();
+  await bonDeCommande(bar).getByRole("button", { name: "Fermer" }).first().click();
+  // The truck is here: its order fills the delivery.
+  await bouton(bar, "Réception").first().click();
+  await bar.getByLabel("Bon de commande", { exact: true }).selectOption({ index: 1 });
+  await fenetre(bar, /^Réception du bon BC-/).waitFor();
   await bar.getByLabel("Quantité reçue").fill("20");
   await bouton(bar, "Enregistrer la réception").click();
-  await bonDeCommande(bar).getByText("Livré en partie").waitFor();
 
   const patronne = await terrain.entrer("awa");
   await ouvrirBon(patronne, "Dépôt Ndokoti");
@@ -130,7 +133,9 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
   await bouton(patronne, "Saisir").click();
   await bouton(patronne, "Enregistrer la facture").click();
   await aller(patronne, "#/achats?onglet=factures");
-  await bouton(patronne, "Régler").click();
+  await ligne(patronne, "Dépôt Ndokoti").click();
+  const compte = fenetre(patronne, "Dépôt Ndokoti");
+  await compte.getByRole("button", { name: "Régler" }).click();
   // What is proposed is owed to whoever the field names.
   const paiement = fenetre(patronne, "Régler un fournisseur");
   for (const [nom, propose] of [
@@ -146,6 +151,7 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
   await patronne.getByLabel("Montant").fill("2250");
   await verifierVue(patronne);
   await bouton(patronne, "Confirmer").click();
+  await compte.getByText("Dû : 2 250 F").waitFor();
   await expect.poll(() => terrain.recus("reglement_fournisseur")).toHaveLength(1);
   const [sortie] = terrain.recus<MouvementCaisse>("mouvement_caisse");
   expect(sortie).toMatchObject({ sens: "sortie", montant: 2_250, motif: "Règlement Dépôt Ndokoti" });

@@ -27,11 +27,12 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Tableau } from "@/ui/table/Tableau";
 import { TableauReplie } from "@/ui/table/TableauReplie";
+import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import type { ProprietesOnglet } from "../onglets";
 import { colonnesSuggestions, type EtatChoix } from "./colonnesSuggestions";
 
-/** Rows shown before somebody asks for more: the orders below stay within reach. */
-const MONTREES = 12;
+/** Rows shown before somebody asks for more: the orders below stay within reach, of a thumb too. */
+const MONTREES = { large: 12, telephone: 3 };
 
 /** What to order now, one purchase order for each supplier. */
 export function SuggestionsCommande({ ouvrir, aller }: Pick<ProprietesOnglet, "ouvrir" | "aller">) {
@@ -106,12 +107,13 @@ function Groupes({ groupes, ...reste }: ProprietesGroupes) {
     createStore<ChoixSuggestions>(() => ({ ecartes: new Set(), quantites: new Map() })),
   );
   const { debut, suite } = useListeProgressive(groupes);
+  const montrees = useEcranLarge() ? MONTREES.large : MONTREES.telephone;
   let avant = 0;
   return (
     <>
       <ul className="divide-y divide-trait-fort">
         {debut.map((groupe) => {
-          const ouvert = avant < MONTREES;
+          const ouvert = avant < montrees;
           avant += groupe.suggestions.length;
           return (
             <Groupe
@@ -119,7 +121,7 @@ function Groupes({ groupes, ...reste }: ProprietesGroupes) {
               {...groupe}
               {...reste}
               choix={choix}
-              ouvertAuDebut={ouvert}
+              montreesAuDebut={ouvert ? montrees : 0}
             />
           );
         })}
@@ -137,14 +139,14 @@ function Groupes({ groupes, ...reste }: ProprietesGroupes) {
 
 interface ProprietesGroupe extends GroupeSuggestions, Omit<ProprietesGroupes, "groupes"> {
   choix: EtatChoix;
-  /** As the group first came: it doesn't fold under the hands of who looks at it. */
-  ouvertAuDebut: boolean;
+  /** Rows, as the group first came: it doesn't fold under the hands of who looks at it. */
+  montreesAuDebut: number;
 }
 
 const cle = ({ analyse }: PropositionReappro) => analyse.etat.article._id;
 
-function Groupe({ fournisseur, suggestions, choix, commande, ouvertAuDebut, ouvrir }: ProprietesGroupe) {
-  const [montrees] = useState(ouvertAuDebut ? MONTREES : 0);
+function Groupe({ fournisseur, suggestions, choix, commande, montreesAuDebut, ouvrir }: ProprietesGroupe) {
+  const [montrees] = useState(montreesAuDebut);
   const colonnes = useMemo(() => colonnesSuggestions(choix), [choix]);
   const ecartes = useStore(choix, (etat) => etat.ecartes);
   const retenus = useMemo(
