@@ -1,78 +1,58 @@
 import { ReceiptText } from "lucide-react";
 import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
-import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
+import { referenceLivraison } from "@/domain/purchasing/receptions";
 import { compterArticles } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { ChoixRapides, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerFactureFournisseur } from "@/writers/stock/comptesFournisseurs";
+import {
+  echeanceDe,
+  type FactureSaisie,
+  facturer,
+  jourCourant,
+  livraisonsDe,
+  refusFacture,
+  reservesFacture,
+} from "./factureSaisie";
 import { SaisieFournisseur } from "./SaisieFournisseur";
-
-interface Facture {
-  fournisseur: string;
-  numero: string;
-  montant: number;
-  date: string;
-  /** Empty when it is paid at once. */
-  echeance: string;
-}
-
-/** From the delay that the supplier's record gives. */
-function echeanceDe(fournisseur: string, date: string): string {
-  const delai = ficheNommee(donneesLocales.getState().fournisseurs, fournisseur)?.delaiPaiement;
-  return delai && date ? decalerJour(date, delai) : "";
-}
 
 interface Proprietes {
   fournisseur: string;
-  montant?: number;
-  numero?: string;
-  /** The delivery that it bills. */
+  /** The delivery that it bills; without one, whichever of the supplier waits for its invoice. */
   receptionId?: string;
   onFermer: () => void;
 }
 
 /** What a supplier is owed, and until when. */
-export function FenetreFactureFournisseur({
-  fournisseur,
-  montant = 0,
-  numero = "",
-  receptionId,
-  onFermer,
-}: Proprietes) {
+export function FenetreFactureFournisseur({ fournisseur, receptionId, onFermer }: Proprietes) {
   const reception = useStore(donneesLocales, ({ mouvements }) =>
     indexerParId(mouvements).get(receptionId ?? ""),
   );
-  const formulaire = useFormulaire<Facture>({
+  const formulaire = useFormulaire<FactureSaisie>({
     depart: () => {
-      const date = jourLocal(maintenantServeur());
-      const echeance = echeanceDe(fournisseur, date);
-      return { fournisseur, numero, montant: Math.round(montant), date, echeance };
+      const date = jourCourant();
+      const facturee = facturer(receptionId ?? livraisonsDe(fournisseur)[0]?.mouvement._id);
+      return { fournisseur, date, echeance: echeanceDe(fournisseur, date), ...facturee };
     },
-    verifier: (facture) => ({
-      fournisseur: !facture.fournisseur.trim() && traduire("Indiquez le fournisseur."),
-      montant: !facture.montant && traduire("Indiquez le montant."),
-      date: !facture.date && traduire("Indiquez la date de la facture."),
-      echeance:
-        facture.echeance !== "" &&
-        facture.echeance < facture.date &&
-        traduire("L’échéance vient avant la facture."),
-    }),
+    verifier: refusFacture,
+    avertir: reservesFacture,
     enregistrer: async (saisie, cle) => {
       const { echeance, date } = saisie;
       const facture = await enregistrerFactureFournisseur(
@@ -82,7 +62,7 @@ export function FenetreFactureFournisseur({
           montant: saisie.montant,
           numero: saisie.numero.trim() || undefined,
           echeance: echeance || undefined,
-          receptionId,
+          receptionId: saisie.receptionId || undefined,
         },
         auteurCourant(),
         cle,
@@ -129,12 +109,18 @@ export function FenetreFactureFournisseur({
               <SaisieFournisseur
                 valeur={valeur}
                 onChange={(nom) => {
-                  const { date } = formulaire.etat.getState().valeurs;
-                  formulaire.changer({ fournisseur: nom, echeance: echeanceDe(nom, date) });
+                  const saisie = formulaire.etat.getState().valeurs;
+                  const suivre = !receptionId && (saisie.receptionId || !saisie.montant);
+                  formulaire.changer({
+                    fournisseur: nom,
+                    echeance: echeanceDe(nom, saisie.date),
+                    ...(suivre && facturer(livraisonsDe(nom)[0]?.mouvement._id)),
+                  });
                 }}
               />
             )}
           </ChampDe>
+          {!receptionId && <LivraisonFacturee de={formulaire} />}
           <ChampDe de={formulaire} nom="numero" libelle={traduire("Numéro de la facture")}>
             {(champ) => <SaisieTexte {...champ} maxLength={40} placeholder={traduire("Facultatif")} />}
           </ChampDe>
@@ -148,7 +134,32 @@ export function FenetreFactureFournisseur({
   );
 }
 
-function Dates({ de }: { de: Formulaire<Facture> }) {
+/** Once billed here, a delivery no longer waits for its invoice. */
+function LivraisonFacturee({ de }: { de: Formulaire<FactureSaisie> }) {
+  const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
+  const livraisons = livraisonsDe(useValeurs(de, ({ fournisseur }) => fournisseur));
+  if (!livraisons.length) return null;
+  return (
+    <ChampDe de={de} nom="receptionId" libelle={traduire("Livraison facturée")}>
+      {({ valeur }) => (
+        <SaisieListe valeur={valeur} onChange={(id) => de.changer(id ? facturer(id) : { receptionId: "" })}>
+          <option value="">{traduire("Aucune")}</option>
+          {livraisons.map((livraison) => (
+            <option key={livraison.mouvement._id} value={livraison.mouvement._id}>
+              {joindre(
+                dateCourte(jourLocal(livraison.mouvement.creeLe)),
+                couts && formaterMontant(livraison.valeur),
+                referenceLivraison(livraison),
+              )}
+            </option>
+          ))}
+        </SaisieListe>
+      )}
+    </ChampDe>
+  );
+}
+
+function Dates({ de }: { de: Formulaire<FactureSaisie> }) {
   const date = useValeurs(de, (facture) => facture.date);
   const delai = useValeurs(de, (facture) =>
     facture.echeance && facture.date ? joursEcoules(facture.date, facture.echeance) : 0,
@@ -160,7 +171,7 @@ function Dates({ de }: { de: Formulaire<Facture> }) {
     >
       <div className="grid gap-4 sm:grid-cols-2">
         <ChampDe de={de} nom="date" libelle={traduire("Date de la facture")}>
-          {(champ) => <SaisieJour {...champ} max={jourLocal(maintenantServeur())} />}
+          {(champ) => <SaisieJour {...champ} max={jourCourant()} />}
         </ChampDe>
         <ChampDe de={de} nom="echeance" libelle={traduire("Échéance")}>
           {(champ) => <SaisieJour {...champ} min={date || undefined} />}

@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
-import { donneesLocales } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -89,8 +89,9 @@ export function ReceptionMarchandise({ articleId, bon: attendu, onFermer }: Prop
       );
       notifier(traduire("Réception enregistrée"), { detail: resume(recues, fournisseur) });
       if (!fournisseur || !aDroit(role, "stock.commande")) return onFermer();
-      const montant = voitCouts(role) ? sommeDe(recues, ({ total }) => total) : undefined;
-      setAFacturer({ fournisseur, montant, numero: reference, receptionId, onFermer });
+      // The invoice is filled in from the delivery.
+      await relireDonnees();
+      setAFacturer({ fournisseur, receptionId, onFermer });
     },
   });
   const bon = useValeurs(formulaire, (livraison) => livraison.bon?.bon);

@@ -40,6 +40,13 @@ export const compteDe = (
   fournisseur: string,
 ): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(nomNormalise(fournisseur))?.[0];
 
+/** The invoice of that number, when the supplier already has one. */
+export const factureNumerotee = (
+  compte: CompteFournisseur | undefined,
+  numero: string,
+): FactureDuFournisseur | undefined =>
+  numero.trim() ? compte?.factures.find((facture) => memeNom(facture.numero, numero)) : undefined;
+
 /** Past their due date, under the name of their supplier's account. */
 export const facturesEchues = (comptes: readonly CompteFournisseur[]): FactureDuFournisseur[] =>
   comptes.flatMap(({ fournisseur, factures }) =>

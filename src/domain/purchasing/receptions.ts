@@ -1,6 +1,7 @@
 import type { FactureFournisseur, LigneBon, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { memeNom } from "@/core/settings/textes";
 import { bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
 import { estStockImporte } from "./achatsRecus";
 import { nomActuel } from "./nomFournisseur";
@@ -143,6 +144,13 @@ export const registreReceptions = memoriserListes(
 /** A delivery that leaves something to come is no surprise. */
 export const receptionAvecEcarts = ({ livraison, ecartsPrix, horsBon }: ReceptionRapprochee): boolean =>
   livraison === "trop" || ecartsPrix > 0 || horsBon > 0;
+
+/** The deliveries of a supplier that their invoice is still missing for, newest first. */
+export const livraisonsAFacturer = (
+  registre: readonly ReceptionRapprochee[],
+  fournisseur: string,
+): ReceptionRapprochee[] =>
+  registre.filter((reception) => reception.aFacturer && memeNom(reception.fournisseur, fournisseur));
 
 /** Number of the delivery note, unless it repeats the order's. */
 export const referenceLivraison = ({ mouvement, bon }: ReceptionRapprochee): string | undefined =>

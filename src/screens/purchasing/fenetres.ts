@@ -1,5 +1,5 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import { type ReceptionRapprochee, referenceLivraison } from "@/domain/purchasing/receptions";
+import type { ReceptionRapprochee } from "@/domain/purchasing/receptions";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 
@@ -24,7 +24,7 @@ interface Ouvertures {
   /** What came. */
   livraison: { receptionId: string };
   /** What a supplier bills, for a delivery or by itself. */
-  facture: { fournisseur: string; montant?: number; numero?: string; receptionId?: string };
+  facture: { fournisseur: string; receptionId?: string };
   reglement: { fournisseur: string };
   /** What a supplier is owed, by the name on their invoices. */
   compte: { fournisseur: string };
@@ -55,11 +55,8 @@ export const FENETRES: TableFenetres<Ouvertures> = {
   bonRetour: () => import("./returns/PanneauBonRetour").then((m) => m.PanneauBonRetour),
 };
 
-/** The invoice of a delivery, filled in with what is known of it. */
-export const factureDeReception = (reception: ReceptionRapprochee): FenetreAchats => ({
+export const factureDeReception = ({ fournisseur, mouvement }: ReceptionRapprochee): FenetreAchats => ({
   genre: "facture",
-  fournisseur: reception.fournisseur,
-  montant: reception.valeur,
-  numero: referenceLivraison(reception),
-  receptionId: reception.mouvement._id,
+  fournisseur,
+  receptionId: mouvement._id,
 });

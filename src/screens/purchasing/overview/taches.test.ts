@@ -79,7 +79,7 @@ describe("what is left to do for the purchases", () => {
       "Facture échue : Brasserie | 500 F · échue depuis 11 j",
       ...[10, 9, 8, 7].map((n) => `Facture échue : Brasserie | ${12 - n} 000 F · échue depuis ${n} j`),
     ]);
-    expect(taches[5]?.ouvre).toMatchObject({ montant: 1000, numero: "BL 7", receptionId: "livraison" });
+    expect(taches[5]?.ouvre).toMatchObject({ genre: "facture", receptionId: "livraison" });
   });
 
   it("speaks of invoices to those alone who may know", () => {

@@ -1,0 +1,70 @@
+import { voitCouts } from "@/core/access/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { maintenantServeur } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { decalerJour } from "@/core/settings/jours";
+import { compteDe, comptesFournisseurs, factureNumerotee } from "@/domain/purchasing/comptesFournisseurs";
+import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
+import {
+  livraisonsAFacturer,
+  type ReceptionRapprochee,
+  referenceLivraison,
+  registreReceptions,
+} from "@/domain/purchasing/receptions";
+
+/** What the form of a supplier's invoice holds. */
+export interface FactureSaisie {
+  fournisseur: string;
+  numero: string;
+  montant: number;
+  date: string;
+  /** Empty when it is paid at once. */
+  echeance: string;
+  /** The delivery that it bills, or empty. */
+  receptionId: string;
+}
+
+export const jourCourant = (): string => jourLocal(maintenantServeur());
+
+/** From the delay that the supplier's record gives. */
+export function echeanceDe(fournisseur: string, date: string): string {
+  const delai = ficheNommee(donneesLocales.getState().fournisseurs, fournisseur)?.delaiPaiement;
+  return delai && date ? decalerJour(date, delai) : "";
+}
+
+const registre = () => registreReceptions(donneesLocales.getState(), jourCourant());
+
+export const livraisonsDe = (fournisseur: string): ReceptionRapprochee[] =>
+  livraisonsAFacturer(registre(), fournisseur);
+
+/** What a delivery that was just received, or waits for its invoice, says of it. */
+export function facturer(receptionId: string | undefined) {
+  const livraison = registre().find(({ mouvement }) => mouvement._id === receptionId);
+  const couts = voitCouts(sessionUtilisateur.getState().utilisateur?.role);
+  return {
+    receptionId: receptionId ?? "",
+    montant: (couts && livraison?.valeur) || 0,
+    numero: (livraison && referenceLivraison(livraison)) ?? "",
+  };
+}
+
+export const refusFacture = ({ fournisseur, montant, date, echeance }: FactureSaisie) => ({
+  fournisseur: !fournisseur.trim() && traduire("Indiquez le fournisseur."),
+  montant: !montant && traduire("Indiquez le montant."),
+  date: !date && traduire("Indiquez la date de la facture."),
+  echeance: echeance !== "" && echeance < date && traduire("L’échéance vient avant la facture."),
+});
+
+/** Nothing takes an invoice back: the same one isn't entered twice without a word. */
+export function reservesFacture({ fournisseur, numero }: FactureSaisie) {
+  const comptes = comptesFournisseurs(donneesLocales.getState(), jourCourant());
+  const deja = factureNumerotee(compteDe(comptes, fournisseur), numero);
+  return {
+    numero:
+      deja &&
+      traduire("Cette facture est déjà saisie : {montant}.", { montant: montantDansPhrase(deja.montant) }),
+  };
+}
