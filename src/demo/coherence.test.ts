@@ -183,8 +183,11 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     const approuves = new Set(
       donnees.paiements.filter(({ valideParId }) => valideParId).map(({ clientId }) => clientId),
     );
-    for (const { client, du } of comptesClients(donnees).values())
+    const avances = new Set(donnees.reglements.flatMap(({ nature, clientId }) => (nature ? clientId : [])));
+    for (const { client, du } of comptesClients(donnees).values()) {
       if (!client.assureur && !approuves.has(client._id)) expect(du).toBeLessThanOrEqual(client.plafond);
+      if (!avances.has(client._id)) expect(du, client.nom).toBeGreaterThanOrEqual(0);
+    }
     for (const { commandeId } of donnees.tickets) {
       const lignes = donnees.lignes.filter((ligne) => ligne.commandeId === commandeId);
       const inscrites = donnees.ordonnances.filter((une) => une.commandeId === commandeId);

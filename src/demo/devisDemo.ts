@@ -77,9 +77,10 @@ function vendre(
   chronique.encaisser(note, paye, { mode: surArdoise ? "ardoise" : "virement", clientId });
   const { numero: ticket } = chronique.solder(note, chronique.apres(paye, 1));
   if (surArdoise)
-    chronique.prevoir(chronique.apres(le, 3 * 86_400), (plusTard) =>
-      chronique.regler(plusTard, clientId, Math.round(total / 1_000) * 500, "virement"),
-    );
+    chronique.prevoir(chronique.apres(le, 3 * 86_400), (plusTard) => {
+      const montant = Math.min(Math.round(total / 1_000) * 500, chronique.compte(clientId).du);
+      if (montant > 0) chronique.regler(plusTard, clientId, montant, "virement");
+    });
   const commandeId = note.commande._id;
   if (transport) {
     const vendues = note.lignes.map(({ _id: ligneId, nom, qte }) => ({ ligneId, nom, qte }));

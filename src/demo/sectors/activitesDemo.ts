@@ -12,6 +12,7 @@ import type { Chronique } from "../chronique";
 import { tirerEntier, tirerParmi, tirerPondere } from "../generateurAleatoire";
 import { idDe, type Metier } from "../metier";
 import { PREMIER_JOUR } from "../recit";
+import { clientConnu } from "./passantsDemo";
 
 /** The instants of a day's sales, spread over the opening hours. */
 function momentsVentes(chronique: Chronique, jour: number, nombre: number): string[] {
@@ -34,10 +35,8 @@ export function ventesComptoir(chronique: Chronique): void {
 }
 
 function servirClient(chronique: Chronique, le: string) {
-  const { tirer, catalogue } = chronique;
-  const connus = catalogue.metier.clients.filter(({ assureur }) => !assureur);
-  const client =
-    connus.length && tirer() < 0.22 ? chronique.client(tirerParmi(tirer, connus).cle) : undefined;
+  const { tirer } = chronique;
+  const client = tirer() < 0.3 ? chronique.client(clientConnu(chronique)) : undefined;
   const articles = remplirPanier(chronique, le, client);
   const montant = sommeDe(articles, montantLigne);
   const compte = client && chronique.compte(client._id);

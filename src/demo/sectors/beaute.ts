@@ -4,9 +4,9 @@ import { traduire } from "@/core/i18n/traduire";
 import { forfaitDeVente, numeroForfait } from "@/domain/offers/forfaits";
 import { pourboiresDus } from "@/domain/reports/commissions";
 import type { Chronique } from "../chronique";
-import { tirerParmi } from "../generateurAleatoire";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
 import { depensesCaisse, type SecteurDemo } from "./activitesDemo";
+import { clientConnu } from "./passantsDemo";
 
 const soin = (nom: string, prix: number, duree: number, vente = 1) => prestation(nom, prix, { duree, vente });
 const praticienne = (nom: string, prestations: number, produits: number) =>
@@ -141,13 +141,12 @@ const copierPrestation = (chronique: Chronique, nom: string): Prestation => {
 
 /** Two weeks of appointments kept, and those to come. */
 function tenirAgenda(chronique: Chronique) {
-  const { clients } = chronique.catalogue.metier;
   const parId = chronique.caissier;
   for (let jour = 14; jour >= -5; jour--)
     for (const [i, { debut, praticienne, poste, soin }] of JOURNEE.entries()) {
       if ((i + jour + 70) % 3 === 0) continue;
       const heure = chronique.instant(jour, debut);
-      const client = chronique.blocClient(tirerParmi(chronique.tirer, clients).cle);
+      const client = chronique.blocClient(clientConnu(chronique, 0.15));
       const prise = new Date(Math.min(Date.parse(heure) - 172_800_000, chronique.maintenant - 3_600_000));
       const prestations = [copierPrestation(chronique, soin)];
       const ressourceId = idDe("ressource", praticienne);

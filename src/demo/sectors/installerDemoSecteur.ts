@@ -10,6 +10,7 @@ import { evenementiel } from "./evenementiel";
 import { hotellerie } from "./hotellerie";
 import { loisirs } from "./loisirs";
 import { mode } from "./mode";
+import { inscrirePassants } from "./passantsDemo";
 import { sante } from "./sante";
 import { services } from "./services";
 
@@ -30,6 +31,7 @@ const SECTEURS_DEMO: Readonly<Record<string, SecteurDemo>> = {
 export function installerDemoSecteur(secteur: string, maintenant: number, code: CodeEquipe): DonneesDemo {
   const { metier, raconter } = SECTEURS_DEMO[secteur] ?? commerce;
   return fonderDemo(secteur, metier, maintenant, code, (chronique) => {
+    inscrirePassants(chronique);
     ventesComptoir(chronique);
     reglementsArdoises(chronique);
     tresorerieDemo(chronique);
