@@ -181,8 +181,16 @@ test("a manager with a short code chooses a longer one, or goes on without the n
   await page.unroute("**/v1/sessions");
   await page.getByRole("button", { name: "Verrouiller la session" }).click();
   await entrer();
+  // The server takes the code, and its answer gets lost.
+  await page.route("**/pin", async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await taper(page, "258036");
   await taper(page, "258036");
+  await plusTard.waitFor();
+  await page.unroute("**/pin");
+  await page.keyboard.press("Enter");
   await page.getByText("Nouveau code enregistré").waitFor();
   await accueil(page);
   await page.getByRole("button", { name: "Verrouiller la session" }).click();

@@ -70,8 +70,18 @@ export function EcranNouveauCodeGerant({
     setOccupe(true);
     setErreur("");
     try {
-      await sansTarder(ouvrirSessionGestion(utilisateur._id, ancien));
-      await sansTarder(apiGestion.changerMonCode(utilisateur._id, nouveau));
+      const ouvrir = (code: string) => sansTarder(ouvrirSessionGestion(utilisateur._id, code));
+      // The server may have heard an earlier try that got no answer: it then knows the new code alone.
+      const dejaFait =
+        horsLigne &&
+        (await ouvrir(nouveau).then(
+          () => true,
+          () => false,
+        ));
+      if (!dejaFait) {
+        await ouvrir(ancien);
+        await sansTarder(apiGestion.changerMonCode(utilisateur._id, nouveau));
+      }
     } catch (echec) {
       setErreur((echec as Error).message);
       if (!(echec instanceof ErreurApi && echec.status)) setHorsLigne(true);
