@@ -4,7 +4,7 @@ import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomNormalise } from "@/core/settings/textes";
-import { ficheNommee, nomActuel } from "@/domain/purchasing/nomFournisseur";
+import { ficheNommee, nomActuel } from "@/domain/catalogue/nomFournisseur";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 
 /** The suppliers in use, and every name without a record on a delivery or an invoice. */

@@ -6,8 +6,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
+import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { compteDe, comptesFournisseurs, factureNumerotee } from "@/domain/purchasing/comptesFournisseurs";
-import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
 import {
   livraisonsAFacturer,
   type ReceptionRapprochee,

@@ -7,7 +7,6 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import { nomActuel } from "@/domain/purchasing/nomFournisseur";
 import { bonEnCours, bonsCommande, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { EmballageRecu } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
@@ -54,7 +53,7 @@ const lignesDuBon = ({ bon, reste }: EtatBonCommande): LigneSaisie[] =>
 /** What the form starts with, for an order or without one. */
 export const livraisonDu = (bon: EtatBonCommande | undefined, articleId?: string): Livraison => ({
   ...(bon && { bon }),
-  fournisseur: bon ? nomActuel(donneesLocales.getState().fournisseurs, bon.bon) : "",
+  fournisseur: bon?.bon.fournisseur ?? "",
   reference: "",
   lignes: bon ? lignesDuBon(bon) : [ligneDeLivraison(articleId)],
   rendus: {},

@@ -3,8 +3,8 @@ import type { Bon } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { ficheNommee } from "../catalogue/nomFournisseur";
 import { type LigneAchat, unitesParPrix } from "../stock/reception";
-import { ficheNommee } from "./nomFournisseur";
 
 /** A purchase order as the form holds it. */
 export interface BonSaisi {

@@ -9,7 +9,7 @@ import {
   type FactureSuivie,
   totalAnciennete,
 } from "@/domain/payments/dettes";
-import { nomActuel } from "./nomFournisseur";
+import { nomActuel } from "../catalogue/nomFournisseur";
 import { retoursFournisseurs } from "./retours";
 
 export type CompteFournisseur = CompteDettes<FactureFournisseur>;

@@ -2,9 +2,9 @@ import type { FactureFournisseur, LigneBon, LigneMouvement, Mouvement } from "@/
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { memeNom } from "@/core/settings/textes";
+import { nomActuel } from "../catalogue/nomFournisseur";
 import { bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
 import { estStockImporte } from "./achatsRecus";
-import { nomActuel } from "./nomFournisseur";
 
 /** Part of the planned price that a paid one may differ by. */
 const SEUIL_ECART_PRIX = 0.02;
@@ -117,8 +117,7 @@ export const registreReceptions = memoriserListes(
           horsBon: !!bon && !ligne && !estEmballage(articleId),
         };
       });
-      const { fournisseurs } = donnees;
-      const fournisseur = nomActuel(fournisseurs, mouvement) || nomActuel(fournisseurs, bon?.etat.bon ?? {});
+      const fournisseur = nomActuel(donnees.fournisseurs, mouvement) || (bon?.etat.bon.fournisseur ?? "");
       const valeur = sommeDe(lignes, ({ recu, cout = 0 }) => Math.round(recu * cout));
       const facture = factures.get(mouvement._id)?.at(-1);
       return {

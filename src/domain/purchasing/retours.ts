@@ -3,10 +3,10 @@ import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { couper } from "@/core/settings/textes";
+import { nomActuel } from "../catalogue/nomFournisseur";
 import type { EtatStockArticle, EtatsStock } from "../stock/niveaux";
 import { listeSeries, type RegistreSeries, seriesEnStock, unitesSansSerie } from "../stock/series";
 import { quantiteAvecUnite } from "../stock/unites";
-import { nomActuel } from "./nomFournisseur";
 
 /** Goods that went back to their supplier. */
 export interface RetourFournisseur {

@@ -26,7 +26,7 @@ export const bonOuvert = (etat: EtatBonCommande): boolean => etat.statut === "br
 
 /** The newest first; those that still ask for something stand before the others. */
 export const bonsRanges = memoriserListes(
-  ["bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
+  ["fournisseurs", "bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
   (donnees, aujourdhui: string): readonly EtatBonCommande[] => {
     const recents = [...bonsCommande(donnees, aujourdhui).values()].sort((a, b) => parCreation(b.bon, a.bon));
     return [...recents.filter(bonOuvert), ...recents.filter((etat) => !bonOuvert(etat))];

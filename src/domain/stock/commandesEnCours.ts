@@ -2,6 +2,7 @@ import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data
 import { memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { nomActuel } from "../catalogue/nomFournisseur";
 
 export const STATUTS_BON = {
   brouillon: { libelle: traduire("Brouillon"), ton: "neutre" },
@@ -83,11 +84,18 @@ export function etatsBonsCommande(
   );
 }
 
-/** The same for the lists of the store, until one of them or the day changes. */
+/** The same for the lists of the store, until one of them or the day changes; suppliers have the name of their record. */
 export const bonsCommande = memoriserListes(
-  ["bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
-  ({ bons, cloturesBons, mouvements, modifsBons, envoisBons }, aujourdhui: string) =>
-    etatsBonsCommande(bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons),
+  ["fournisseurs", "bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
+  (donnees, aujourdhui: string): ReadonlyMap<string, EtatBonCommande> => {
+    const { fournisseurs, bons, cloturesBons, mouvements, modifsBons, envoisBons } = donnees;
+    const etats = etatsBonsCommande(bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);
+    for (const [id, etat] of etats) {
+      const fournisseur = nomActuel(fournisseurs, etat.bon);
+      if (fournisseur !== etat.bon.fournisseur) etats.set(id, { ...etat, bon: { ...etat.bon, fournisseur } });
+    }
+    return etats;
+  },
 );
 
 function appliquerModif(bon: Bon, modif: ModifBon | undefined): Bon {

@@ -4,7 +4,7 @@ import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
+import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { ecrireActe, lireOperation, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
@@ -38,7 +38,7 @@ export async function enregistrerFactureFournisseur(
 
 export type ChampsReglementFournisseur = Pick<
   ReglementFournisseur,
-  "fournisseur" | "fournisseurId" | "montant" | "mode" | "reference"
+  "fournisseur" | "montant" | "mode" | "reference"
 >;
 
 /** Cash leaves an open drawer in the same write. A second try finds what the first one recorded. */
@@ -54,7 +54,7 @@ export async function reglerFournisseur(
   if (deja) return deja;
   const document = avecFiche({ ...reglement, _id, type: "reglement_fournisseur" as const, parId });
   const recit = entree(parId, "achat.reglement", joindre(fournisseur, formaterMontant(montant)));
-  if (mode !== "especes") return ecrireActe(sansVides(document), recit);
+  if (mode !== "especes") return ecrireActe(document, recit);
 
   if (!caisse) throw new Error(traduire("Ouvrez votre caisse pour payer en espèces."));
   const sortie: ChampsMouvementCaisse = {
@@ -66,7 +66,7 @@ export async function reglerFournisseur(
     parId,
   };
   const mouvement = documentMouvementCaisse(sortie, caisse.valideParId, `mouvement_caisse:${cle}`);
-  const paye = sansVides({ ...document, mouvementCaisseId: mouvement._id });
+  const paye = { ...document, mouvementCaisseId: mouvement._id };
   await ecrireDocuments([mouvement, paye], entreeMouvementCaisse(sortie), recit);
   return paye;
 }

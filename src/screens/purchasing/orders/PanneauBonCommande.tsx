@@ -12,8 +12,8 @@ import { formaterDate, formaterDateHeure, jourLocal } from "@/core/settings/date
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { jourLivraison, messageBonCommande } from "@/domain/purchasing/messageBon";
-import { ficheNommee } from "@/domain/purchasing/nomFournisseur";
 import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
 import { bonsCommande, CANAUX_ENVOI_BON, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import { BoutonIcone } from "@/ui/blocks/Bouton";

@@ -6,7 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { lignesRecues, livraisonDu } from "@/dialogs/purchasing/livraison";
 import { champsBon } from "@/domain/purchasing/bonSaisi";
-import { etatsBonsCommande } from "@/domain/stock/commandesEnCours";
+import { bonsCommande } from "@/domain/stock/commandesEnCours";
 import { valeursBon } from "./saisieBon";
 
 const AUJOURDHUI = "2027-03-12";
@@ -65,7 +65,8 @@ test("a new order is for the supplier it was opened from, after their delay", ()
 });
 
 test("what was ordered can be received although its article was archived since", () => {
-  const etat = etatsBonsCommande([bon], [], [], AUJOURDHUI).get(bon._id);
+  donneesLocales.setState({ bons: [bon] });
+  const etat = bonsCommande(donneesLocales.getState(), AUJOURDHUI).get(bon._id);
   const { fournisseur, lignes } = livraisonDu(etat);
   // The name that their record has now.
   expect(fournisseur).toBe("Dépôt Ndokoti");
