@@ -14,6 +14,9 @@ beforeEach(async () => {
 afterEach(() => terrain?.fermer());
 
 test("a quote written on a phone outlives a cut, is sold and paid, then billed and delivered in two loads", async () => {
+  const catalogue = terrain.serveur.plateforme.catalogue(terrain.etablissement.id);
+  const aValider = catalogue.documents("produit").filter((un) => /lait|telephone/.test(un._id));
+  catalogue.ecrire(aValider.map((un) => ({ ...un, validation: true })));
   const page = await terrain.entrer("mireille", TELEPHONE);
   await aller(page, "#/devis");
   await bouton(page, "Nouveau devis").first().click();
@@ -41,11 +44,17 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
   await fenetre(page, /PF-0001/).waitFor();
   await verifierVue(page);
   await bouton(page, "Accepté : vendre").click();
+  const valider = async (demande: string) => {
+    await page.getByText(demande).waitFor();
+    // By key: a second press at the same place would count as a double tap.
+    await bouton(page, "Demander la validation").press("Enter");
+    await page.keyboard.type(codeDe("joel"));
+    await page.keyboard.press("Enter");
+  };
+  await valider("Valider Lait en poudre 400 g");
+  await valider("Valider Téléphone");
   await page.getByRole("button", { name: IMEI[0] }).click();
-  await page.getByText("Le devis porte une remise de 5 940 F : un gérant la valide.").waitFor();
-  await bouton(page, "Demander la validation").click();
-  await page.keyboard.type(codeDe("joel"));
-  await page.keyboard.press("Enter");
+  await valider("Le devis porte une remise de 5 940 F : un gérant la valide.");
   await page.getByText("Devis PF-0001 · Mme Ngo Bassa").waitFor();
   await ouvrirCaisse(page, 0);
   await bouton(page, /^Encaisser/)
