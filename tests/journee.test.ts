@@ -37,9 +37,8 @@ async function surArdoise(paiement: Locator) {
   await paiement.getByRole("option", { name: /Paul Essomba/ }).click();
 }
 
-/** Counts and closes the till; gives what it took. */
+/** Counts and closes the till that shows; gives what it took. */
 async function fermerCaisse(page: Page, especes: number, soldes: Record<string, number> = {}, note = "") {
-  await aller(page, "#/caisse");
   await page.getByLabel("Espèces comptées").fill(String(especes));
   for (const [compte, solde] of Object.entries(soldes)) await page.getByLabel(compte).fill(String(solde));
   await page.getByLabel(/^Note pour la comptabilité/).fill(note);
@@ -87,13 +86,18 @@ test("an evening on two tills, one of them offline for a while, ends with the sa
   await retour.getByRole("button", { name: "Confirmer" }).click();
   await comptoir.getByText("Retour remboursé").waitFor();
 
+  await aller(comptoir, "#/caisse");
   expect(await fermerCaisse(comptoir, 9_650)).toBe("2 300 F");
-  const soldes = { "MTN Mobile Money": 2_650, "Orange Money": 0 };
-  expect(await fermerCaisse(caisse, 25_000, soldes, "Un billet de trop rendu")).toBe("5 650 F");
 
-  // At night, the manager does the rest on a phone.
-  await expect.poll(() => terrain.recus("fermeture")).toHaveLength(2);
+  // Mireille went home: the manager closes her till on a phone, and does the rest.
+  await expect.poll(() => terrain.recus("fermeture")).toHaveLength(1);
   const telephone = await terrain.entrer("joel", TELEPHONE);
+  await aller(telephone, "#/comptabilite?onglet=journees");
+  await telephone.getByRole("button", { name: /^Aujourd’hui/ }).click();
+  await telephone.getByRole("link", { name: /^Fermer la caisse de Mireille/ }).click();
+  const soldes = { "MTN Mobile Money": 2_650, "Orange Money": 0 };
+  expect(await fermerCaisse(telephone, 25_000, soldes, "Un billet de trop rendu")).toBe("5 650 F");
+  await expect.poll(() => terrain.recus("fermeture")).toHaveLength(2);
   await aller(telephone, "#/rapports");
   await telephone.getByRole("main").getByText("10 950 F").first().waitFor();
   await telephone.getByRole("tab", { name: "Rapports Z" }).click();

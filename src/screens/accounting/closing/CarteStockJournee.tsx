@@ -97,7 +97,10 @@ function ValeursStock({ stock, valeurs }: { stock: FluxStock; valeurs: FluxStock
   const vendus = articles.filter(({ vendu }) => vendu > 0).length;
   const motifs = [...pertesParMotif].sort(([, a], [, b]) => b - a);
   return (
-    <BandeauChiffres libelle={traduire("Stock de la journée")} className="p-4">
+    <BandeauChiffres
+      libelle={traduire("Stock de la journée")}
+      className="p-4 serre:rounded-none serre:border-0 serre:border-b serre:px-0 serre:shadow-none"
+    >
       <Indicateur
         libelle={traduire("Consommé par les ventes")}
         valeur={formaterMontant(valeurs.vendu)}

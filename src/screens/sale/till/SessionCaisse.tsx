@@ -24,6 +24,7 @@ import { type BilanSession, bilanSession } from "@/domain/till/bilanSession";
 import { texteSoldes } from "@/domain/till/comptageTiroir";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EntetePage } from "@/ui/blocks/Entetes";
+import { Encart } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { ICONES_MODES } from "@/ui/theme/icones";
@@ -52,6 +53,8 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const { _id: moi, role } = utilisateur ?? {};
   const droits = { entree: niveauDroit(role, "caisse.entree"), sortie: niveauDroit(role, "caisse.sortie") };
   const soldes = texteSoldes(soldesOuvertureSession(session), moyensPaiement(tresorerie), monnaie);
+  const mienne = session.caissierId === moi;
+  const nom = nomUtilisateur(donnees, session.caissierId);
   const fond = espacesInsecables(formaterMontant(session.fondInitial));
   const sens = dialogue === "consigne" ? undefined : dialogue;
   const droitSens = sens && droits[sens];
@@ -59,11 +62,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   return (
     <div className="flex flex-col gap-4 p-4 sm:p-5 serre:gap-3 serre:py-3">
       <EntetePage
-        titre={
-          session.caissierId === moi
-            ? traduire("Ma caisse")
-            : traduire("Caisse de {nom}", { nom: nomUtilisateur(donnees, session.caissierId) })
-        }
+        titre={mienne ? traduire("Ma caisse") : traduire("Caisse de {nom}", { nom })}
         sousTitre={joindre(
           jourLocal(session.creeLe) === jourLocal(maintenantServeur())
             ? traduire("Ouverte à {heure} · fond initial {montant}", {
@@ -99,6 +98,13 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
           </>
         }
       />
+      {!mienne && (
+        <Encart ton="alerte">
+          {traduire("Avant de fermer, assurez-vous que {nom} n’encaisse plus, et comptez son tiroir.", {
+            nom,
+          })}
+        </Encart>
+      )}
       <Tuiles bilan={bilan} />
       <DepensesAPayer sessionId={session._id} especes={bilan.attendues} />
       <div className="grid items-start gap-4 xl:grid-cols-[minmax(0,1fr)_27rem]">
