@@ -1,12 +1,12 @@
-import { FileCheck2, LockKeyhole } from "lucide-react";
+import { FileCheck2 } from "lucide-react";
 import { useStore } from "zustand";
-import { aDroit, fermeCaisseAutrui } from "@/core/access/droits";
-import { nomUtilisateur } from "@/core/access/roles";
+import { aDroit } from "@/core/access/droits";
 import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
@@ -17,10 +17,17 @@ import type { JourneeVue } from "./journeeVue";
 /** What one should know before a day is closed, or once it is; and the way to what holds it up. */
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres, bilans } = journee;
-  const { rapportsZ, utilisateurs } = useListes("rapportsZ", "utilisateurs");
+  const { rapportsZ } = useListes("rapportsZ");
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
   if (!gardee) return <AvisJourneePartie />;
+  const liens = chiffres.ouvertes > 0 && (
+    <span className="block">
+      {bilans.map(
+        ({ fermeture, session }) => !fermeture && <LienFermerCaisse key={session._id} session={session} />,
+      )}
+    </span>
+  );
   if (cloture) {
     const tardifs = canauxTardifs(chiffres, cloture);
     return (
@@ -30,6 +37,7 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
             "Des opérations sont arrivées après la clôture ({canaux}) : vérifiez-les et justifiez-les par un mouvement de la journée suivante.",
             { canaux: tardifs.map((canal) => LIBELLES_CANAUX[canal]).join(", ") },
           )}
+          {liens}
         </Encart>
       )
     );
@@ -43,19 +51,7 @@ export function AvisJournee({ journee }: { journee: JourneeVue }) {
             "{n} caisse de cette journée est encore ouverte : la journée se clôture une fois toutes les caisses fermées.",
             "{n} caisses de cette journée sont encore ouvertes : la journée se clôture une fois toutes les caisses fermées.",
           )}
-          {fermeCaisseAutrui(role) && (
-            <span className="mt-2 flex flex-wrap gap-2">
-              {bilans
-                .filter(({ fermeture }) => !fermeture)
-                .map(({ session: { _id, caissierId } }) => (
-                  <LienBouton key={_id} to={`/caisse?session=${_id}`} icone={LockKeyhole}>
-                    {traduire("Fermer la caisse de {nom}", {
-                      nom: nomUtilisateur({ utilisateurs }, caissierId),
-                    })}
-                  </LienBouton>
-                ))}
-            </span>
-          )}
+          {liens}
         </Encart>
       )}
       {coupe && (

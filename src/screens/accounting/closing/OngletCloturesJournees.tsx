@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
@@ -14,6 +14,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { type JourneeRecente, journeeProposee, journeesRecentes } from "@/domain/till/journeesCloture";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { Pastille } from "@/ui/blocks/Pastille";
+import { aOperationsTardives } from "./journeeVue";
 import { VueClotureJournee } from "./VueClotureJournee";
 
 /** The business days of the last two weeks, and the one that is being looked at. */
@@ -51,7 +52,7 @@ export function OngletCloturesJournees() {
                 <span className="inline-block first-letter:uppercase">
                   {journee.jour === aujourdhui ? traduire("Aujourd’hui") : dateCourteCloture(journee.jour)}
                 </span>
-                <EtatJournee {...journee} />
+                <EtatJournee {...journee} gardee={!premier || journee.jour >= premier} />
               </button>
             ))}
           </Defileur>
@@ -69,10 +70,16 @@ export function OngletCloturesJournees() {
   );
 }
 
-function EtatJournee({ etat, cloture }: JourneeRecente) {
+function EtatJournee({ etat, cloture, gardee }: JourneeRecente & { gardee: boolean }) {
+  const donnees = useListes();
+  const tardives = useMemo(
+    () => cloture && gardee && aOperationsTardives(donnees, cloture),
+    [donnees, cloture, gardee],
+  );
   if (etat === "enCours") return <Pastille ton="info">{traduire("En cours")}</Pastille>;
   if (etat === "aCloturer") return <Pastille ton="alerte">{traduire("À clôturer")}</Pastille>;
   if (!cloture) return <span className="text-xs font-normal text-encre-3">{traduire("Pas de caisse")}</span>;
+  if (tardives) return <Pastille ton="alerte">{traduire("Opérations tardives")}</Pastille>;
   const ecart = sommeChamp(cloture.canaux, "ecart");
   return ecart ? (
     <Pastille ton="alerte">{montantSigne(ecart)}</Pastille>

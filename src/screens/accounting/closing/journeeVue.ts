@@ -10,7 +10,7 @@ import { type FluxStock, fluxStockPeriode } from "@/domain/stock/fluxStock";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { type BilanSession, bilanSession } from "@/domain/till/bilanSession";
 import { type ChiffresJournee, chiffresJournee } from "@/domain/till/clotureJournee";
-import { bornesJournee } from "@/domain/till/journeesCloture";
+import { bornesJournee, canauxTardifs } from "@/domain/till/journeesCloture";
 import { mouvementsTresorerieDuJour } from "@/domain/till/mouvementsTresorerie";
 
 /** All that is known of a business day when it is closed. */
@@ -27,16 +27,29 @@ export interface JourneeVue {
   mouvements: readonly MouvementTresorerie[];
 }
 
+const bornesDuJour = ({ cloturesJournee }: Collections, jour: string) =>
+  bornesJournee(cloturesJournee, jour, reglagesEtablissement());
+
+const chiffresDuJour = (donnees: Collections, jour: string): ChiffresJournee =>
+  chiffresJournee(
+    donnees,
+    ...bornesDuJour(donnees, jour),
+    moyensPaiement(reglagesEtablissement().tresorerie),
+  );
+
+/** Whether money of a closed day arrived since. */
+export const aOperationsTardives = (donnees: Collections, cloture: ClotureJournee): boolean =>
+  canauxTardifs(chiffresDuJour(donnees, cloture.jour), cloture).length > 0;
+
 /** What a closing freezes, as the lists stand. */
 export function figuresDuJour(
   donnees: Collections,
   jour: string,
 ): { bornes: [debut: string, fin: string]; chiffres: ChiffresJournee; stock: FluxStock } {
-  const reglages = reglagesEtablissement();
-  const bornes = bornesJournee(donnees.cloturesJournee, jour, reglages);
+  const bornes = bornesDuJour(donnees, jour);
   return {
     bornes,
-    chiffres: chiffresJournee(donnees, ...bornes, moyensPaiement(reglages.tresorerie)),
+    chiffres: chiffresDuJour(donnees, jour),
     stock: fluxStockPeriode(donnees, ...bornes, stockCourant(donnees)),
   };
 }

@@ -7,6 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, formaterMoment, jourLocal } from "@/core/settings/dates";
 import { formatDuree, minutesEntre } from "@/core/settings/durees";
 import { formaterMontant } from "@/core/settings/formats";
+import { jourCommercial } from "@/core/settings/journeeCommerciale";
 import {
   BilanEncaissements,
   BilanEspeces,
@@ -14,9 +15,11 @@ import {
   ListeMouvementsCaisse,
 } from "@/dialogs/till/BilanCaisse";
 import { EtatCaisse } from "@/dialogs/till/EtatCaisse";
+import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { type BilanSession, bilanComplet } from "@/domain/till/bilanSession";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/EtatVide";
 import { classes } from "@/ui/theme/classes";
 
 interface Proprietes {
@@ -76,6 +79,12 @@ export function CarteCaisse({ bilan, maintenant, gardeDepuis }: Proprietes) {
             valeur={formaterMontant(fermeture?.especesComptees ?? 0)}
           />
         </dl>
+      )}
+      {!fermeture && jourCommercial(session.creeLe) !== jourCommercial(maintenant) && (
+        <Encart ton="alerte" className="mx-4 mb-4">
+          {traduire("Cette caisse date d’une autre journée, qui attend son comptage.")}
+          <LienFermerCaisse session={session} />
+        </Encart>
       )}
       {mouvements.length > 0 && (
         <section className="border-t border-trait pt-3">

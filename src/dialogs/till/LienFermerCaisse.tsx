@@ -1,0 +1,23 @@
+import { LockKeyhole } from "lucide-react";
+import { useStore } from "zustand";
+import { fermeCaisseAutrui } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Session } from "@/core/data/documents/caisse";
+import { useListes } from "@/core/data/useListes";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { premierMot } from "@/core/settings/textes";
+import { LienBouton } from "@/ui/blocks/LienBouton";
+
+/** The way to count and close a till that somebody left open, for those who may. */
+export function LienFermerCaisse({ session }: { session: Session }) {
+  const permis = useStore(sessionUtilisateur, ({ utilisateur }) => fermeCaisseAutrui(utilisateur?.role));
+  const nom = nomUtilisateur(useListes("utilisateurs"), session.caissierId);
+  return (
+    permis && (
+      <LienBouton to={`/caisse?session=${session._id}`} icone={LockKeyhole} className="mt-2 mr-2 max-w-full">
+        <span className="truncate">{traduire("Fermer la caisse de {nom}", { nom: premierMot(nom) })}</span>
+      </LienBouton>
+    )
+  );
+}
