@@ -36,7 +36,7 @@ export function etiquetteProduit(
 
 /** Two lines; one before a size and a colour, which no name may push off the label. */
 const styleNom = `
-.nom { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2; overflow: hidden; font-weight: 600; line-height: 1.25; }
+.nom { overflow-wrap: anywhere; display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2; overflow: hidden; font-weight: 600; line-height: 1.25; }
 .nom.court { -webkit-line-clamp: 1; }
 `;
 
