@@ -79,6 +79,22 @@ describe("a paired device", () => {
     expect(await mavek.configurationMomo()).toMatchObject({ actif: true, operateurs: ["mtn"] });
   });
 
+  test("warns of a second payment when nobody can tell whether the customer was asked", async () => {
+    const mavek = await page(APPAIRE);
+    const demander = () =>
+      mavek.demanderPaiementMomo({ montant: 5_000, telephone: "677", operateur: "mtn", parId: "u1" });
+    reseau(({ adresse }) => {
+      if (!adresse.includes("/momo/")) return jeton;
+      throw new Error("cut");
+    });
+    await expect(demander()).rejects.toThrow("vérifiez son téléphone avant de recommencer");
+    const refus = { erreur: "numero", message: "Numéro inconnu." };
+    reseau(({ adresse }) =>
+      adresse.includes("/momo/") ? Response.json(refus, { status: 400 }) : Promise.resolve(jeton),
+    );
+    await expect(demander()).rejects.toThrow("Numéro inconnu.");
+  });
+
   test("reads through a cut network until the customer has paid, and tells it once", async () => {
     const mavek = await page(APPAIRE);
     const reponses: (object | undefined)[] = [demande, undefined, {}, { ...demande, statut: "reussi" }];

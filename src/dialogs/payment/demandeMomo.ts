@@ -1,6 +1,6 @@
 import type { Operateur } from "@/core/data/documents/commun";
 import { nouvelId } from "@/core/data/ecrireDocument";
-import { appelPoste, erreurHorsLigne } from "@/core/device/appelServeur";
+import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
@@ -65,8 +65,20 @@ async function demandeRecue(...appel: Parameters<typeof appelPoste>): Promise<De
   return demande;
 }
 
-export const demanderPaiementMomo = async (champs: ChampsDemande): Promise<DemandeMomo> =>
-  lirePoste() ? demandeRecue("POST", "/v1/momo/demandes", champs) : simulerDemande(champs);
+export async function demanderPaiementMomo(champs: ChampsDemande): Promise<DemandeMomo> {
+  if (!lirePoste()) return simulerDemande(champs);
+  try {
+    return await demandeRecue("POST", "/v1/momo/demandes", champs);
+  } catch (echec) {
+    if (!(echec instanceof ErreurApi) || echec.status) throw echec;
+    // The answer alone may have been lost: asked again, the customer could pay twice.
+    throw new Error(
+      traduire(
+        "Le serveur n’a pas répondu, mais le client a peut-être reçu la demande : vérifiez son téléphone avant de recommencer.",
+      ),
+    );
+  }
+}
 
 export const lireDemandeMomo = async (id: string): Promise<DemandeMomo> =>
   lirePoste() ? demandeRecue("GET", `/v1/momo/demandes/${encodeURIComponent(id)}`) : etatSimule(id);
