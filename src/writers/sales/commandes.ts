@@ -9,7 +9,7 @@ import type {
   NomCommande,
   Rupture,
 } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, estConflit, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
@@ -238,12 +238,17 @@ export async function signalerRupture(produitId: string, enRupture: boolean, par
 }
 
 async function retirerRupture(_id: string) {
-  const marque = await baseOperations.get<Rupture>(_id, { conflicts: true }).catch(() => undefined);
+  const marque = await baseOperations.get<Rupture>(_id, { conflicts: true }).catch((erreur) => {
+    if (erreur?.status !== 404) throw erreur;
+  });
   if (!marque) return;
   const effacer = (_rev: string) =>
     baseOperations
       .put({ _id, _rev, _deleted: true, type: "rupture", creeLe: marque.creeLe } as never)
-      .catch(() => {});
+      .catch((erreur) => {
+        // Another window has just removed it.
+        if (!estConflit(erreur)) throw erreur;
+      });
   for (const revision of marque._conflicts ?? []) await effacer(revision);
   await effacer(marque._rev);
 }

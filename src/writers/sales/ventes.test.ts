@@ -1,5 +1,5 @@
 import "@/core/data/navigateurEssai";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseOperations } from "@/core/data/bases";
 import type { ADocument } from "@/core/data/documents/commun";
@@ -217,6 +217,13 @@ test("a Z report tried again is found, and its number is refused in words to any
   expect(await clore()).toMatchObject({ creeLe, inclus: ["paiement:1"] });
   expect(await journal()).toHaveLength(1);
   await expect(clore({ inclus: [] })).rejects.toThrow("Le rapport Z n° 12 existe déjà : rechargez la page.");
+});
+
+test("an article that couldn't be put back on sale isn't told to be", async () => {
+  await signalerRupture("produit:1", true, "utilisateur:awa");
+  vi.spyOn(baseOperations, "put").mockRejectedValueOnce(new Error("Plus de place"));
+  await expect(signalerRupture("produit:1", false, "utilisateur:awa")).rejects.toThrow("Plus de place");
+  expect(await journal()).toHaveLength(1);
 });
 
 test("an out-of-stock mark is cleared by a deletion that says what it deletes", async () => {
