@@ -21,8 +21,7 @@ async function vendre(page: Page, codes: readonly string[], payer?: (paiement: L
   await payer?.(paiement);
   await paiement.getByRole("button", { name: /^(Valider|Mettre sur l'ardoise)/ }).click();
   await page.getByRole("heading", { name: "Vente encaissée" }).waitFor();
-  // From the keyboard: a press so soon after another one, at the same place, would be taken for its second half.
-  await bouton(page, "Vente suivante").press("Enter");
+  await bouton(page, "Vente suivante").click();
 }
 
 async function parMtn(paiement: Locator) {

@@ -35,9 +35,13 @@ test("whoever keeps pressing a button whose window closes touches nothing of wha
   expect([appuyer(valider, 1_000), appuyer(valider, 600)]).toEqual([true, true]);
   vi.advanceTimersByTime(400);
   valider.isConnected = false;
-  noterFermeture();
+  noterFermeture({ contains: (controle) => Object.is(controle, valider) });
   expect([appuyer(article, 200), appuyer(article, 150, { detail: 2 })]).toEqual([false, false]);
   expect([appuyer(article, 50, { x: 200 }), appuyer(article, 600)]).toEqual([true, true]);
+  // What was pressed went by itself, beside the window.
+  article.isConnected = false;
+  noterFermeture({ contains: () => false });
+  expect(appuyer(valider, 100)).toBe(true);
 });
 
 test("a second press counts on a button, and undoes nothing on a switch", () => {

@@ -3,10 +3,10 @@ export const DOUBLE_APPUI = 400;
 /** And at most this far from it, in px. */
 const ECART_DOIGT = 24;
 
-let derniereFermeture = Number.NEGATIVE_INFINITY;
+let fermee: { fenetre: Pick<Node, "contains"> | null; instant: number } | undefined;
 /** To call when a window goes: whoever was still pressing its button presses what lies below. */
-export const noterFermeture = (): void => {
-  derniereFermeture = performance.now();
+export const noterFermeture = (fenetre: Pick<Node, "contains"> | null): void => {
+  fermee = { fenetre, instant: performance.now() };
 };
 
 /** A second press would only undo what the first one did. */
@@ -35,11 +35,13 @@ export function garderDoubleAppui(): void {
     // Browsers count the presses of a mouse; those of a finger not everywhere.
     const auDoigt = evenement instanceof PointerEvent && evenement.pointerType !== "mouse";
     const disparu = premier?.controle?.isConnected === false;
+    const avecSaFenetre =
+      disparu && fermee?.fenetre?.contains(premier!.controle) && instant - fermee.instant < DOUBLE_APPUI;
     const surPlace = premier !== undefined && Math.hypot(x - premier.x, y - premier.y) < ECART_DOIGT;
     const repete =
       detail > 1 ||
       (surPlace && auDoigt && instant - premier!.instant < DOUBLE_APPUI) ||
-      (surPlace && disparu && instant - derniereFermeture < DOUBLE_APPUI);
+      (surPlace && avecSaFenetre);
     const detourne = repete && controle !== premier?.controle;
     if (detourne || (repete && controle?.matches(BASCULES))) {
       evenement.preventDefault();

@@ -37,12 +37,13 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
 
   // Forgotten together with the window: a Back just after it closed must leave the screen.
   useLayoutEffect(() => {
+    const fenetre = refDialogue.current;
     const oublier = fermerAuRetour(() => fermer.current());
     return () => {
       oublier();
-      noterFermeture();
+      noterFermeture(fenetre);
     };
-  }, []);
+  }, [refDialogue]);
 
   useEffect(() => {
     const dialogue = refDialogue.current;
