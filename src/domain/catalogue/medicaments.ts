@@ -46,6 +46,9 @@ function texteDe(produit: Produit): string {
   return texte;
 }
 
+/** Spares the first search of these products the time to read them. */
+export const lireTextesCherches = (produits: readonly Produit[]): void => produits.forEach(texteDe);
+
 /** Tells the products that a search finds: by name, active ingredient, brand or whole barcode. */
 export function rechercheMedicament(recherche: string): (produit: Produit) => boolean {
   const cherche = sansAccents(recherche);

@@ -9,6 +9,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
+import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -94,6 +95,7 @@ export function EcranVente() {
   useRaccourcisVente();
   ecouterScanneurClavier(true, scanner);
   useEffect(() => garderSession({ avantDeconnexion: garderPanier }), []);
+  useEffect(preparerRecherche, []);
   useEffect(preparerEncaissement, []);
 
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);

@@ -4,6 +4,7 @@ import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
+import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
 import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
 import { routeApresReglement } from "./actionsAddition";
@@ -25,6 +26,7 @@ function Encaissement({ feuille }: Pick<AdditionAffichee, "feuille">) {
     donneesLocales,
     ({ commandes }) => !!commandeId && indexerParId(commandes).has(commandeId),
   );
+  useEffect(preparerRecherche, []);
   useEffect(preparerEncaissement, []);
   if (!commandeId || !connue) return null;
   return (
