@@ -22,6 +22,9 @@ export const MINUTE_LIVRAISON = 425;
 /** The two days on which each supplier delivers, the first of them; the others follow a day or two before. */
 export const JOURS_LIVRAISON = [12, 5] as const;
 
+const tiers = (fournisseur: Fournisseur | undefined) =>
+  fournisseur && { fournisseurId: fournisseur._id, fournisseur: fournisseur.nom };
+
 /** An order sent to its supplier, or still being written. */
 function commander(
   chronique: Chronique,
@@ -94,7 +97,7 @@ export function receptionner(
   const reception = chronique.noter<Mouvement>("mouvement", cle, le, {
     nature: "reception",
     lignes,
-    fournisseur: fournisseur?.nom,
+    ...tiers(fournisseur),
     reference: fournisseur && numero,
     bonId: bon?._id,
     note: fournisseur ? undefined : "Stock initial",
@@ -108,6 +111,7 @@ export function receptionner(
   const { nom, delaiPaiement = 0 } = fournisseur;
   const facture = chronique.apres(le, 300);
   chronique.noter<FactureFournisseur>("facture_fournisseur", cle, facture, {
+    fournisseurId: fournisseur._id,
     fournisseur: nom,
     date: jour,
     montant,
@@ -118,17 +122,24 @@ export function receptionner(
   });
   chronique.journal(facture, parId, "achat.facture", `${nom} · ${formaterMontant(montant)}`);
   const moitie = delaiPaiement ? Math.round(montant / 1_000) * 500 : 0;
-  payer(chronique, nom, moitie, chronique.apres(le, JOURS_ACOMPTE * 86_400 + 900), `${cle}-acompte`);
-  payer(chronique, nom, montant - moitie, chronique.apres(le, delaiPaiement * 86_400 + 900), cle);
+  payer(chronique, fournisseur, moitie, chronique.apres(le, JOURS_ACOMPTE * 86_400 + 900), `${cle}-acompte`);
+  payer(chronique, fournisseur, montant - moitie, chronique.apres(le, delaiPaiement * 86_400 + 900), cle);
 }
 
 const JOURS_ACOMPTE = 6;
 
-function payer(chronique: Chronique, fournisseur: string, montant: number, le: string, cle: string) {
+function payer(
+  chronique: Chronique,
+  { _id: fournisseurId, nom: fournisseur }: Fournisseur,
+  montant: number,
+  le: string,
+  cle: string,
+) {
   if (!montant || Date.parse(le) > chronique.maintenant) return;
   const parId = chronique.gerant;
   const mode = montant > 100_000 ? "banque" : "momo";
   chronique.noter<ReglementFournisseur>("reglement_fournisseur", cle, le, {
+    fournisseurId,
     fournisseur,
     montant,
     mode,
@@ -155,7 +166,7 @@ export function rendreMarchandise(chronique: Chronique) {
     chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
       nature: "retourFournisseur",
       lignes: [{ articleId, quantite: 2 }],
-      fournisseur,
+      ...tiers(fournisseurs[0]),
       avoir: Math.round(2 * cout),
       note,
       reference: note,
@@ -189,7 +200,7 @@ export function rendreVides(chronique: Chronique, jour: number, depuis: string) 
   chronique.noter<Mouvement>("mouvement", chronique.cle(), le, {
     nature: "rendu",
     lignes,
-    fournisseur,
+    ...tiers(fournisseurs[0]),
     parId,
   });
   chronique.journal(le, parId, "stock.rendu", `${sommeDe(lignes, (l) => l.quantite)} vides · ${fournisseur}`);

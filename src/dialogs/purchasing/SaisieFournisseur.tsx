@@ -4,7 +4,7 @@ import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { nomNormalise } from "@/core/settings/textes";
-import { ficheNommee, nomActuel } from "@/domain/catalogue/nomFournisseur";
+import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 
 /** The suppliers in use, and every name without a record on a delivery or an invoice. */
@@ -13,8 +13,10 @@ const propositionsFournisseurs = memoriserListes(
   ({ fournisseurs, mouvements, facturesFournisseurs }) => {
     const noms = new Map<string, string>();
     for (const { actif, nom } of fournisseurs) if (actif) noms.set(nomNormalise(nom), nom);
-    for (const document of [...mouvements, ...facturesFournisseurs]) {
-      const nom = nomActuel(fournisseurs, document);
+    const tapes = new Set<string>();
+    for (const { fournisseur, fournisseurId } of [...mouvements, ...facturesFournisseurs])
+      if (fournisseur && !fournisseurId) tapes.add(fournisseur.trim());
+    for (const nom of tapes) {
       const cle = nomNormalise(nom);
       if (cle && !noms.has(cle) && !ficheNommee(fournisseurs, nom)) noms.set(cle, nom);
     }
