@@ -71,7 +71,7 @@ export function ticketRapportCloture(
   valeurPertes?: number,
 ): BlocTicket[] {
   const { encaissements, mobile, articles, avaries, totaux } = rapport;
-  const { ventes } = rapport.chiffres;
+  const { ventes, especes } = rapport.chiffres;
   const commande = sommeDe(articles, ({ total }) => total);
   return blocsPresents(
     enteteTicket(etablissement),
@@ -86,7 +86,9 @@ export function ticketRapportCloture(
       montantTicket(sommeDe(encaissements, ({ attendu }) => attendu)),
       true,
     ),
-    blocLigne(traduire("Espèces attendues"), montantTicket(rapport.chiffres.especes.attendu)),
+    blocLigne(traduire("Espèces attendues"), montantTicket(especes.attendu)),
+    especes.ecartCaisses !== 0 &&
+      blocLigne(traduire("Écart de caisse"), montantTicket(especes.ecartCaisses), true),
     blocLigne(traduire("Mis sur ardoise"), formaterMontant(totaux.impayes)),
     SEPARATEUR_TICKET,
     mobile.length > 0 && [

@@ -319,7 +319,7 @@ it("prints the sections that the day has, and costs only to those who may see th
   const rapport = {
     ...Object.fromEntries(listes.map((nom) => [nom, []])),
     encaissements: [{ canal: "especes", attendu: -200 }],
-    chiffres: { especes: { attendu: 1800 }, ventes: { ttc: 8500 } },
+    chiffres: { especes: { attendu: 1800, ecartCaisses: -300 }, ventes: { ttc: 8500 } },
     mobile: [{ ...fait, canal: "orange", pour: "T4", montant: -700 }],
     articles: [
       { nom: "Whisky", qte: 0.1 + 0.2, total: 9000 },
@@ -338,7 +338,7 @@ it("prints the sections that the day has, and costs only to those who may see th
     );
   expect(imprimer(0).slice(3)).toEqual([
     ...["ENCAISSEMENTS", "Espèces | -200 F", "Total encaissé | -200 F", "Espèces attendues | 1 800 F"],
-    ...["Mis sur ardoise | 500 F", "MOBILE MONEY", "11:00 OM T4 | -700 F"],
+    ...["Écart de caisse | -300 F", "Mis sur ardoise | 500 F", "MOBILE MONEY", "11:00 OM T4 | -700 F"],
     ...["VENTES", "0.3 × Whisky | 9 000 F", "2 × Coca | compris"],
     ...["Articles commandés | 9 000 F", "Total des ventes | 8 500 F"],
     ...["IMPAYÉS (ARDOISES)", "Aïcha · T4 | 500 F", "Total | 500 F"],

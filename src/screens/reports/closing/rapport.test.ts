@@ -12,6 +12,7 @@ const rapport = rapportClotureJour(
   listesEssai({
     utilisateurs: [{ _id: "awa", nom: "Awa" }],
     sessions: [{ _id: "s1", caissierId: "awa", fondInitial: 1_000 }],
+    fermetures: [{ sessionId: "s1", especesComptees: 900 }],
     lignes: [
       { _id: "l1", produitId: "whisky", nom: "Whisky", prix: 20_000, qte: 1 },
       { produitId: "coca", nom: "Coca", prix: 500, qte: 2, diluant: true, parentId: "l1" },
@@ -46,6 +47,7 @@ it("tells what came in on phones, payment by payment or day by day, refunds belo
   ]);
   expect(lire(sectionEncaissements(rapport).sommes)).toEqual([
     ["Espèces attendues dans les tiroirs", undefined, 1_000],
+    ["Écart de caisse", undefined, -100],
   ]);
 });
 

@@ -54,7 +54,12 @@ export const sectionEncaissements = ({
     detail: nombrePaiements(nombre),
     montant: attendu,
   })),
-  sommes: [{ titre: traduire("Espèces attendues dans les tiroirs"), montant: chiffres.especes.attendu }],
+  sommes: [
+    { titre: traduire("Espèces attendues dans les tiroirs"), montant: chiffres.especes.attendu },
+    ...(chiffres.especes.ecartCaisses
+      ? [{ titre: traduire("Écart de caisse"), montant: chiffres.especes.ecartCaisses, signe: true }]
+      : []),
+  ],
 });
 
 /** What each operator brought. */
