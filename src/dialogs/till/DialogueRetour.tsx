@@ -14,7 +14,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { ticketARendre } from "@/domain/orders/retours";
+import { ticketQuiCompte } from "@/domain/orders/retours";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -46,7 +46,7 @@ interface Proprietes {
 export function DialogueRetour({ ticket: choisi, quantites = {}, onFermer }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   const donnees = useListes();
-  const ticket = ticketARendre(donnees.tickets, choisi);
+  const ticket = ticketQuiCompte(donnees.tickets, choisi);
   const [id] = useState(() => tirerId("retour"));
   const [saisie, setSaisie] = useState<SaisieRetour>(() => {
     const client = clientArdoise(donnees, ticket);

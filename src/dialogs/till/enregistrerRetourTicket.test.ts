@@ -15,7 +15,7 @@ import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { ouvrirSession } from "@/writers/sales/caisse";
 import { creerClient } from "@/writers/sales/clients";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { cloturerAvecTicket, solderGroupe } from "@/writers/sales/cloturerAvecTicket";
 import { ouvrirCommande } from "@/writers/sales/commandes";
 import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
 import { enregistrerFidelite, enregistrerPaiement } from "@/writers/sales/paiements";
@@ -148,6 +148,46 @@ test("what two tills took for the same bill shows until it is given back, and co
   ]);
   const articles = await rendre(ligneId, 3);
   expect([articles.retour.montant, articles.points]).toEqual([9_999, 9]);
+});
+
+test("each ticket of a bill that went on after it was settled takes back what it sold, and no more", async () => {
+  await ouvrirSession(AWA, 0, {}, tirerId("session"));
+  const { ticket: premier, ligneId } = await vendre({ mode: "especes", montant: 9_999 });
+  const { commandeId } = premier;
+  const [commande] = (await relire()).commandes;
+  const communs = { produitId: "produit:ventilateur", nom: "Ventilateur", station: "bar" };
+  const ajouts = [
+    { ...communs, prix: 3_333, qte: 2 },
+    { ...communs, nom: "Tabouret", prix: 1_000, qte: 1 },
+  ];
+  const ajoutees = await envoyerLignes(commande!, ajouts, AWA, {}, { prefixe: tirerId("ligne") });
+  const offertes = async (ticket: Ticket) =>
+    retourPossible(await relire(), ticket, "").retournables.map(({ ligne, possible }) => [
+      ligne._id,
+      possible,
+    ]);
+  // Not paid yet: nothing of it can be given back.
+  expect(await offertes(premier)).toEqual([[ligneId, 3]]);
+
+  const sessionId = sessionOuverte(await relire(), AWA)?._id ?? "";
+  const argent = { commandeId, montant: 7_666, mode: "especes", caissierId: AWA, sessionId } as const;
+  await enregistrerPaiement(argent, undefined, tirerId("paiement"));
+  const second = await solderGroupe(await relire(), commandeId, AWA);
+  expect([premier.net, second.net]).toEqual([9_999, 7_666]);
+  expect(await offertes(premier)).toEqual([[ligneId, 3]]);
+  expect(await offertes(second)).toEqual(ajoutees.map(({ _id, qte }) => [_id, qte]));
+
+  for (const ticket of [second, premier]) {
+    const quantites = Object.fromEntries(await offertes(ticket));
+    const saisie = saisir("", 0, { quantites });
+    const un = acte();
+    expect(refusRetour(await relire(), ticket, AWA, saisie, un.id)).toBeUndefined();
+    expect((await enregistrerRetourTicket(await relire(), ticket, saisie, un)).retour.montant).toBe(
+      ticket.net,
+    );
+  }
+  const donnees = await relire();
+  expect(bilanSession(donnees, donnees.sessions[0]!).attendues).toBe(0);
 });
 
 test("a discounted bill that lost an article since gives back what was paid for it, and no franc more", async () => {

@@ -6,6 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { pointsARetirer } from "@/domain/offers/fidelite";
+import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
   consommationRetour,
@@ -17,6 +18,7 @@ import {
   renduPourArticles,
 } from "@/domain/orders/retours";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
@@ -40,6 +42,7 @@ export interface SaisieRetour {
 const nomClient = (donnees: Collections, id: string) =>
   comptesClients(donnees).get(id)?.client.nom ?? traduire("Client");
 
+/** Payments of the whole bill, which may have other tickets. */
 const paiementsTicket = (donnees: Collections, { commandes }: Ticket) =>
   commandes.flatMap((id) => indexer(donnees.paiements, "commandeId").get(id) ?? []);
 
@@ -49,21 +52,34 @@ export const clientArdoise = (donnees: Collections, ticket: Ticket): string | un
     ({ mode, clientId, tiersPayant }) => mode === "ardoise" && clientId && !tiersPayant,
   )?.clientId;
 
-/** What a ticket can still give back. `idRetour` is the return being made: an earlier try of it doesn't count. */
+/**
+ * What a ticket can still give back: the articles that it sold, with the money of the whole bill. `idRetour` is the
+ * return being made: an earlier try of it doesn't count.
+ */
 export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: string) {
-  const lignes = ticket.commandes
+  const { commandes } = ticket;
+  const lignes = commandes
     .flatMap((id) => indexer(donnees.lignes, "commandeId").get(id) ?? [])
     .filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
-  const retours = (indexer(donnees.retours, "ticketId").get(ticket._id) ?? []).filter(
-    ({ _id }) => _id !== idRetour,
-  );
+  const autres = ticketsAddition(donnees.tickets, commandes).filter(({ _id }) => _id !== ticket._id);
+  const anterieurs = autres.filter(({ creeLe }) => creeLe < ticket.creeLe);
+  const deAddition = commandes
+    .flatMap((id) => indexer(donnees.retours, "commandeId").get(id) ?? [])
+    .filter(({ _id }) => _id !== idRetour);
+  const retours = deAddition.filter(({ ticketId }) => ticketId === ticket._id);
   const rendus = new Set(
     retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
   );
   const enTrop = tropPercuRetournable(donnees, ticket.commandeId);
-  const articles = lignesRetournables(ticket, lignes, retours);
+  const articles = lignesRetournables(ticket, lignesVendues(lignes, ticket, anterieurs), retours);
   const retournables = enTrop ? [enTrop, ...articles] : articles;
-  return { lignes, retours, rendus, retournables, fonds: fondsTicket(donnees, ticket, retours) };
+  return {
+    lignes,
+    retours,
+    rendus,
+    retournables,
+    fonds: fondsAddition(donnees, [ticket, ...autres], deAddition),
+  };
 }
 
 export type RetourPossible = ReturnType<typeof retourPossible>;
@@ -88,11 +104,15 @@ export function chiffrerRetour(
   return { rendues, montant: Math.min(paye, montantRetour(ticket, retournables, rendues, retours)) };
 }
 
-/** Money and client accounts that paid for a ticket, less what was given back. */
-function fondsTicket(donnees: Collections, ticket: Ticket, retours: readonly Retour[]) {
-  const paiements = paiementsTicket(donnees, ticket);
-  // Payments older than this device's history stand on the ticket alone.
-  const anciens = sommeMontants(ticket.paiements) - sommeMontants(paiements);
+/** Money and client accounts that paid for the tickets of a bill, less what was given back. */
+function fondsAddition(
+  donnees: Collections,
+  tickets: readonly [Ticket, ...Ticket[]],
+  retours: readonly Retour[],
+) {
+  const paiements = paiementsTicket(donnees, tickets[0]);
+  // Payments older than this device's history stand on the tickets alone.
+  const anciens = sommeDe(tickets, (ticket) => sommeMontants(ticket.paiements)) - sommeMontants(paiements);
   return fondsRemboursables(
     anciens > 0 ? [...paiements, { mode: "especes", montant: anciens }] : paiements,
     retours,

@@ -8,7 +8,7 @@ import type {
   PaiementTicket,
   Ticket,
 } from "@/core/data/documents/ventes";
-import { sommeDe, sommesPar } from "@/core/data/listes";
+import { indexerParId, sommeDe, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
@@ -89,22 +89,44 @@ export function regrouperLignesTicket(
 const cleRangee = ({ nom, prix }: Pick<LigneTicket, "nom" | "prix">) => JSON.stringify([nom, prix]);
 const clePaiement = ({ mode, montant }: Pick<PaiementTicket, "mode" | "montant">) => `${mode} ${montant}`;
 
+/** What tickets of a bill don't hold of its lines. Devices are known by their numbers, the rest by name and price. */
+function lignesRestantes(lignes: readonly Ligne[], tickets: readonly Pick<Ticket, "lignes">[]): Ligne[] {
+  const rangees = tickets.flatMap((ticket) => ticket.lignes);
+  const quantites = sommesPar(rangees, cleRangee, ({ qte }) => qte);
+  const series = new Set(rangees.flatMap((rangee) => rangee.series ?? []));
+  return lignes.flatMap((ligne) => {
+    const [rangee] = regrouperLignesTicket([ligne]);
+    if (!rangee) return [];
+    const cle = cleRangee(rangee);
+    const enTickets = quantites.get(cle) ?? 0;
+    const connue = rangee.series
+      ? rangee.series.filter((numero) => series.has(numero)).length
+      : Math.min(ligne.qte, enTickets);
+    quantites.set(cle, enTickets - connue);
+    const qte = arrondiQuantite(ligne.qte - connue);
+    return qte > 0 ? { ...ligne, qte } : [];
+  });
+}
+
+/** The lines that one of a bill's tickets sold, each with its quantity there; `anterieurs`: the tickets before it. */
+export function lignesVendues(
+  lignes: readonly Ligne[],
+  ticket: Pick<Ticket, "lignes">,
+  anterieurs: readonly Pick<Ticket, "lignes">[],
+): Ligne[] {
+  const avant = lignesRestantes(lignes, anterieurs);
+  const apres = indexerParId(lignesRestantes(avant, [ticket]));
+  return avant.flatMap((ligne) => {
+    const qte = arrondiQuantite(ligne.qte - (apres.get(ligne._id)?.qte ?? 0));
+    return qte > 0 ? { ...ligne, qte } : [];
+  });
+}
+
 /** What earlier tickets of a bill don't hold yet. */
 export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements" | "remise">>(
   vente: V,
   tickets: readonly Pick<Ticket, "lignes" | "paiements" | "remise">[],
 ): V {
-  const rangees = tickets.flatMap(({ lignes }) => lignes);
-  const quantites = sommesPar(rangees, cleRangee, ({ qte }) => qte);
-  const lignes = vente.lignes.flatMap((ligne) => {
-    const [rangee] = regrouperLignesTicket([ligne]);
-    if (!rangee) return [];
-    const cle = cleRangee(rangee);
-    const connue = Math.min(ligne.qte, quantites.get(cle) ?? 0);
-    quantites.set(cle, (quantites.get(cle) ?? 0) - connue);
-    const qte = arrondiQuantite(ligne.qte - connue);
-    return qte > 0 ? { ...ligne, qte } : [];
-  });
   const connus = tickets.flatMap(({ paiements }) => paiements.map(clePaiement));
   const paiements = vente.paiements.filter((paiement) => {
     const rang = connus.indexOf(clePaiement(paiement));
@@ -112,7 +134,7 @@ export function suiteTickets<V extends Pick<VenteATicket, "lignes" | "paiements"
     return rang < 0;
   });
   const remise = Math.max(0, vente.remise - sommeDe(tickets, (ticket) => ticket.remise));
-  return { ...vente, lignes, paiements, remise };
+  return { ...vente, lignes: lignesRestantes(vente.lignes, tickets), paiements, remise };
 }
 
 /** VAT included in an amount, once what bears none is taken out of it. `taux` in percent. */

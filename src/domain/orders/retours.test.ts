@@ -9,7 +9,7 @@ import {
   montantRetour,
   numeroAvoir,
   resteRetournable,
-  ticketARendre,
+  ticketQuiCompte,
 } from "./retours";
 
 const ligne = (champs: Partial<Ligne>) => documentEssai<Ligne>(champs);
@@ -98,7 +98,7 @@ it("numbers credit notes by device", () => {
 it("takes articles back on the ticket that counts when two tills printed one each", () => {
   const garde = documentEssai<Ticket>({ _id: "ticket:a" });
   const doublon = documentEssai<Ticket>({ _id: "ticket:a:P2-1", doublonDe: "ticket:a" });
-  expect([garde, doublon].map((ticket) => ticketARendre([garde, doublon], ticket))).toEqual([garde, garde]);
+  expect([garde, doublon].map((ticket) => ticketQuiCompte([garde, doublon], ticket))).toEqual([garde, garde]);
   // This device no longer has the other one.
-  expect(ticketARendre([doublon], doublon)).toBe(doublon);
+  expect(ticketQuiCompte([doublon], doublon)).toBe(doublon);
 });

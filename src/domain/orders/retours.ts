@@ -28,7 +28,7 @@ export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): n
  * Two tills out of touch may each have printed a ticket for one sale: articles come back on the one that counts, whichever
  * the client holds.
  */
-export const ticketARendre = (tickets: readonly Ticket[], ticket: Ticket): Ticket =>
+export const ticketQuiCompte = (tickets: readonly Ticket[], ticket: Ticket): Ticket =>
   (ticket.doublonDe && indexerParId(tickets).get(ticket.doublonDe)) || ticket;
 
 const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
@@ -134,13 +134,16 @@ export function montantRemboursable(
   return assureurs.has(clientId) ? surCompte : argent + surCompte;
 }
 
-/** Stock that comes back with articles, what was served with them included. */
+/** Stock that comes back with articles, what was served with them included. `lignes`: those of the whole bill. */
 export function consommationRetour(
   articles: readonly { ligne: Ligne; qte: number }[],
   lignes: readonly Ligne[],
 ): ConsommationArticle[] {
   const parArticle = new Map<string, number>();
-  for (const { ligne, qte } of articles) {
+  const parId = indexerParId(lignes);
+  for (const { ligne: vendue, qte } of articles) {
+    // A ticket may have sold only a part of the line.
+    const ligne = parId.get(vendue._id) ?? vendue;
     const part = ligne.qte > 0 ? qte / ligne.qte : 0;
     for (const { conso = [] } of [ligne, ...lignes.filter(({ parentId }) => parentId === ligne._id)])
       for (const { articleId, quantite } of conso)

@@ -1,5 +1,5 @@
 import type { Ticket } from "@/core/data/documents/ventes";
-import { memoriser } from "@/core/data/listes";
+import { indexer, memoriser } from "@/core/data/listes";
 
 const ticketsParCommande = memoriser((tickets: readonly Ticket[]) => {
   const parCommande = new Map<string, Ticket[]>();
@@ -26,3 +26,9 @@ export function ticketDeCommande(
   if (!ticket) return {};
   return { ticket, client: ticket.paiements.find(({ client }) => client)?.client ?? ticket.fidelite?.client };
 }
+
+/** The tickets of a bill: one, and one more each time that it was paid again after it was settled. */
+export const ticketsAddition = (tickets: readonly Ticket[], commandes: readonly string[]): Ticket[] =>
+  commandes
+    .flatMap((id) => indexer(tickets, "commandeId").get(id) ?? [])
+    .filter(({ doublonDe }) => !doublonDe);

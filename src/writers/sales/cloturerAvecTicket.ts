@@ -11,8 +11,9 @@ import { contenuTicket, suiteTickets, type VenteATicket } from "@/domain/orders/
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { ticketQuiCompte } from "@/domain/orders/retours";
 import { remisesCommande, totauxCommande } from "@/domain/orders/totauxCommande";
-import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
+import { ticketDeCommande, ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { cloturerCommandes } from "./commandes";
 import { prochainNumeroTicket } from "./numeros";
 import { ecrireTicket, enregistrerFidelite, idTicket } from "./paiements";
@@ -158,10 +159,7 @@ export async function solderGroupe(
   caissierId: string,
   reglement: Reglement = {},
 ): Promise<Ticket> {
-  const parCommande = indexer(donnees.tickets, "commandeId");
-  const connus = groupeCommandes(donnees, commandeId)
-    .flatMap((id) => parCommande.get(id) ?? [])
-    .filter(({ doublonDe }) => !doublonDe);
+  const connus = ticketsAddition(donnees.tickets, groupeCommandes(donnees, commandeId));
   const dernier = connus.at(-1);
   const complet = totauxCommande(donnees, commandeId).net <= sommeDe(connus, ({ net }) => net);
   const ticket =
@@ -177,7 +175,7 @@ export async function cloturerAvecTicket(
 ): Promise<Ticket | undefined> {
   if (!groupeNonVide(donnees, commandeId)) return void (await cloturer(donnees, commandeId, caissierId));
   const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
-  if (ticket) return conclure(donnees, ticket, commandeId, caissierId);
+  if (ticket) return conclure(donnees, ticketQuiCompte(donnees.tickets, ticket), commandeId, caissierId);
   return solderGroupe(donnees, commandeId, caissierId);
 }
 
