@@ -2,12 +2,13 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { ReceptionRapprochee } from "@/domain/purchasing/receptions";
 import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
+import type { DemandesCommandees } from "@/writers/stock/demandesAchat";
 
 export interface NouveauBon {
   fournisseurId?: string;
   lignes?: readonly ConsommationArticle[];
-  /** Part of the same act: the form says so when it fails, and tries it again. It tells of the order itself. */
-  onCree?: (bonId: string) => Promise<void>;
+  /** What the staff asked for, and the order answers. */
+  demandes?: DemandesCommandees;
 }
 
 /** What each window of the screen is opened with. */

@@ -1,10 +1,12 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Bon, ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
-import { entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { coutStocke } from "@/domain/stock/reception";
-import { ecrireUneFois, sansVides } from "../ecriture";
-import { creerFiche, modifierFiche } from "../fiches";
+import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
+import { modifierFiche } from "../fiches";
+import { type DemandesCommandees, liensDemandes } from "./demandesAchat";
 
 export type ChampsBonCommande = Pick<
   Bon,
@@ -37,10 +39,26 @@ function champsStockes({
   });
 }
 
-export async function creerBonCommande(champs: ChampsBonCommande, parId: string, id: IdDe<"bon">) {
-  const bon = { ...champsStockes(champs), numero: numeroBonCommande(), brouillon: true as const };
-  const detail = `${bon.numero} · ${bon.fournisseur}`;
-  const { numero } = await creerFiche("bon", bon, parId, "stock.commande", detail, id);
+/** A draft, with the requests that it answers: one write, which a second try finds. */
+export async function creerBonCommande(
+  champs: ChampsBonCommande,
+  parId: string,
+  id: IdDe<"bon">,
+  demandes?: DemandesCommandees,
+): Promise<{ id: string; numero: string }> {
+  const deja = await lireOperation<Bon>(id);
+  if (deja) return { id, numero: deja.numero };
+  const numero = numeroBonCommande();
+  const bon = {
+    ...champsStockes(champs),
+    _id: id,
+    type: "bon" as const,
+    numero,
+    brouillon: true as const,
+    parId,
+  };
+  const liens = demandes ? await liensDemandes(demandes, id, parId) : [];
+  await ecrireDocuments([bon, ...liens], entree(parId, "stock.commande", joindre(numero, bon.fournisseur)));
   return { id, numero };
 }
 

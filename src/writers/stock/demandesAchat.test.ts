@@ -5,13 +5,8 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import { listesEssai } from "@/core/data/listesEssai";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { journal, lire, panneEcriture } from "../baseEssai";
-import { cloturerBonCommande } from "./bonsCommande";
-import {
-  creerDemandeAchat,
-  deciderDemandeAchat,
-  lierDemandesAuBon,
-  payerDepenseDemandee,
-} from "./demandesAchat";
+import { cloturerBonCommande, creerBonCommande } from "./bonsCommande";
+import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "./demandesAchat";
 
 appareilNeuf();
 
@@ -49,7 +44,12 @@ test("a line can be ordered whatever happened to its supplier and to earlier ord
 
   // Both articles now come from the supplier of the first order, which held only one.
   const articles = ["biere", "menthe"].map((_id) => ({ _id, fournisseurId: "f" }));
-  const commander = (bonId: string, ids: string[]) => lierDemandesAuBon([ID], "f", bonId, GERANT, ids);
+  const champs = { fournisseur: "Dépôt", lignes: [] };
+  const commander = (id: `bon:${string}`, ids: string[]) =>
+    creerBonCommande(champs, GERANT, id, { demandeIds: [ID], groupe: "f", articles: ids });
+  panneEcriture("Disque plein", "bon");
+  await expect(commander("bon:1", ["biere"])).rejects.toThrow("Disque plein");
+  expect((await etat(articles)).commandees).toEqual([false, false]);
   await commander("bon:1", ["biere"]);
   await commander("bon:1", ["biere"]);
   expect(await etat(articles)).toMatchObject({ statut: "validee", commandees: [true, false] });

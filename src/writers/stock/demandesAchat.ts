@@ -1,10 +1,10 @@
-import type { IdDe } from "@/core/data/documents/commun";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper, joindre } from "@/core/settings/textes";
-import { type EtatDemandeAchat, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
+import { type EtatDemandeAchat, HORS_BON, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
 import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 import { mouvementCaisse } from "../sales/caisse";
@@ -53,21 +53,39 @@ export async function deciderDemandeAchat(
   if (!nouvelle) throw new Error(traduire("Cette demande a déjà été traitée."));
 }
 
-/** The lines of one group of these requests are in this order, whatever other order held some of them before. */
-export async function lierDemandesAuBon(
-  demandeIds: readonly string[],
-  groupe: string,
+/** Requests whose lines of one group are ordered together. */
+export interface DemandesCommandees {
+  demandeIds: readonly string[];
+  groupe: string;
+  articles?: string[];
+}
+
+/** What says that they are in this order, whatever other order held some of them before. */
+export const liensDemandes = (
+  { demandeIds, groupe, articles }: DemandesCommandees,
   bonId: string,
   parId: string,
-  articles?: string[],
-): Promise<void> {
-  const liens = demandeIds.map(async (demandeId) => {
-    const id = `demande_achat_bon:${demandeId}:${groupe || "-"}` as const;
-    const deja = await lireOperation<BonDemandeAchat>(id);
-    const _id = deja && deja.bonId !== bonId ? (`${id}:${bonId}` as const) : id;
-    return sansVides({ _id, type: "demande_achat_bon", demandeId, groupe, bonId, articles, parId } as const);
-  });
-  await ecrireDocuments(await Promise.all(liens));
+): Promise<ADocument<BonDemandeAchat>[]> =>
+  Promise.all(
+    demandeIds.map(async (demandeId) => {
+      const id = `demande_achat_bon:${demandeId}:${groupe || "-"}` as const;
+      const deja = await lireOperation<BonDemandeAchat>(id);
+      const _id = deja && deja.bonId !== bonId ? (`${id}:${bonId}` as const) : id;
+      return sansVides({
+        _id,
+        type: "demande_achat_bon" as const,
+        demandeId,
+        groupe,
+        bonId,
+        articles,
+        parId,
+      });
+    }),
+  );
+
+/** They were bought without an order. */
+export async function marquerDemandesAchetees(demandes: DemandesCommandees, parId: string): Promise<void> {
+  await ecrireDocuments(await liensDemandes(demandes, HORS_BON, parId));
 }
 
 /** The manager's approval of the request stands for that of the cash-out. A second payment fails as a conflict. */

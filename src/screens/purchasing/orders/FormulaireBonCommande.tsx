@@ -6,7 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
@@ -36,7 +36,7 @@ interface Proprietes extends SuiteFenetre, NouveauBon {
   bonId?: string;
 }
 
-export function FormulaireBonCommande({ bonId, onCree, onFermer, ouvrir, ...nouveau }: Proprietes) {
+export function FormulaireBonCommande({ bonId, demandes, onFermer, ouvrir, ...nouveau }: Proprietes) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   const etat = useStore(donneesLocales, (donnees) => bonsCommande(donnees, aujourdhui()).get(bonId ?? ""));
   const bon = etat?.bon;
@@ -52,9 +52,13 @@ export function FormulaireBonCommande({ bonId, onCree, onFermer, ouvrir, ...nouv
       const champs = champsBon(saisi, indexerParId(articles), fournisseurs);
       const { id, numero } = bon
         ? await modifierBonCommande(bon, champs, auteurCourant()).then(() => ({ ...bon, id: bon._id }))
-        : await creerBonCommande(champs, auteurCourant(), `bon:${cle}`);
-      if (!bon && onCree) await onCree(id);
-      else
+        : await creerBonCommande(champs, auteurCourant(), `bon:${cle}`, demandes);
+      if (!bon && demandes) {
+        const n = demandes.demandeIds.length;
+        notifier(traduire("Bon de commande créé"), {
+          detail: traduirePluriel(n, "{n} demande commandée", "{n} demandes commandées"),
+        });
+      } else
         notifier(bon ? traduire("Bon de commande modifié") : traduire("Brouillon enregistré"), {
           detail: joindre(numero, champs.fournisseur),
         });

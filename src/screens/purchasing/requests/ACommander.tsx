@@ -12,7 +12,6 @@ import {
   type EtatDemandeAchat,
   GROUPE_LIBRES,
   type GroupeACommander,
-  HORS_BON,
   regrouperDemandesParFournisseur,
 } from "@/domain/purchasing/demandesAchat";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -20,7 +19,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { lierDemandesAuBon } from "@/writers/stock/demandesAchat";
+import { marquerDemandesAchetees } from "@/writers/stock/demandesAchat";
 import { FENETRES, type FenetreAchats, FICHES } from "../fenetres";
 import { ArticleDemande, ArticlesDemande } from "./LigneDemande";
 
@@ -34,13 +33,10 @@ export function ACommander({ etats }: { etats: readonly EtatDemandeAchat[] }) {
       genre: "saisieBon",
       fournisseurId: cle,
       lignes,
-      onCree: async (bonId) => {
-        const ids = demandes.map(({ _id }) => _id);
-        const commandes = lignes.map(({ articleId }) => articleId);
-        await lierDemandesAuBon(ids, cle, bonId, auteurCourant(), commandes);
-        notifier(traduire("Bon de commande créé"), {
-          detail: traduirePluriel(ids.length, "{n} demande commandée", "{n} demandes commandées"),
-        });
+      demandes: {
+        demandeIds: demandes.map(({ _id }) => _id),
+        groupe: cle,
+        articles: lignes.map(({ articleId }) => articleId),
       },
     });
   return (
@@ -76,12 +72,8 @@ function Groupe({ groupe: { cle, demandes, lignes, libres }, onCommander }: Prop
   const demandeurs = new Set(demandes.map(({ parId }) => nomUtilisateur(donnees, parId)));
   const marquerAchete = () =>
     ecrire(async () => {
-      await lierDemandesAuBon(
-        demandes.map(({ _id }) => _id),
-        cle,
-        HORS_BON,
-        auteurCourant(),
-      );
+      const demandeIds = demandes.map(({ _id }) => _id);
+      await marquerDemandesAchetees({ demandeIds, groupe: cle }, auteurCourant());
       notifier(traduire("Marqué comme acheté"));
       await relireDonnees();
     });
