@@ -69,8 +69,9 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
     .then(() => {
       if (abandonne) return;
       const arreterChangements = suivreChangements();
-      const arreterTickets = donneesLocales.subscribe(({ tickets }, avant) => {
-        if (tickets !== avant.tickets) void classerTicketsEvinces(avant.tickets, tickets).catch(() => {});
+      const arreterTickets = donneesLocales.subscribe((donnees, avant) => {
+        if (donnees.tickets !== avant.tickets)
+          void classerTicketsEvinces(avant.tickets, donnees).catch(() => {});
       });
       arreterSuivi = () => {
         arreterTickets();

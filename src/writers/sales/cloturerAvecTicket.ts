@@ -167,6 +167,11 @@ export async function solderGroupe(
   return conclure(donnees, ticket, commandeId, caissierId);
 }
 
+/** Sells on a ticket of its own what a paid bill holds and the ticket of another till, out of touch, did not. */
+export async function completerTickets(donnees: Collections, commandeId: string, caissierId: string) {
+  if (totauxCommande(donnees, commandeId).reste === 0) await solderGroupe(donnees, commandeId, caissierId);
+}
+
 /** Closes a bill with nothing left to pay; its ticket, or nothing when it held nothing. */
 export async function cloturerAvecTicket(
   donnees: Collections,

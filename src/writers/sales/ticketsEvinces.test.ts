@@ -6,6 +6,8 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp } from "@/core/data/listes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { activiteClients } from "@/domain/customers/activiteClients";
+import { tropPercu } from "@/domain/orders/tropPercu";
+import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { lire } from "../baseEssai";
 import { solderGroupe, tirerNumero } from "./cloturerAvecTicket";
 import { ouvrirCommande } from "./commandes";
@@ -54,9 +56,9 @@ test("each number that two tills out of touch printed for one bill stays in the 
   await repliquerAppareils();
   for (const appareil of [CAISSE, TERRASSE]) {
     ouvrirAppareil(appareil);
-    const { tickets } = await magasin();
-    expect(tickets).toHaveLength(1);
-    await classerTicketsEvinces(avant.get(appareil) ?? [], tickets);
+    const donnees = await magasin();
+    expect(donnees.tickets).toHaveLength(1);
+    await classerTicketsEvinces(avant.get(appareil) ?? [], donnees);
   }
   await repliquerAppareils();
   const numeros = async () => (await lire<Ticket>("ticket")).map(({ numero }) => numero).sort();
@@ -68,4 +70,30 @@ test("each number that two tills out of touch printed for one bill stays in the 
   await servir();
   await encaisser();
   expect(await numeros()).toHaveLength(3);
+});
+
+test("what only the ticket that gave way had sold gets a ticket of its own", async () => {
+  ouvrirAppareil(CAISSE);
+  const { _id } = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
+  const servir = () =>
+    envoyerLignes({ _id, tableId: "comptoir" }, [riz], AWA, {}, { prefixe: tirerId("ligne") });
+  const payer = (montant: number) =>
+    enregistrerPaiement(
+      { commandeId: _id, montant, mode: "especes", caissierId: AWA, sessionId: "session:1" },
+      undefined,
+      tirerId("paiement"),
+    );
+  await servir();
+  await payer(1_000);
+  const garde = { ...(await solderGroupe(await magasin(), _id, AWA)), numero: "TERR-000001" };
+  // The other till had settled the plate that both knew; this one sold another with it.
+  await servir();
+  await payer(2_000);
+  const evince = { ...garde, numero: "CAIS-000001", net: 2_000 };
+  const donnees = await magasin();
+  await classerTicketsEvinces([evince], { ...donnees, tickets: [garde] });
+
+  const tickets = await lire<Ticket>("ticket");
+  expect(sommeChamp(ticketsAddition(tickets, [_id]), "net")).toBe(2_000);
+  expect(tropPercu(await magasin(), _id)).toBe(1_000);
 });

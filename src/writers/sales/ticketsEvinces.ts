@@ -1,4 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -6,25 +7,24 @@ import { indexerParId } from "@/core/data/listes";
 /**
  * Two tills out of touch may settle the same bill. The databases then agree on one of the two tickets, and the number
  * that the other till printed would be in no book: that till files its own again, beside the one kept. `avant`, `apres`:
- * the tickets of the store before and after a change.
+ * the tickets and the lists of the store before and after a change.
  */
-export async function classerTicketsEvinces(
-  avant: readonly Ticket[],
-  apres: readonly Ticket[],
-): Promise<void> {
-  if (ajoutsDepuis(avant, apres)) return;
-  const gardes = indexerParId(apres);
+export async function classerTicketsEvinces(avant: readonly Ticket[], apres: Collections): Promise<void> {
+  if (ajoutsDepuis(avant, apres.tickets)) return;
+  const gardes = indexerParId(apres.tickets);
   const evinces = avant.filter((ticket) => {
     const garde = gardes.get(ticket._id);
     return garde && garde.numero !== ticket.numero && ticket.appareil === nomAppareil();
   });
-  if (evinces.length)
-    await ecrireDocuments(
-      evinces.map(({ _rev, ...ticket }) => ({
-        ...ticket,
-        _id: `${ticket._id as "ticket:"}:${ticket.numero}`,
-        type: "ticket",
-        doublonDe: ticket._id,
-      })),
-    );
+  if (!evinces.length) return;
+  await ecrireDocuments(
+    evinces.map(({ _rev, ...ticket }) => ({
+      ...ticket,
+      _id: `${ticket._id as "ticket:"}:${ticket.numero}`,
+      type: "ticket",
+      doublonDe: ticket._id,
+    })),
+  );
+  const { completerTickets } = await import("./cloturerAvecTicket");
+  for (const { commandeId, caissierId } of evinces) await completerTickets(apres, commandeId, caissierId);
 }
