@@ -1,5 +1,11 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
-import type { Bon, BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
+import type {
+  Bon,
+  BonDemandeAchat,
+  DecisionDemandeAchat,
+  DemandeAchat,
+  EnvoiBon,
+} from "@/core/data/documents/stock";
 import { formaterMontant } from "@/core/settings/formats";
 import type { Chronique } from "./chronique";
 import type { Champs } from "./metier";
@@ -24,10 +30,8 @@ export function demandesDemo(chronique: Chronique): void {
     depense.demandeId = demande._id;
   }
 
-  const envoyes = new Set(
-    documents.flatMap((un) => (un.type === "bon_envoi" ? (un as { bonId?: string }).bonId : [])),
-  );
-  const bon = documents.findLast((un): un is Bon => un.type === "bon" && envoyes.has(un._id));
+  const envoi = documents.findLast((un): un is EnvoiBon => un.type === "bon_envoi");
+  const bon = documents.find((un): un is Bon => un._id === envoi?.bonId);
   if (bon) {
     const lignes = bon.lignes.slice(0, 2).map(({ articleId, quantite }) => ({
       articleId,
@@ -44,11 +48,7 @@ export function demandesDemo(chronique: Chronique): void {
       "demande_achat_bon",
       `${demande._id}:-`,
       chronique.apres(bon.creeLe, 1),
-      {
-        demandeId: demande._id,
-        bonId: bon._id,
-        parId: gerant,
-      },
+      { demandeId: demande._id, bonId: bon._id, parId: gerant },
     );
   }
 

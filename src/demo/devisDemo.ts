@@ -69,11 +69,10 @@ function vendre(
   const { _id: clientId, plafond } = chronique.client(cle);
   const articles = articlesDevis(chronique, lignes);
   const note = chronique.commander(le, { cle: numero.toLowerCase(), articles });
-  if (chronique.catalogue.parametres.modules?.includes("restauration"))
-    servirLignes(chronique, note.lignes, chronique.tirer);
+  servirLignes(chronique, note.lignes, chronique.tirer);
   const total = totalLignes(lignes);
   const surArdoise = chronique.compte(clientId).du + total <= plafond;
-  const paye = chronique.apres(le, 2_400);
+  const paye = chronique.apres(le, 200);
   chronique.encaisser(note, paye, { mode: surArdoise ? "ardoise" : "virement", clientId });
   const { numero: ticket } = chronique.solder(note, chronique.apres(paye, 1));
   if (surArdoise)

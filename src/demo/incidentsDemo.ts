@@ -45,11 +45,11 @@ function corriger(chronique: Chronique, le: string, { annulation, remise }: Corr
     ? chronique.ajouter(note, chronique.apres(le, 40), [double], chronique.caissier)
     : [];
   if (enTrop && annulation) chronique.annuler(note, enTrop, chronique.apres(le, 60), annulation);
-  if (chronique.catalogue.parametres.modules?.includes("restauration"))
-    servirLignes(chronique, note.lignes, chronique.tirer);
+  servirLignes(chronique, note.lignes, chronique.tirer);
   const montant = Math.ceil((sommeDe(note.lignes, montantLigne) * 0.15) / 50) * 50;
   if (remise) chronique.remettre(note, chronique.apres(le, 90), montant, remise);
-  const paye = chronique.apres(le, DUREE_VENTE - 1);
-  chronique.encaisser(note, paye);
-  chronique.solder(note, chronique.apres(paye, 1));
+  chronique.prevoir(chronique.apres(le, DUREE_VENTE - 10), (paye) => {
+    chronique.encaisser(note, paye);
+    chronique.solder(note, chronique.apres(paye, 1));
+  });
 }

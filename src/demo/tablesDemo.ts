@@ -30,8 +30,9 @@ export function attabler(
   return note;
 }
 
-/** The bar answers in minutes, the kitchen takes its time. */
+/** The bar answers in minutes, the kitchen takes its time; a shop has neither. */
 export function servirLignes(chronique: Chronique, lignes: readonly Ligne[], tirer: Tirage): void {
+  if (!chronique.catalogue.parametres.modules?.includes("restauration")) return;
   for (const ligne of lignes) {
     if (ligne.formule) continue;
     const attente = ligne.station === "cuisine" ? 520 + tirer() * 760 : 90 + tirer() * 240;

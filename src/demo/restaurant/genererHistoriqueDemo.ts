@@ -82,7 +82,7 @@ function tenirComptes(chronique: Chronique) {
   for (const [jour, cle, part, mode] of REGLEMENTS_ARDOISE_DEMO)
     chronique.prevoir(chronique.instant(jour, 1_150), (le) => {
       const { _id } = chronique.client(cle);
-      const montant = Math.round((chronique.compte(_id).du * part) / 500) * 500;
+      const montant = Math.floor((chronique.compte(_id).du * part) / 500) * 500;
       if (montant > 0) chronique.regler(le, _id, montant, mode);
     });
   for (const [jour, cle, montant, mode, reservationId] of DEPOTS_PREPAYES_DEMO)

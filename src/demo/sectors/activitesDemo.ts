@@ -92,7 +92,7 @@ export function reglementsArdoises(chronique: Chronique): void {
     for (const [i, { cle }] of chronique.catalogue.metier.clients.entries())
       chronique.prevoir(chronique.instant(jour, 700 + i * 13), (le) => {
         const { _id, assureur } = chronique.client(cle);
-        const montant = Math.round((chronique.compte(_id).du * (i % 2 ? 1 : 0.5)) / 500) * 500;
+        const montant = Math.floor((chronique.compte(_id).du * (i % 2 ? 1 : 0.5)) / 500) * 500;
         if (montant > 0 && !assureur) chronique.regler(le, _id, montant, i % 2 ? "momo" : "especes");
       });
 }
