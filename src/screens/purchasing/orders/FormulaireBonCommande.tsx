@@ -17,6 +17,7 @@ import {
   livraisonProposee,
   refusBon,
 } from "@/domain/purchasing/bonSaisi";
+import { etatsDemandesAchat, regrouperDemandesParFournisseur } from "@/domain/purchasing/demandesAchat";
 import { bonsCommande } from "@/domain/stock/commandesEnCours";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
@@ -25,11 +26,19 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerBonCommande, modifierBonCommande } from "@/writers/stock/bonsCommande";
+import type { DemandesCommandees } from "@/writers/stock/demandesAchat";
 import type { NouveauBon, SuiteFenetre } from "../fenetres";
 import { LignesBon, TotalBon } from "./LignesBon";
 import { valeursBon } from "./saisieBon";
 
 const aujourdhui = () => jourLocal(maintenantServeur());
+
+function resteACommander({ groupe }: DemandesCommandees): boolean {
+  const donnees = donneesLocales.getState();
+  return regrouperDemandesParFournisseur(etatsDemandesAchat(donnees), donnees.articles).some(
+    ({ cle }) => cle === groupe,
+  );
+}
 
 interface Proprietes extends SuiteFenetre, NouveauBon {
   /** The draft to change; none for a new order. */
@@ -43,6 +52,14 @@ export function FormulaireBonCommande({ bonId, demandes, onFermer, ouvrir, ...no
   const formulaire = useFormulaire<BonSaisi>({
     depart: () => valeursBon(bon, nouveau, couts, aujourdhui()),
     verifier: (saisi) => refusBon(saisi, indexerParId(donneesLocales.getState().articles), aujourdhui()),
+    avertir: () => ({
+      lignes:
+        !!demandes &&
+        !resteACommander(demandes) &&
+        traduire(
+          "Ces demandes viennent d’être commandées sur un autre appareil : vérifiez que ce bon n’est pas en double.",
+        ),
+    }),
     enregistrer: async (saisi, cle) => {
       if (etat && etat.statut !== "brouillon")
         throw new Error(
