@@ -2,6 +2,7 @@ import { MessageSquareText, Store } from "lucide-react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Fermeture } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
+import { useVersionsEcartees } from "@/core/data/useVersionsEcartees";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -12,20 +13,28 @@ import type { BilanSession } from "@/domain/till/bilanSession";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 
-export const CarteCaisses = ({ bilans }: { bilans: readonly BilanSession[] }) => (
-  <CadreCarte className="overflow-hidden">
-    <EnteteCarte
-      icone={Store}
-      titre={traduire("Caisses de la journée")}
-      sousTitre={traduire("Fermées par les caissiers : leur comptage et leurs remarques")}
-    />
-    <ul className="divide-y divide-trait">
-      {bilans.map((bilan) => (
-        <LigneCaisse key={bilan.session._id} bilan={bilan} />
-      ))}
-    </ul>
-  </CadreCarte>
-);
+export function CarteCaisses({ bilans }: { bilans: readonly BilanSession[] }) {
+  const { fermetures } = useListes("fermetures");
+  const ecartees = useVersionsEcartees("fermeture", fermetures, "caisse.fermeture");
+  return (
+    <CadreCarte className="overflow-hidden">
+      <EnteteCarte
+        icone={Store}
+        titre={traduire("Caisses de la journée")}
+        sousTitre={traduire("Fermées par les caissiers : leur comptage et leurs remarques")}
+      />
+      <ul className="divide-y divide-trait">
+        {bilans.map((bilan) => (
+          <LigneCaisse
+            key={bilan.session._id}
+            bilan={bilan}
+            ecartees={ecartees.filter(({ sessionId }) => sessionId === bilan.session._id)}
+          />
+        ))}
+      </ul>
+    </CadreCarte>
+  );
+}
 
 /** What a cashier declared beside the cash. */
 const texteRecusParSolde = (fermeture: Fermeture | undefined): string =>
@@ -34,7 +43,13 @@ const texteRecusParSolde = (fermeture: Fermeture | undefined): string =>
     return montant === undefined ? [] : `${LIBELLES_CANAUX[canal]} ${montantDansPhrase(montant)}`;
   }).join(", ");
 
-function LigneCaisse({ bilan }: { bilan: BilanSession }) {
+interface ProprietesLigne {
+  bilan: BilanSession;
+  /** Other counts of the same till, by devices out of touch. */
+  ecartees: readonly Fermeture[];
+}
+
+function LigneCaisse({ bilan, ecartees }: ProprietesLigne) {
   const { session, fermeture, attendues, comptees = 0 } = bilan;
   const listes = useListes("utilisateurs");
   const nom = nomUtilisateur(listes, session.caissierId);
@@ -71,6 +86,14 @@ function LigneCaisse({ bilan }: { bilan: BilanSession }) {
           parSolde && traduire("Reçu constaté par solde : {detail}", { detail: parSolde }),
         )}
       </p>
+      {ecartees.map(({ _rev, parId, especesComptees }) => (
+        <p key={_rev} className="mt-1 text-petit text-alerte">
+          {traduire("Comptée aussi par {nom} : {montant}", {
+            nom: nomUtilisateur(listes, parId),
+            montant: montantDansPhrase(especesComptees),
+          })}
+        </p>
+      ))}
       {fermeture?.note && (
         <p className="mt-2 flex items-start gap-2 rounded-lg bg-surface-2 px-3 py-2 text-petit">
           <MessageSquareText className="mt-0.5 size-4 shrink-0 text-encre-3" />

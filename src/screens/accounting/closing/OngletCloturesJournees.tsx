@@ -11,7 +11,13 @@ import { montantSigne } from "@/core/settings/formats";
 import { dateCourteCloture } from "@/core/settings/fuseaux";
 import { jourCommercial, premierJourGarde } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { type JourneeRecente, journeeProposee, journeesRecentes } from "@/domain/till/journeesCloture";
+import { lireJour } from "@/core/settings/saisieDates";
+import {
+  clotureDuJour,
+  type JourneeRecente,
+  journeeProposee,
+  journeesRecentes,
+} from "@/domain/till/journeesCloture";
 import { Defileur } from "@/ui/blocks/Defileur";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { aOperationsTardives } from "./journeeVue";
@@ -29,9 +35,9 @@ export function OngletCloturesJournees() {
   const journees = journeesRecentes(donnees, aujourdhui, useReglagesCourants());
   const [adresse, changerAdresse] = useSearchParams();
   const [proposee] = useState(() => journeeProposee(journees, premier));
-  const choisie = journees.find(({ jour }) => jour === adresse.get("jour"));
-  const jour = choisie?.jour ?? proposee;
-  const cloture = journees.find((journee) => journee.jour === jour)?.cloture;
+  // An older one may come from its report.
+  const demandee = lireJour(adresse.get("jour") ?? "", aujourdhui);
+  const jour = demandee && demandee <= aujourdhui ? demandee : proposee;
   return (
     <div className="@container">
       <div className="flex flex-col gap-4 @4xl:flex-row @4xl:items-start">
@@ -62,7 +68,7 @@ export function OngletCloturesJournees() {
           jour={jour}
           aujourdhui={aujourdhui}
           premier={premier}
-          cloture={cloture}
+          cloture={clotureDuJour(donnees.cloturesJournee, jour)}
           peutCloturer={peutCloturer}
         />
       </div>
