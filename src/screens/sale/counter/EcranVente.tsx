@@ -27,18 +27,24 @@ import { OngletsVente } from "./OngletsVente";
 import { BarreVente, PanierMobile } from "./PanierMobile";
 import { garderPanier } from "./PaniersEnAttente";
 import { PanneauPanier } from "./PanneauPanier";
+import { reprendrePanierGarde, suivrePanier } from "./panierGarde";
 import { ChampVente, SortiesVente } from "./RechercheVente";
 import { useRaccourcisVente } from "./raccourcisVente";
 
-/** Opens the sale that the address names, and leaves nothing behind when the screen closes. */
+/** Opens the sale that the address names, or takes up the cart that was left when the screen closed. */
 function useVenteDeLAdresse(): void {
   const [adresse] = useSearchParams();
   const { key: visite } = useLocation();
   const reprendre = useRef(adresse.get("reprendre") ?? undefined);
   useLayoutEffect(() => {
     reinitialiserVente(commandeEnCours(donneesLocales.getState(), { commandeId: reprendre.current }));
+    if (!reprendre.current) reprendrePanierGarde();
     focaliserRecherche();
-    return reinitialiserVente;
+    const oublier = suivrePanier();
+    return () => {
+      oublier();
+      reinitialiserVente();
+    };
   }, []);
 
   const recherche = adresse.get("q");

@@ -101,7 +101,7 @@ const VIDE: EtatVente = {
   dialogue: undefined,
 };
 
-/** The counter sale under way on this screen. Nothing of it outlives the screen but what was saved. */
+/** The counter sale under way on this screen. Of what isn't saved, only the cart outlives it. */
 export const etatVente = createStore<EtatVente>()(() => VIDE);
 
 export const reinitialiserVente = (commandeId?: string): void => etatVente.setState({ ...VIDE, commandeId });

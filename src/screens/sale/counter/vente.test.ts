@@ -37,6 +37,7 @@ import {
 } from "./etatVente";
 import { ajouterForfait, payerAvecForfait } from "./ForfaitsVente";
 import { garderPanier, mettreEnAttente, paniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
+import { reprendrePanierGarde, suivrePanier } from "./panierGarde";
 
 const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "caissier", actif: true };
 const creeLe = "2025-01-01T00:00:00.000Z";
@@ -327,6 +328,33 @@ describe("saving", () => {
     scanner("1001");
     await expect(garderPanier()).rejects.toThrow("Disque plein");
     expect(panier()).toEqual(["1 riz 1000"]);
+  });
+
+  test("a cart waits for its seller on another screen or through a reload, until it is saved", async () => {
+    const cles = new Map<string, string>();
+    vi.stubGlobal("sessionStorage", {
+      getItem: (cle: string) => cles.get(cle) ?? null,
+      setItem: (cle: string, valeur: string) => cles.set(cle, valeur),
+      removeItem: (cle: string) => cles.delete(cle),
+    });
+    const revenir = async (faire: () => unknown = () => {}) => {
+      reinitialiserVente();
+      reprendrePanierGarde();
+      const quitter = suivrePanier();
+      await faire();
+      quitter();
+      return panier();
+    };
+    await revenir(() => scanner("1001"));
+    expect(await revenir()).toEqual(["1 riz 1000"]);
+    connecter({ ...AWA, _id: "utilisateur:joel" } as Utilisateur);
+    expect(await revenir()).toEqual([]);
+    connecter(AWA as Utilisateur);
+    panneEcriture("Plus de place");
+    await revenir(() => expect(enregistrerPanier()).rejects.toThrow("Plus de place"));
+    expect(await revenir(enregistrerPanier)).toEqual([]);
+    expect(await revenir()).toEqual([]);
+    expect(await lire<Ligne>("ligne")).toHaveLength(1);
   });
 
   test("a cart settled elsewhere is left, unless this device had added to it", async () => {
