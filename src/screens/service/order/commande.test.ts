@@ -330,6 +330,17 @@ describe("a send", () => {
     expect(await lire("ligne")).toHaveLength(2);
   });
 
+  test("what is added after a lost answer reaches the till too", async () => {
+    await parLaCaisse();
+    ajouter("frites");
+    panneEcriture("Réponse perdue", "envoi_caisse", true);
+    expect(await envoyer()).toBeUndefined();
+    ajouter("sorbet");
+    await envoyer();
+    const envoyes = (await lire<EnvoiCaisse>("envoi_caisse")).flatMap(({ articles = [] }) => articles);
+    expect(envoyes.map(({ nom }) => nom)).toContain("sorbet");
+  });
+
   test.each([T4._id, "comptoir:nouveau"])(
     "a bill opened for an order that comes to nothing goes with it, whoever gives up (%s)",
     async (tableId) => {

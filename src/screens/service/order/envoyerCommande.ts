@@ -70,9 +70,11 @@ async function envoyerALaCaisse(
   { prefixe, rangs }: EssaiEnvoi,
 ): Promise<void> {
   const { repris } = etatCommande.getState();
-  // A list changed since the first try is another send.
+  // A list changed since the first try is another send, also when it only grew.
   const id =
-    rangs.size === articles.length ? (`envoi_caisse:${suiteDe(prefixe)}` as const) : tirerId("envoi_caisse");
+    rangs.size === articles.length
+      ? (`envoi_caisse:${suiteDe(prefixe)}-${rangs.size}` as const)
+      : tirerId("envoi_caisse");
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
   await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id, ouverture);
   await relireDonnees();
