@@ -88,7 +88,7 @@ export function TuileTable(proprietes: ProprietesTuile) {
       type="button"
       onClick={onClick}
       className={classes(
-        "flex min-h-45 min-w-0 flex-col rounded-2xl border bg-surface p-3 text-left shadow-carte transition-colors sm:p-4",
+        "flex min-h-45 min-w-0 flex-col serre:min-h-32 rounded-2xl border bg-surface p-3 text-left shadow-carte transition-colors sm:p-4",
         CADRES[etat],
       )}
     >
@@ -106,7 +106,7 @@ export function TuileTable(proprietes: ProprietesTuile) {
           {titre && <span className="sr-only">{titre}</span>}
         </Pastille>
       </span>
-      <span className="flex w-full grow items-center justify-center py-2.5">
+      <span className="flex w-full grow items-center justify-center py-2.5 serre:py-1">
         <DessinTable places={table.places} etat={etat} />
       </span>
       {commande ? <PiedOccupee {...proprietes} /> : <PiedLibre {...proprietes} />}
@@ -193,7 +193,7 @@ function DessinTable({ places, etat }: { places: number; etat: EtatTable }) {
     ));
   };
   return (
-    <svg aria-hidden="true" viewBox={`-2 0 ${largeur + 4} 42`} className="h-18 max-w-full">
+    <svg aria-hidden="true" viewBox={`-2 0 ${largeur + 4} 42`} className="h-18 max-w-full serre:h-11">
       {rangee(dessus, 0)}
       <rect y={8.5} width={largeur} height={25} rx={7} strokeWidth={1.2} className={tons.table} />
       {rangee(chaises - dessus, 37)}

@@ -20,6 +20,7 @@ import {
   commandeFeuille,
   feuilleCommande,
   libelleFeuille,
+  routeSalle,
   routeTable,
 } from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -196,8 +197,7 @@ function Entete({ affichee, donnees }: Proprietes) {
   return (
     <header className="flex flex-wrap items-center gap-x-4 gap-y-2 pt-3 sm:pt-4">
       <LienBouton
-        // What has no table is followed on the board.
-        to={feuille.table ? "/salle" : "/salle?vue=emporter"}
+        to={routeSalle(feuille)}
         variante="fantome"
         icone={ArrowLeft}
         aria-label={traduire("Retour au plan de salle")}
@@ -225,7 +225,10 @@ function Entete({ affichee, donnees }: Proprietes) {
 }
 
 const Minimum = ({ minimum, consomme }: { minimum: number; consomme?: number }) => (
-  <Pastille ton={consomme !== undefined && consomme >= minimum ? "succes" : "alerte"} className="chiffres">
+  <Pastille
+    ton={consomme !== undefined && consomme >= minimum ? "succes" : "alerte"}
+    className="chiffres h-auto min-h-6 whitespace-normal"
+  >
     {joindre(
       traduire("Minimum {montant}", { montant: montantDansPhrase(minimum) }),
       consomme !== undefined && traduire("consommé {montant}", { montant: montantDansPhrase(consomme) }),

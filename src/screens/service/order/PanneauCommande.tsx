@@ -1,4 +1,4 @@
-import { ChevronDown, ClipboardList, Send, WalletCards } from "lucide-react";
+import { ChevronDown, ClipboardList, LayoutGrid, Send, WalletCards } from "lucide-react";
 import { type RefObject, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
 import { useStore } from "zustand";
@@ -16,7 +16,7 @@ import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { effetPromosLot } from "@/domain/orders/brouillon";
 import { lignesActives, lignesGroupe } from "@/domain/orders/etatsLignes";
-import { libelleNouvelleAddition } from "@/domain/orders/feuilleCommande";
+import { libelleNouvelleAddition, routeSalle } from "@/domain/orders/feuilleCommande";
 import { nomCommande } from "@/domain/orders/libellesCommandes";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
@@ -25,6 +25,7 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
+import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { nommerCommande } from "@/writers/sales/commandes";
 import { DialogueNomAddition, DialogueNouvelleAddition } from "../floor/DialoguesAdditions";
@@ -138,9 +139,16 @@ export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Pro
         )}
         {/* Under the thumb, where no notice comes over it. */}
         {onFermer && (
-          <Bouton variante="fantome" icone={ChevronDown} onClick={onFermer} className="mt-1 w-full">
-            {traduire("Fermer le ticket")}
-          </Bouton>
+          <div className="mt-1 flex *:flex-1">
+            <Bouton variante="fantome" icone={ChevronDown} onClick={onFermer}>
+              {traduire("Fermer le ticket")}
+            </Bouton>
+            {commande && !aEnvoyer && (
+              <LienBouton variante="fantome" icone={LayoutGrid} to={routeSalle(affichee.feuille)}>
+                {traduire("Plan de salle")}
+              </LienBouton>
+            )}
+          </div>
         )}
       </footer>
     </section>

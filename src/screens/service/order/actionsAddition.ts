@@ -8,7 +8,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { groupeCommandes } from "@/domain/orders/commandes";
-import { type FeuilleCommande, routeTable } from "@/domain/orders/feuilleCommande";
+import { type FeuilleCommande, routeSalle, routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
@@ -89,8 +89,9 @@ export async function reunirAdditions(choisie: Commande, dans: Commande, table: 
 }
 
 /** Where a bill that is settled leaves its cashier: with the next bill of the table, when there is one. */
-export function routeApresReglement({ table, tableId }: FeuilleCommande, commandeId: string): string {
-  if (!table) return "/salle?vue=emporter";
-  const autre = additionsTable(donneesLocales.getState(), tableId).some(({ _id }) => _id !== commandeId);
-  return autre ? routeTable(tableId) : "/salle";
+export function routeApresReglement(feuille: FeuilleCommande, commandeId: string): string {
+  const { table, tableId } = feuille;
+  const autre =
+    table && additionsTable(donneesLocales.getState(), tableId).some(({ _id }) => _id !== commandeId);
+  return autre ? routeTable(tableId) : routeSalle(feuille);
 }

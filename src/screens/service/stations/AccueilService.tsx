@@ -144,8 +144,8 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
         aria-label={traduire("Clôturer mon service")}
         className="order-2 max-sm:order-3"
       >
-        <span className="sm:hidden">{traduire("Clôturer")}</span>
-        <span className="max-sm:hidden">{traduire("Clôturer mon service")}</span>
+        <span className="xl:hidden">{traduire("Clôturer")}</span>
+        <span className="max-xl:hidden">{traduire("Clôturer mon service")}</span>
       </Bouton>
       <IndicateursProduction bilan={bilan} compact className="order-4 w-full max-sm:grid-cols-3" />
       {dureeMinutes >= ALERTE_SERVICE_HEURES * 60 && (

@@ -168,7 +168,7 @@ function LigneDeBon({ ligne }: { ligne: LigneBon }) {
     <li className="flex gap-3 border-trait py-2 not-first:border-t">
       <span
         className={classes(
-          "chiffres grid h-9 min-w-9 shrink-0 place-items-center rounded-lg px-1.5 text-xl font-bold",
+          "chiffres grid h-10 min-w-10 shrink-0 place-items-center rounded-lg px-1.5 text-2xl font-bold",
           annulee ? "bg-danger/10 text-danger" : "bg-surface-2",
         )}
       >
@@ -177,13 +177,13 @@ function LigneDeBon({ ligne }: { ligne: LigneBon }) {
       <div className="min-w-0 flex-1 pt-1 wrap-anywhere">
         <p
           className={classes(
-            "text-lg leading-6 font-semibold",
+            "text-xl leading-7 font-semibold",
             annulee && "font-normal text-encre-3 line-through",
           )}
         >
           {nom}
         </p>
-        {choix && <p className="text-titre leading-5 text-encre-2">{choix}</p>}
+        {choix && <p className="text-lg leading-6 text-encre-2">{choix}</p>}
         {pour && (
           <p className="text-petit leading-5 text-encre-3">{traduire("Pour : {nom}", { nom: pour })}</p>
         )}
@@ -193,7 +193,7 @@ function LigneDeBon({ ligne }: { ligne: LigneBon }) {
           </Pastille>
         ) : (
           note && (
-            <p className="mt-1 rounded-lg bg-alerte/10 px-2.5 py-1.5 text-titre leading-5 font-semibold text-alerte">
+            <p className="mt-1 rounded-lg bg-alerte/10 px-2.5 py-1.5 text-lg leading-6 font-semibold text-alerte">
               {note}
             </p>
           )

@@ -106,8 +106,8 @@ export function EnteteStation({
         />
         {aDroit(role, "achats.demander") && (
           <Bouton icone={ClipboardPen} onClick={() => setDemande(true)}>
-            <span className="sm:hidden">{traduire("Demande")}</span>
-            <span className="max-sm:hidden">{traduire("Demande d’achat")}</span>
+            <span className="xl:hidden">{traduire("Demande")}</span>
+            <span className="max-xl:hidden">{traduire("Demande d’achat")}</span>
           </Bouton>
         )}
         {onPrendre && <BoutonPrendreService onPrendre={onPrendre} />}
