@@ -112,21 +112,37 @@ describe("analysis of a window", () => {
     ]);
   });
 
-  it("costs a pack by its pieces and what is weighed by its weight", () => {
-    const vendus = ["eau", "oignons"];
-    const { marges } = analyser({
+  it("costs what is sold by all that left with it", () => {
+    const conso = (articleId: string, quantite: number) => ({ conso: [{ articleId, quantite }] });
+    const servi = (produitId: string, qte: number, parentId: string) => ({
+      ...vente(5, produitId, qte, 0),
+      parentId,
+    });
+    const vendus = ["eau", "oignons", "whisky", "soda", "poulet", "menu"];
+    const { marges, recommandations } = analyser({
       articles: vendus.map((id) => article(id, 60)),
-      produits: vendus.map((_id) => ({ _id, composition: [{ articleId: _id, quantite: 1 }] })),
+      produits: vendus.map((_id) => ({ _id })),
       lignes: [
-        { ...vente(5, "eau", 2, 900), unite: { nom: "Pack de 6", quantite: 6 } },
+        { ...vente(5, "eau", 2, 900), ...conso("eau", 12), unite: { nom: "Pack de 6", quantite: 6 } },
         vente(5, "eau", 1, 200),
-        { ...vente(5, "oignons", 1, 300), poids: 1.5 },
+        { ...vente(5, "oignons", 1, 300), ...conso("oignons", 1.5), poids: 1.5 },
+        // Mixers are paid with the bottle, and dishes with their menu, which takes nothing from the stock itself.
+        { ...vente(5, "whisky", 1, 1000), _id: "bouteille" },
+        servi("soda", 4, "bouteille"),
+        vente(5, "soda", 1, 400),
+        { ...vente(5, "menu", 2, 500), _id: "repas", conso: undefined },
+        servi("poulet", 2, "repas"),
+        servi("soda", 2, "repas"),
       ],
     });
-    expect(marges.map(({ qte, ca, cout }) => [qte, ca, cout])).toEqual([
-      [13, 2000, 1300],
-      [1.5, 300, 150],
+    expect(marges.map(({ produit, qte, ca, cout }) => [produit._id, qte, ca, cout])).toEqual([
+      ["eau", 13, 2000, 1300],
+      ["menu", 2, 1000, 400],
+      ["whisky", 1, 1000, 500],
+      ["soda", 1, 400, 100],
+      ["oignons", 1.5, 300, 150],
     ]);
+    expect(recommandations.filter(({ type }) => type === "marge")).toEqual([]);
   });
 
   it("is computed once for all that ask, until something it reads changes", () => {

@@ -72,7 +72,7 @@ export interface MargeProduit {
   cout: number;
   marge: number;
   taux: number;
-  /** The product has a recipe, and each ingredient a cost. */
+  /** Each article that it takes has a cost. */
   coutConnu: boolean;
 }
 
@@ -87,11 +87,10 @@ export function margesProduits(
   for (const produit of produits) {
     const vendu = consommation.produits.get(produit._id);
     if (!vendu?.qte) continue;
-    const composition = produit.composition ?? [];
+    const conso = [...vendu.conso];
     const coutMoyen = (articleId: string) => etats.get(articleId)?.coutMoyen ?? 0;
-    const unitaire = sommeDe(composition, (i) => i.quantite * coutMoyen(i.articleId));
     const ca = Math.round(prixHorsTaxe(vendu.ca, tauxTva));
-    const cout = Math.round(unitaire * vendu.qte);
+    const cout = Math.round(sommeDe(conso, ([articleId, quantite]) => quantite * coutMoyen(articleId)));
     marges.push({
       produit,
       qte: vendu.qte,
@@ -99,7 +98,7 @@ export function margesProduits(
       cout,
       marge: ca - cout,
       taux: ca > 0 ? (ca - cout) / ca : 0,
-      coutConnu: composition.length > 0 && composition.every((i) => coutMoyen(i.articleId) > 0),
+      coutConnu: conso.every(([articleId]) => coutMoyen(articleId) > 0),
     });
   }
   return marges.sort((a, b) => b.marge - a.marge);

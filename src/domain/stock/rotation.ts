@@ -1,5 +1,6 @@
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne } from "@/core/data/documents/ventes";
+import { indexerParId } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -7,14 +8,26 @@ import { estConsigne } from "./emballages";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
 import { estStockInitial, seuilsAnalyseStock } from "./seuilsAnalyse";
 
+/** What was sold of a product, alone or with what was served with it. */
+export interface ProduitVendu {
+  /** In pieces or in its measure. */
+  qte: number;
+  ca: number;
+  /** Stock that left with it, by article. */
+  conso: Map<string, number>;
+}
+
 /** What sales took over a window of days. */
 export interface Consommation {
   depuis: string;
   jours: number;
-  /** Quantity, in pieces or in its measure, and takings of each product followed in stock. */
-  produits: ReadonlyMap<string, { qte: number; ca: number }>;
+  /** Products followed in stock. */
+  produits: ReadonlyMap<string, ProduitVendu>;
   articles: ReadonlyMap<string, number>;
 }
+
+const ajouter = (totaux: Map<string, number>, id: string, valeur: number) =>
+  totaux.set(id, (totaux.get(id) ?? 0) + valeur);
 
 export function consommationPeriode(
   lignes: readonly Ligne[],
@@ -24,16 +37,26 @@ export function consommationPeriode(
 ): Consommation {
   const depuis = new Date(maintenant - jours * JOUR_MS).toISOString();
   const annulees = new Set(annulations.map(({ ligneId }) => ligneId));
-  const produits = new Map<string, { qte: number; ca: number }>();
+  const produits = new Map<string, ProduitVendu>();
   const articles = new Map<string, number>();
-  for (const { _id, creeLe, conso, produitId, qte, prix, poids, unite } of lignes) {
+  const vendues = new Set<Ligne>();
+  for (const ligne of lignes) {
+    const { _id, creeLe, conso, parentId, prix } = ligne;
     if (creeLe < depuis || !conso?.length || annulees.has(_id)) continue;
-    const produit = produits.get(produitId) ?? { qte: 0, ca: 0 };
-    produit.qte = arrondiQuantite(produit.qte + (poids ?? qte * (unite?.quantite ?? 1)));
-    produit.ca += montantLigne({ prix, qte });
-    produits.set(produitId, produit);
-    for (const { articleId, quantite } of conso)
+    // The dishes of a menu and the mixers of a bottle are paid with it.
+    const vendue = (parentId && !prix && indexerParId(lignes).get(parentId)) || ligne;
+    const produit = produits.get(vendue.produitId) ?? { qte: 0, ca: 0, conso: new Map() };
+    produits.set(vendue.produitId, produit);
+    if (!vendues.has(vendue)) {
+      const { qte, poids, unite } = vendue;
+      vendues.add(vendue);
+      produit.qte = arrondiQuantite(produit.qte + (poids ?? qte * (unite?.quantite ?? 1)));
+      produit.ca += montantLigne(vendue);
+    }
+    for (const { articleId, quantite } of conso) {
+      ajouter(produit.conso, articleId, quantite);
       articles.set(articleId, arrondiQuantite((articles.get(articleId) ?? 0) + quantite));
+    }
   }
   return { depuis, jours, produits, articles };
 }
@@ -56,9 +79,6 @@ export interface AnalyseArticle {
   rupture: string | null;
   rotation: Rotation;
 }
-
-const ajouter = (totaux: Map<string, number>, id: string, valeur: number) =>
-  totaux.set(id, (totaux.get(id) ?? 0) + valeur);
 
 function ecartsInventaire(inventaires: readonly Inventaire[], depuis: string) {
   const quantites = new Map<string, number>();
