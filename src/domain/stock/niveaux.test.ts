@@ -107,6 +107,15 @@ const cas: [string, Partial<DonneesStock>, Partial<EtatStockArticle>][] = [
     { coutMoyen: 150, cout: 200 },
   ],
   [
+    "stock without a known cost takes that of the first delivery, even when a count didn't know it yet",
+    {
+      articles: [article("biere", { cout: 0 })],
+      mouvements: [mouvement(2, "reception", 10, 500)],
+      inventaires: [comptage(1, 40, { coutMoyen: 0 }), comptage(3, 50, { coutMoyen: 0 })],
+    },
+    { coutMoyen: 500, valeur: 25_000 },
+  ],
+  [
     "earlier entries without a cost are replayed at the cost before the first change",
     {
       mouvements: [mouvement(1, "arrivee", 10), mouvement(2, "reception", 10, 120)],

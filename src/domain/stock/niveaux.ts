@@ -73,13 +73,16 @@ export const statutStock = (quantite: number, seuil?: number): StatutStock => {
 
 const porteCout = (cout: number | undefined): cout is number => cout !== undefined && cout >= 0;
 
+/** An average of 0 says that no purchase price is known yet: it neither holds down the first one nor replaces it. */
+const estConnu = (coutMoyen: number | undefined): coutMoyen is number => !!coutMoyen && coutMoyen > 0;
+
 function rejouerCout(evenements: Iterable<Fait | EvenementStock>, coutDepart: number): number {
   let quantite = 0;
   let cout = coutDepart;
   for (const e of evenements) {
     if (e.type === "inventaire") {
       quantite = e.quantite;
-      if (porteCout(e.cout)) cout = e.cout;
+      if (estConnu(e.cout)) cout = e.cout;
     } else if (e.type === "cout") {
       cout = e.cout ?? cout;
     } else if (e.type === "sortie") {
@@ -87,7 +90,8 @@ function rejouerCout(evenements: Iterable<Fait | EvenementStock>, coutDepart: nu
     } else if (e.type === "entree") {
       if (porteCout(e.cout)) {
         const total = quantite + e.quantite;
-        cout = quantite > TOLERANCE_QUANTITE ? (quantite * cout + e.quantite * e.cout) / total : e.cout;
+        const moyenne = quantite > TOLERANCE_QUANTITE && estConnu(cout);
+        cout = moyenne ? (quantite * cout + e.quantite * e.cout) / total : e.cout;
       }
       quantite += e.quantite;
     }
@@ -123,7 +127,7 @@ function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle
   const quantite = arrondiQuantite(reference.quantite + entrees + vides - ventes - pertes - sorties);
 
   // A count that carries its average cost makes all that came before it indifferent.
-  const depart = faits.findLastIndex((f) => f.type === "inventaire" && porteCout(f.cout));
+  const depart = faits.findLastIndex((f) => f.type === "inventaire" && estConnu(f.cout));
   const coutDepart = faits.find((f) => f.type === "cout")?.ancien ?? article.cout;
   const coutMoyen = rejouerCout(depart > 0 ? faits.slice(depart) : faits, coutDepart);
   const achat = faits.findLast((f) => f.type === "cout" || (f.type === "entree" && porteCout(f.cout)));
