@@ -1,5 +1,5 @@
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterMontant } from "@/core/settings/formats";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -127,7 +127,7 @@ function ParArticles({ encaissement }: Proprietes) {
 function ParPersonne({ encaissement: { formulaire, changer, calcul } }: Proprietes) {
   const { personnes, partsReglees } = formulaire;
   const parts = traduirePluriel(calcul.partsRestantes, "{n} part de {montant}", "{n} parts de {montant}", {
-    montant: formaterMontant(calcul.part),
+    montant: montantDansPhrase(calcul.part),
   });
   const reglees = partsReglees > 0 && traduirePluriel(partsReglees, "{n} part réglée", "{n} parts réglées");
   return (

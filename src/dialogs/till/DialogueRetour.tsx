@@ -63,7 +63,7 @@ export function DialogueRetour({ ticket: choisi, quantites = {}, onFermer }: Pro
 
   const changer = (champs: Partial<SaisieRetour>) => setSaisie((avant) => ({ ...avant, ...champs }));
   const possible = retourPossible(donnees, ticket, id);
-  const { montant } = chiffrerRetour(ticket, possible, saisie);
+  const { montant } = chiffrerRetour(possible, saisie);
   const avoir = saisie.mode === "avoir";
 
   const enregistrer = async (motif: string, valideParId: string) => {

@@ -9,6 +9,7 @@ import { pointsARetirer } from "@/domain/offers/fidelite";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
+  apresRemisesPropres,
   consommationRetour,
   fondsRemboursables,
   type LigneRetournable,
@@ -17,6 +18,7 @@ import {
   montantRetour,
   renduPourArticles,
 } from "@/domain/orders/retours";
+import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { tropPercuRetournable } from "@/domain/orders/tropPercu";
 import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
@@ -71,15 +73,14 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
     retours.flatMap(({ series = [] }) => series.map(({ numero }) => normaliserSerie(numero))),
   );
   const enTrop = tropPercuRetournable(donnees, ticket.commandeId);
-  const articles = lignesRetournables(ticket, lignesVendues(lignes, ticket, anterieurs), retours);
+  const vendues = lignesVendues(lignes, ticket, anterieurs);
+  // What several tickets of a bill share of an offer can't be told apart: it lowers all their prices.
+  const remises = autres.length ? [] : remisesCommande(donnees, ticket.commandeId).ecrites;
+  const paye = apresRemisesPropres(ticket, vendues, remises);
+  const articles = lignesRetournables(paye.ticket, paye.lignes, retours);
   const retournables = enTrop ? [enTrop, ...articles] : articles;
-  return {
-    lignes,
-    retours,
-    rendus,
-    retournables,
-    fonds: fondsAddition(donnees, [ticket, ...autres], deAddition),
-  };
+  const fonds = fondsAddition(donnees, [ticket, ...autres], deAddition);
+  return { ticket: paye.ticket, lignes, retours, rendus, retournables, fonds };
 }
 
 export type RetourPossible = ReturnType<typeof retourPossible>;
@@ -92,8 +93,7 @@ export const quantiteRendue = ({ ligne }: Pick<LigneRetournable, "ligne">, saisi
 
 /** The chosen lines, and their amount. */
 export function chiffrerRetour(
-  ticket: Ticket,
-  { retournables, retours, fonds }: RetourPossible,
+  { ticket, retournables, retours, fonds }: RetourPossible,
   saisie: SaisieRetour,
 ) {
   const rendues = retournables
@@ -130,7 +130,7 @@ export function refusRetour(
   // Recorded by an earlier try, which only has to be completed.
   if (indexerParId(donnees.retours).has(id)) return;
   const possible = retourPossible(donnees, ticket, id);
-  const { rendues, montant } = chiffrerRetour(ticket, possible, saisie);
+  const { rendues, montant } = chiffrerRetour(possible, saisie);
   const { mode, clientId, operateur } = saisie;
   const { fonds } = possible;
   const limite = montantRemboursable(fonds, mode, clientId);
@@ -178,7 +178,7 @@ export async function enregistrerRetourTicket(
   }: { id: IdDe<"retour">; motif: string; parId: string; valideParId: string },
 ): Promise<{ retour: Retour; points: number }> {
   const possible = retourPossible(donnees, ticket, id);
-  const { rendues, montant } = chiffrerRetour(ticket, possible, saisie);
+  const { rendues, montant } = chiffrerRetour(possible, saisie);
   const series = rendues.flatMap(({ ligne }) => seriesChoisies(ligne, saisie));
   const avoir = saisie.mode === "avoir";
   const retour = await enregistrerRetour(

@@ -1,7 +1,8 @@
 import { expect, it } from "vitest";
-import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Remise, Retour, Ticket } from "@/core/data/documents/ventes";
 import { documentEssai } from "@/core/data/listesEssai";
 import {
+  apresRemisesPropres,
   consommationRetour,
   fondsRemboursables,
   lignesRetournables,
@@ -53,6 +54,33 @@ it("gives back the whole price with the last articles, however the units were ro
   expect(rendre(["b"], [premier])).toBe(1715);
   // The other line was cancelled by a device that came back after the sale: its price is no part of this one's.
   expect(rendre(["b"], [], lignes.slice(1))).toBe(1715);
+});
+
+it("takes an offer or a package off the price of its own articles, not of the phone sold with them", () => {
+  const vendues = [
+    ligne({ _id: "telephone", prix: 85_000, qte: 1 }),
+    ligne({ _id: "yaourt", prix: 500, qte: 3 }),
+    ligne({ _id: "massage", prix: 5_000, qte: 1 }),
+  ];
+  const remises = [
+    {
+      montant: 500,
+      lot: { promotionId: "p", nom: "3 pour 2", lots: 1, lignes: [{ ligneId: "yaourt", qte: 3 }] },
+    },
+    {
+      montant: 5_000,
+      forfait: { venteId: "v", numero: "F-1", lignes: [{ ligneId: "massage", qte: 1, valeur: 4_000 }] },
+    },
+    { montant: 860, motif: "Client fidèle" },
+  ].map((remise) => documentEssai<Remise>(remise));
+  const { ticket, lignes } = apresRemisesPropres({ _id: "t", brut: 91_500, net: 85_140 }, vendues, remises);
+  const retournables = lignesRetournables(ticket, lignes, []);
+  expect(retournables.map(({ ligne, prix }) => [ligne._id, prix])).toEqual([
+    ["telephone", 84_150],
+    ["yaourt", 330],
+  ]);
+  const toutes = retournables.map((retournable) => ({ ...retournable, qte: retournable.possible }));
+  expect(montantRetour(ticket, retournables, toutes, [])).toBe(85_140);
 });
 
 it("never gives back in cash what was charged to an account or paid by an insurer", () => {

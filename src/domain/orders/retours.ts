@@ -1,5 +1,5 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import type { Ligne, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Paiement, Remise, Retour, Ticket } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, quantitesParLigne, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { numeroSuivant } from "@/core/settings/numeros";
@@ -37,9 +37,45 @@ const retoursDe = (ticket: Pick<Ticket, "_id">, retours: readonly Retour[]) =>
 /** The discount of a bill is spread over its lines. */
 const partPayee = ({ brut, net }: Pick<Ticket, "brut" | "net">): number => (brut > 0 ? net / brut : 1);
 
+type TicketARendre = Pick<Ticket, "_id" | "brut" | "net">;
+
+/**
+ * A ticket and its lines at the prices that their own discounts leave: an offer on several articles, or the sessions of a
+ * package, lower what was paid for those articles and for no other.
+ */
+export function apresRemisesPropres(
+  { _id, brut, net }: TicketARendre,
+  lignes: readonly Ligne[],
+  remises: readonly Remise[],
+): { ticket: TicketARendre; lignes: Ligne[] } {
+  const parId = indexerParId(lignes);
+  const propres = new Map<string, number>();
+  for (const { montant, lot, forfait } of remises) {
+    const visees = ((lot ?? forfait)?.lignes ?? []).flatMap(({ ligneId, qte }) => {
+      const ligne = parId.get(ligneId);
+      return ligne ? [{ ligneId, valeur: ligne.prix * qte }] : [];
+    });
+    let valeurs = sommeDe(visees, ({ valeur }) => valeur);
+    let reste = montant;
+    for (const { ligneId, valeur } of visees) {
+      const part = valeurs > 0 ? Math.round((reste * valeur) / valeurs) : 0;
+      propres.set(ligneId, (propres.get(ligneId) ?? 0) + part);
+      valeurs -= valeur;
+      reste -= part;
+    }
+  }
+  return {
+    ticket: { _id, brut: brut - sommeDe([...propres.values()], (part) => part), net },
+    lignes: lignes.map((ligne) => {
+      const propre = propres.get(ligne._id);
+      return propre ? { ...ligne, prix: (montantLigne(ligne) - propre) / ligne.qte } : ligne;
+    }),
+  };
+}
+
 /** Articles that can still come back. Sub-lines and free lines don't come back on their own. */
 export function lignesRetournables(
-  ticket: Pick<Ticket, "_id" | "brut" | "net">,
+  ticket: TicketARendre,
   lignes: readonly Ligne[],
   retours: readonly Retour[],
 ): LigneRetournable[] {
@@ -69,7 +105,7 @@ const estArticle = ({ ligne }: LigneRetournable) => !SANS_ARTICLE.test(ligne._id
  * alone, each rounded, would keep a franc or more.
  */
 export function montantRetour(
-  ticket: Pick<Ticket, "_id" | "brut" | "net">,
+  ticket: TicketARendre,
   retournables: readonly LigneRetournable[],
   rendues: readonly Rendue[],
   retours: readonly Retour[],
