@@ -6,11 +6,18 @@ import { montantEnJeu, type PointVigilance } from "@/domain/reports/vigilance";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { DebutListe } from "@/ui/blocks/DebutListe";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { classes } from "@/ui/theme/classes";
 
 const MONTRES = 6;
 
+interface Proprietes {
+  points: readonly PointVigilance[];
+  /** A till of the day lacks money: too little for a point, or counted on another day. */
+  manque: boolean;
+}
+
 /** What someone should be asked about before the day is closed. */
-export function CarteControle({ points }: { points: readonly PointVigilance[] }) {
+export function CarteControle({ points, manque }: Proprietes) {
   return (
     <CadreCarte className="overflow-hidden">
       <EnteteCarte
@@ -28,12 +35,14 @@ export function CarteControle({ points }: { points: readonly PointVigilance[] })
         }
       />
       {points.length === 0 ? (
-        <p className="px-4 py-3 text-petit text-succes">
-          {ponctuationInsecable(
-            traduire(
-              "Rien à signaler : ni annulation après préparation, ni remise importante, ni manque de caisse.",
-            ),
-          )}
+        <p className={classes("px-4 py-3 text-petit", !manque && "text-succes")}>
+          {manque
+            ? traduire("Rien d’autre à signaler que le manque de caisse.")
+            : ponctuationInsecable(
+                traduire(
+                  "Rien à signaler : ni annulation après préparation, ni remise importante, ni manque de caisse.",
+                ),
+              )}
         </p>
       ) : (
         <DebutListe

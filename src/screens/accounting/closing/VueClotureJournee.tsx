@@ -106,7 +106,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
       {gardee && (cloture || aSaisir) && (
         <>
           <CarteCaisses bilans={journee.bilans} />
-          <CarteControle points={points} />
+          <CarteControle points={points} manque={journee.bilans.some(({ ecart = 0 }) => ecart < 0)} />
           <CarteStockJournee stock={stock} valeurs={cloture?.stock} couts={couts} />
         </>
       )}
