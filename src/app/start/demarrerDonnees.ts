@@ -7,6 +7,7 @@ import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
+import { classerMouvementsEvinces } from "@/writers/sales/mouvementsEvinces";
 import { classerTicketsEvinces } from "@/writers/sales/ticketsEvinces";
 
 interface Revocation {
@@ -69,12 +70,14 @@ export function demarrerDonnees(signaler: (etat: EtatDemarrage) => void): () => 
     .then(() => {
       if (abandonne) return;
       const arreterChangements = suivreChangements();
-      const arreterTickets = donneesLocales.subscribe((donnees, avant) => {
+      const arreterEvinces = donneesLocales.subscribe((donnees, avant) => {
         if (donnees.tickets !== avant.tickets)
           void classerTicketsEvinces(avant.tickets, donnees).catch(() => {});
+        if (donnees.mouvementsCaisse !== avant.mouvementsCaisse)
+          void classerMouvementsEvinces(avant.mouvementsCaisse, donnees.mouvementsCaisse).catch(() => {});
       });
       arreterSuivi = () => {
-        arreterTickets();
+        arreterEvinces();
         arreterChangements();
       };
     })

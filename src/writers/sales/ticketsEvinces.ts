@@ -1,8 +1,7 @@
-import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ticket } from "@/core/data/documents/ventes";
-import { ecrireDocuments, nomAppareil } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
+import { ecrireDocuments } from "@/core/data/ecrireDocument";
+import { evinces } from "../evinces";
 
 /**
  * Two tills out of touch may settle the same bill. The databases then agree on one of the two tickets, and the number
@@ -10,15 +9,10 @@ import { indexerParId } from "@/core/data/listes";
  * the tickets and the lists of the store before and after a change.
  */
 export async function classerTicketsEvinces(avant: readonly Ticket[], apres: Collections): Promise<void> {
-  if (ajoutsDepuis(avant, apres.tickets)) return;
-  const gardes = indexerParId(apres.tickets);
-  const evinces = avant.filter((ticket) => {
-    const garde = gardes.get(ticket._id);
-    return garde && garde.numero !== ticket.numero && ticket.appareil === nomAppareil();
-  });
-  if (!evinces.length) return;
+  const siens = evinces(avant, apres.tickets, "numero");
+  if (!siens.length) return;
   await ecrireDocuments(
-    evinces.map(({ _rev, ...ticket }) => ({
+    siens.map(({ _rev, ...ticket }) => ({
       ...ticket,
       _id: `${ticket._id as "ticket:"}:${ticket.numero}`,
       type: "ticket",
@@ -26,5 +20,5 @@ export async function classerTicketsEvinces(avant: readonly Ticket[], apres: Col
     })),
   );
   const { completerTickets } = await import("./cloturerAvecTicket");
-  for (const { commandeId, caissierId } of evinces) await completerTickets(apres, commandeId, caissierId);
+  for (const { commandeId, caissierId } of siens) await completerTickets(apres, commandeId, caissierId);
 }
