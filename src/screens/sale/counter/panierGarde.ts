@@ -1,5 +1,4 @@
 import { lireJson } from "@/core/device/stockage";
-import type { LignePanier } from "@/domain/orders/panier";
 import {
   clientVente,
   commandeEnCours,
@@ -9,19 +8,16 @@ import {
   vendeur,
 } from "./etatVente";
 
-/** Of this window alone: another one would sell the same articles a second time. */
-const CLE = "mavek_panier";
+type PanierGarde = Pick<EtatVente, "commandeId" | "clientId" | "panier">;
 
-interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId"> {
-  parId: string;
-  panier: readonly LignePanier[];
-}
+/** Each seller has one, of this window alone: another one would sell the same articles a second time. */
+const cle = (): string => `mavek_panier_${vendeur()?._id}`;
 
 function garder({ panier, commandeId, clientId }: EtatVente): void {
-  const garde: PanierGarde = { parId: vendeur()?._id, panier, commandeId, clientId };
+  const garde: PanierGarde = { panier, commandeId, clientId };
   try {
-    if (panier.length) sessionStorage.setItem(CLE, JSON.stringify(garde));
-    else sessionStorage.removeItem(CLE);
+    if (panier.length) sessionStorage.setItem(cle(), JSON.stringify(garde));
+    else sessionStorage.removeItem(cle());
   } catch {
     // The cart then lasts as long as the screen.
   }
@@ -29,7 +25,7 @@ function garder({ panier, commandeId, clientId }: EtatVente): void {
 
 function lire(): Partial<PanierGarde> {
   try {
-    return (lireJson(sessionStorage.getItem(CLE)) ?? {}) as Partial<PanierGarde>;
+    return (lireJson(sessionStorage.getItem(cle())) ?? {}) as Partial<PanierGarde>;
   } catch {
     return {};
   }
@@ -45,8 +41,8 @@ export const suivrePanier = (): (() => void) =>
 
 /** Takes up the cart that its seller left, at the prices of now. */
 export function reprendrePanierGarde(): void {
-  const { parId, panier, commandeId, clientId } = lire();
-  if (!panier?.length || parId !== vendeur()?._id) return;
+  const { panier, commandeId, clientId } = lire();
+  if (!panier?.length) return;
   etatVente.setState({
     commandeId: commandeEnCours(undefined, { commandeId }),
     clientId,
