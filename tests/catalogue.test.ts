@@ -68,7 +68,8 @@ test("an owner with a spreadsheet and a phone puts a shop on sale in an evening"
   await bouton(page, `Importer ${RAYON + 2} lignes`).waitFor();
   await corriger(page, "Lait en poudre", "Code-barres", CODES.lait);
   await corriger(page, "Thé vert", "Prix", "500");
-  await bouton(page, `Importer ${RAYON + 4} lignes`).click();
+  // By the key: a press where the window had its button would still be meant for that one.
+  await bouton(page, `Importer ${RAYON + 4} lignes`).press("Enter");
   await page.getByText(`${RAYON + 4} lignes importées`).waitFor();
   await page.getByText(`5 catégories créées · stock de départ de ${RAYON + 4} articles`).waitFor();
   await bouton(page, "Terminé").click();

@@ -3,6 +3,9 @@ export const DOUBLE_APPUI = 400;
 /** And at most this far from it, in px. */
 const ECART_DOIGT = 24;
 
+/** Nobody sees that a window has gone and presses something else in less, in ms. */
+const REACTION = 300;
+
 let fermee: { fenetre: Pick<Node, "contains"> | null; instant: number } | undefined;
 /** To call when a window goes: whoever was still pressing its button presses what lies below. */
 export const noterFermeture = (fenetre: Pick<Node, "contains"> | null): void => {
@@ -36,7 +39,7 @@ export function garderDoubleAppui(): void {
     const auDoigt = evenement instanceof PointerEvent && evenement.pointerType !== "mouse";
     const disparu = premier?.controle?.isConnected === false;
     const avecSaFenetre =
-      disparu && fermee?.fenetre?.contains(premier!.controle) && instant - fermee.instant < DOUBLE_APPUI;
+      disparu && fermee?.fenetre?.contains(premier!.controle) && instant - fermee.instant < REACTION;
     const surPlace = premier !== undefined && Math.hypot(x - premier.x, y - premier.y) < ECART_DOIGT;
     const repete =
       detail > 1 ||
