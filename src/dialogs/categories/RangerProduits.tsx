@@ -2,8 +2,7 @@ import { FolderInput, PackageOpen } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
-import { donneesLocales } from "@/core/data/donneesLocales";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
@@ -18,7 +17,7 @@ import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
+import { changerProduitGestion } from "@/writers/catalogue/gestionCatalogue";
 import { creerSerie, type Serie } from "@/writers/serie";
 import { SuiviSerie } from "../articles/SuiviSerie";
 import { OptionsCategories } from "./OptionsCategories";
@@ -31,10 +30,7 @@ const SANS_MARQUE = COLONNES.slice(0, 1);
 const cleProduit = ({ _id }: Produit) => _id;
 
 const ranger = (produits: readonly Produit[], categorieId: string, parId: string): Serie<Produit> =>
-  creerSerie(produits, (produit) => {
-    const actuel = indexerParId(donneesLocales.getState().produits).get(produit._id) ?? produit;
-    return enregistrerProduitGestion({ ...actuel, categorieId }, parId);
-  });
+  creerSerie(produits, (produit) => changerProduitGestion(produit, { categorieId }, parId));
 
 interface Saisie {
   versId: string;

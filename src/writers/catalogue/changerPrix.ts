@@ -1,5 +1,4 @@
 import type { Produit } from "@/core/data/documents/catalogue";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
 import {
@@ -9,7 +8,7 @@ import {
   type Tarif,
 } from "@/domain/catalogue/changementPrix";
 import { creerSerie, type Serie } from "../serie";
-import { enregistrerProduitGestion } from "./gestionCatalogue";
+import { changerProduitGestion } from "./gestionCatalogue";
 
 export interface NouveauTarif {
   produit: Produit;
@@ -37,10 +36,7 @@ export function serieTarifs(tarifs: readonly NouveauTarif[], parId: string): Ser
     return [produit._id, { prix, prixGros, unitesVente }, tarif];
   });
   ecrireCle(CLE_EN_COURS, JSON.stringify(notes));
-  return creerSerie(tarifs, ({ produit, tarif }) => {
-    const actuel = indexerParId(donneesLocales.getState().produits).get(produit._id) ?? produit;
-    return enregistrerProduitGestion({ ...actuel, ...tarif }, parId);
-  });
+  return creerSerie(tarifs, ({ produit, tarif }) => changerProduitGestion(produit, tarif, parId));
 }
 
 export const oublierTarifs = (): void => ecrireCle(CLE_EN_COURS, null);

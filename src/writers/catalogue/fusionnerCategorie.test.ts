@@ -67,6 +67,17 @@ test("a merged category leaves its articles, sub-categories and promotions in th
   expect(promotions[0]?.categories).toEqual([jumelle, bar]);
 });
 
+test("a price that another till changes while the articles move stays", async () => {
+  const { bieres, bar } = await boissons();
+  await enregistrerProduitGestion({ nom: "Brune", prix: 500, categorieId: bieres }, AWA);
+  await charger();
+  await fusionnerCategorie(bieres, bar, AWA, () =>
+    donneesLocales.setState(({ produits }) => ({ produits: produits.map((un) => ({ ...un, prix: 600 })) })),
+  );
+  await charger();
+  expect(donneesLocales.getState().produits).toMatchObject([{ prix: 600, categorieId: bar }]);
+});
+
 test("a category stays while a bale is sold in it or a model is kept there, its merged sub-categories too", async () => {
   const { vieille, bar, bieres } = await boissons();
   const balle = {

@@ -7,8 +7,8 @@ import { cleNom, joindre } from "@/core/settings/textes";
 import { balleOuverte } from "@/domain/stock/balles";
 import { creerSerie, type Serie } from "../serie";
 import {
+  changerProduitGestion,
   enregistrerCategorieGestion,
-  enregistrerProduitGestion,
   enregistrerPromotionGestion,
   supprimerCategorieGestion,
 } from "./gestionCatalogue";
@@ -78,11 +78,10 @@ export async function fusionnerCategorie(
   const donnees = donneesLocales.getState();
   const { remplacees, deplacees } = prevoirFusion(donnees, id, versId);
   const place = new Map([...remplacees].map(([{ _id }, remplacante]) => [_id, remplacante]));
-  const ranges = donnees.produits.flatMap((produit: Produit) => {
-    const categorieId = place.get(produit.categorieId);
-    return categorieId ? { ...produit, categorieId } : [];
-  });
-  const serie = creerSerie(ranges, (produit) => enregistrerProduitGestion(produit, parId));
+  const ranges = donnees.produits.filter(({ categorieId }) => place.has(categorieId));
+  const serie = creerSerie(ranges, (produit) =>
+    changerProduitGestion(produit, { categorieId: place.get(produit.categorieId) }, parId),
+  );
   surSerie?.(serie);
   await serie.mener();
   const [refuse] = serie.etat.getState().refuses;

@@ -3,6 +3,7 @@
  * in the demonstration they are made here. Both follow the rules of `domain/catalogue/gestion`. There is no queue and no
  * fallback from one side to the other.
  */
+import type { Produit } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -67,6 +68,16 @@ const enregistrerDemandeProduit = gestion(apiGestion.enregistrerProduit, enregis
 /** Saves a whole product: a detail that it lacks is removed. */
 export const enregistrerProduitGestion = (produit: FicheProduit, parId: string): Promise<{ id: string }> =>
   enregistrerDemandeProduit(demandeProduit(produit), parId);
+
+/** Gives a product these fields, whatever else has changed of it since it was read. */
+export function changerProduitGestion(
+  produit: Produit,
+  champs: Partial<FicheProduit>,
+  parId: string,
+): Promise<{ id: string }> {
+  const actuel = indexerParId(donneesLocales.getState().produits).get(produit._id) ?? produit;
+  return enregistrerProduitGestion({ ...actuel, ...champs }, parId);
+}
 
 export const enregistrerArticleGestion = gestion<FicheArticle, { id: string }>(
   apiGestion.enregistrerArticle,
