@@ -7,7 +7,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type CanalMobile, canalOperateur, estCanalMobile } from "@/domain/payments/canaux";
-import type { EtatsStock } from "@/domain/stock/niveaux";
+import { coutUnitaire, type EtatsStock } from "@/domain/stock/niveaux";
 import type { Libelles } from "./libellesRapport";
 
 export interface Fait {
@@ -189,10 +189,7 @@ export const avariesMouvement = (
 
 /** What lost articles cost, in their order: nothing for those that the stock no longer knows. */
 export const valeursAvaries = (avaries: readonly AvarieRapport[], etats: EtatsStock): number[] =>
-  avaries.map(({ articleId, quantite }) => {
-    const { coutMoyen = 0, cout = 0 } = etats.get(articleId) ?? {};
-    return Math.round(quantite * (coutMoyen || cout));
-  });
+  avaries.map(({ articleId, quantite }) => Math.round(quantite * coutUnitaire(etats.get(articleId))));
 
 export interface RemboursementRapport extends Fait {
   client: string;

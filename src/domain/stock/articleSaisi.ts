@@ -1,7 +1,7 @@
 import type { Article } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
-import type { EtatStockArticle } from "./niveaux";
+import { coutUnitaire, type EtatStockArticle } from "./niveaux";
 
 /** A stock article as its forms hold it. */
 export interface SaisieArticle {
@@ -33,7 +33,7 @@ export const secteurDeBar = (secteur: string): boolean => secteur === "restaurat
 
 /** The purchase price that a form shows: what the purchases have averaged. */
 const coutConnu = (article: Article | undefined, etat: EtatStockArticle | undefined): number =>
-  etat && !article?.consigne ? Math.round(etat.coutMoyen || etat.cout) : (article?.cout ?? 0);
+  etat && !article?.consigne ? Math.round(coutUnitaire(etat)) : (article?.cout ?? 0);
 
 export const saisieDArticle = (
   article: Article | undefined,

@@ -323,11 +323,15 @@ export function portionsDisponibles(
   return bilan;
 }
 
-/** Cost of a recipe at the last purchase costs. */
+/** What a unit costs: the average of the purchases, else the last of them; 0 when nothing tells. */
+export const coutUnitaire = (etat: Pick<EtatStockArticle, "coutMoyen" | "cout"> | undefined): number =>
+  etat?.coutMoyen || etat?.cout || 0;
+
+/** Cost of a recipe. */
 export const coutComposition = (
   composition: readonly ConsommationArticle[] | undefined,
   stock: EtatsStock,
 ): number =>
   Math.round(
-    sommeDe(composition ?? [], ({ articleId, quantite }) => quantite * (stock.get(articleId)?.cout ?? 0)),
+    sommeDe(composition ?? [], ({ articleId, quantite }) => quantite * coutUnitaire(stock.get(articleId))),
   );

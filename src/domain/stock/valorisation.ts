@@ -1,7 +1,7 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { memoriser } from "@/core/data/listes";
 import { calculerMarge, type Marge, prixHorsTaxe, produitUnitaireDeArticle } from "./marges";
-import type { EtatStockArticle } from "./niveaux";
+import { coutUnitaire, type EtatStockArticle } from "./niveaux";
 
 /** What a stock article costs, sells for and earns. */
 export interface LigneValeur {
@@ -9,7 +9,7 @@ export interface LigneValeur {
   article: Article;
   /** The product sold as one unit of the article. */
   produit?: Produit;
-  /** Average cost, else the last one; it may carry decimals, like the price without VAT. */
+  /** Of a unit; it may carry decimals, like the price without VAT. */
   cout: number;
   prixHT?: number;
   /** Products whose recipe holds the article. */
@@ -42,7 +42,7 @@ export function valoriserArticle(
 ): LigneValeur {
   const { article, quantite } = etat;
   const produit = produitUnitaireDeArticle(article._id, produits);
-  const cout = etat.coutMoyen || etat.cout;
+  const cout = coutUnitaire(etat);
   const prix = produit && !produit.prixLibre && produit.prix > 0 ? produit.prix : undefined;
   const prixHT = prix && prixHorsTaxe(prix, taux);
   return {

@@ -7,11 +7,13 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
 import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { IngredientSaisi, SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
+import { calculerMarge, prixHorsTaxe } from "@/domain/stock/marges";
 import { coutComposition, stockCourant } from "@/domain/stock/niveaux";
 import { uniteAccordee } from "@/domain/stock/unites";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
@@ -177,17 +179,19 @@ function CoutRevient({ de }: { de: Formulaire<SaisieProduit> }) {
       stock,
     ),
   );
-  if (!voit || cout <= 0 || prix <= 0) return null;
-  const marge = prix - cout;
+  const taux = tauxTva(useReglagesCourants());
+  const marge = calculerMarge(prixHorsTaxe(prix, taux), cout);
+  if (!voit || !marge) return null;
+  const { montant } = marge;
   return (
     <div className="flex flex-wrap justify-between gap-x-6 gap-y-1 rounded-xl border border-trait px-3.5 py-3 text-petit">
       <span>
         {traduire("Coût de revient")} <Montant valeur={cout} className="ml-1 font-semibold" />
       </span>
       <span>
-        {traduire("Marge")}{" "}
-        <span className={classes("ml-1 font-semibold", marge < 0 ? "text-danger" : "text-succes")}>
-          <Montant valeur={marge} /> ({traduire("{n} %", { n: Math.round((marge / prix) * 100) })})
+        {taux > 0 ? traduire("Marge hors taxe") : traduire("Marge")}{" "}
+        <span className={classes("ml-1 font-semibold", montant < 0 ? "text-danger" : "text-succes")}>
+          <Montant valeur={Math.round(montant)} /> ({traduire("{n} %", { n: Math.round(marge.taux * 100) })})
         </span>
       </span>
     </div>

@@ -2,7 +2,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { montantSigne } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import type { EtatStockArticle } from "@/domain/stock/niveaux";
+import { coutUnitaire, type EtatStockArticle } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
@@ -22,7 +22,7 @@ export function ApercuAjustement({ de, etat, couts }: Proprietes) {
   const { unite } = etat.article;
   const ecart = variation(saisie);
   const apres = saisie.quantite === undefined ? undefined : arrondiQuantite(etat.quantite + ecart);
-  const valeur = (saisie.genre === "entree" && saisie.cout) || etat.coutMoyen || etat.cout;
+  const valeur = (saisie.genre === "entree" && saisie.cout) || coutUnitaire(etat);
   const montant = Math.round(Math.abs(ecart) * valeur) * Math.sign(ecart);
   return (
     <div aria-live="polite" className="flex flex-col gap-3">
