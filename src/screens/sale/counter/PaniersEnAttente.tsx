@@ -3,43 +3,22 @@ import { useMemo } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
-import type { Collections } from "@/core/data/documents/collections";
 import type { Commande } from "@/core/data/documents/ventes";
-import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
-import { commandesAutresModules, libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
-import { additionsEnCours } from "@/domain/orders/additionsEnCours";
-import { commandeParId, estCloturee, TABLE_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
+import { libelleNoteJourJ } from "@/domain/bookings/commandesAutresModules";
+import { estCloturee } from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
+import { attendTicket, paniersEnAttente } from "./attente";
 import { enregistrerPanier } from "./enregistrerPanier";
 import { etatVente, fermerDialogue, occuper } from "./etatVente";
 import { montrerPanier } from "./focaliserRecherche";
-
-/**
- * Counter sales left open that no other feature follows, and settled ones that another device had added to. Neither the
- * one on the screen nor the one just settled, whose closing may not have reached the store yet, waits for anybody.
- */
-export function paniersEnAttente(donnees: Collections, courante?: string, soldee?: string): Commande[] {
-  const suivies = commandesAutresModules(donnees);
-  const promises = indexer(donnees.commandesClients, "commandeId");
-  const enAttente = ({ _id }: Commande) =>
-    _id !== courante &&
-    tableDeCommande(donnees, _id) === TABLE_COMPTOIR &&
-    (estCloturee(donnees, _id) || (_id !== soldee && !suivies.has(_id) && !promises.has(_id))) &&
-    lignesActives(donnees, _id).length > 0;
-  // Charged to a room: part of another bill, and open until that one is paid.
-  const jointes = donnees.fusions
-    .flatMap(({ commandeId }) => commandeParId(donnees, commandeId) ?? [])
-    .filter(({ _id }) => !estCloturee(donnees, _id));
-  return [...new Set([...additionsEnCours(donnees), ...jointes])].filter(enAttente);
-}
 
 /** Hook: the carts that can be taken up again. */
 export function usePaniersEnAttente(): readonly Commande[] {
@@ -85,7 +64,7 @@ export function DialoguePaniersEnAttente() {
         {usePaniersEnAttente().map(({ _id, creeLe, serveurId }, rang) => {
           const note = libelleNoteJourJ(donnees, _id);
           const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
-          const { paye, reste } = totauxCommande(donnees, _id);
+          const totaux = totauxCommande(donnees, _id);
           return (
             <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">
               <div className="min-w-0 flex-1">
@@ -95,13 +74,13 @@ export function DialoguePaniersEnAttente() {
                     {traduire("Déjà réglée, puis complétée sur un autre appareil")}
                   </p>
                 )}
-                {paye > 0 && reste === 0 && (
+                {attendTicket(totaux) && (
                   <p className="text-petit font-medium text-alerte">
                     {traduire("Déjà payée : terminez la vente pour émettre son ticket.")}
                   </p>
                 )}
                 <p className="text-lg leading-6 font-semibold">
-                  <Montant valeur={reste} />
+                  <Montant valeur={totaux.reste} />
                 </p>
                 <p className="line-clamp-2 text-petit leading-5 text-encre-3">
                   {[

@@ -4,10 +4,11 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 import { estChampSaisie } from "@/ui/forms/lecteurCodesBarres";
 import { ouvrirRemise } from "./actionsPanier";
+import { paniersEnAttente } from "./attente";
 import { encaisserVente } from "./encaisserVente";
 import { chiffresVente, type DialogueSansSujet, etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
 import { ID_RECHERCHE } from "./focaliserRecherche";
-import { mettreEnAttente, paniersEnAttente } from "./PaniersEnAttente";
+import { mettreEnAttente } from "./PaniersEnAttente";
 
 const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
 

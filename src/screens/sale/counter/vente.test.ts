@@ -25,6 +25,7 @@ import {
 } from "./actionsPanier";
 import { ajouterAuPanier, changerQuantiteLigne, seriesVente } from "./ajouterAuPanier";
 import { ajouterParCode, scanner, validerRecherche } from "./ajouterParCode";
+import { paniersEnAttente } from "./attente";
 import { encaisserVente, reprendreReglement } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {
@@ -36,7 +37,7 @@ import {
   reinitialiserVente,
 } from "./etatVente";
 import { ajouterForfait, payerAvecForfait } from "./ForfaitsVente";
-import { garderPanier, mettreEnAttente, paniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
+import { garderPanier, mettreEnAttente, reprendrePanier } from "./PaniersEnAttente";
 import { reprendrePanierGarde, suivrePanier } from "./panierGarde";
 
 const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "caissier", actif: true };

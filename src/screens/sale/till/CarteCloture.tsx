@@ -28,6 +28,7 @@ import { ConfirmationCloture } from "./ConfirmationCloture";
 import { autresSessionsOuvertes } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
 import { TropPercus } from "./TropPercus";
+import { VentesSansTicket } from "./VentesSansTicket";
 
 interface Proprietes {
   bilan: BilanSession;
@@ -99,6 +100,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
           />
         )}
         <TropPercus sessionId={session._id} />
+        <VentesSansTicket />
         <BilanEspeces bilan={bilan} />
         <div>
           <div className="-mt-2 flex min-h-10 items-center justify-between gap-3">
