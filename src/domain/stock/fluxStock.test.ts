@@ -41,6 +41,18 @@ const donnees = listesEssai({
         { articleId: "casier", compte: 1, theorique: 9, cout: 3_000 },
       ],
     },
+    // Somebody else had been at the same shelf, and finished later.
+    {
+      creeLe: "2027-03-10T22:05:00.000Z",
+      lignes: [
+        { articleId: "biere", compte: 21, theorique: 22, cout: 400, compteLe: "2027-03-10T21:50:00.000Z" },
+      ],
+    },
+    {
+      creeLe: soir,
+      note: "Stock initial",
+      lignes: [{ articleId: "eau", compte: 90, theorique: 0, cout: 150 }],
+    },
   ],
 });
 
@@ -61,5 +73,5 @@ it("adds up what was sold, received, lost and counted in a period, without retur
     ["casse", 4_500],
     ["autre", 900],
   ]);
-  expect(inventaires).toBe(1);
+  expect(inventaires).toBe(2);
 });

@@ -4,7 +4,9 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { MotifPerte, Mouvement, NatureMouvement } from "@/core/data/documents/stock";
 import { creeEntre, indexer, indexerParId, memoriserListes, sommeChamp, sommesPar } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
+import { ecartsComptes } from "./ecartsComptes";
 import type { EtatsStock } from "./niveaux";
+import { estStockInitial } from "./seuilsAnalyse";
 
 /** Movements that count as received. */
 const NATURES_ENTREE_STOCK: readonly NatureMouvement[] = ["reception", "arrivee", "reprise"];
@@ -77,13 +79,15 @@ export const fluxStockPeriode = memoriserListes(
     };
     listes.mouvements.filter(dansPeriode).forEach(deplacer);
 
-    const inventaires = listes.inventaires.filter(dansPeriode);
+    const inventaires = listes.inventaires.filter(
+      (inventaire) => dansPeriode(inventaire) && !estStockInitial(inventaire.note),
+    );
     let ecartInventaire = 0;
-    for (const { articleId, compte, theorique, cout } of inventaires.flatMap(({ lignes }) => lignes)) {
+    for (const { articleId, quantite, valeur } of ecartsComptes(listes.inventaires).filter(dansPeriode)) {
       const sien = fluxDe(articleId);
       if (!sien) continue;
-      sien.ecartInventaire = arrondiQuantite((sien.ecartInventaire ?? 0) + compte - theorique);
-      ecartInventaire += (compte - theorique) * cout;
+      sien.ecartInventaire = arrondiQuantite((sien.ecartInventaire ?? 0) + quantite);
+      ecartInventaire += valeur;
     }
 
     const lignes = [...flux.values()]

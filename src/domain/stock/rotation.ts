@@ -4,9 +4,10 @@ import { indexerParId } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { ecartsComptes } from "./ecartsComptes";
 import { estConsigne } from "./emballages";
 import type { EtatStockArticle, EtatsStock } from "./niveaux";
-import { estStockInitial, seuilsAnalyseStock } from "./seuilsAnalyse";
+import { seuilsAnalyseStock } from "./seuilsAnalyse";
 
 /** What was sold of a product, alone or with what was served with it. */
 export interface ProduitVendu {
@@ -83,12 +84,10 @@ export interface AnalyseArticle {
 function ecartsInventaire(inventaires: readonly Inventaire[], depuis: string) {
   const quantites = new Map<string, number>();
   const valeurs = new Map<string, number>();
-  for (const { creeLe, note, lignes } of inventaires) {
-    if (creeLe < depuis || estStockInitial(note)) continue;
-    for (const { articleId, compte, theorique, cout } of lignes) {
-      ajouter(quantites, articleId, compte - theorique);
-      ajouter(valeurs, articleId, (compte - theorique) * cout);
-    }
+  for (const { articleId, creeLe, quantite, valeur } of ecartsComptes(inventaires)) {
+    if (creeLe < depuis) continue;
+    ajouter(quantites, articleId, quantite);
+    ajouter(valeurs, articleId, valeur);
   }
   return { quantites, valeurs };
 }
