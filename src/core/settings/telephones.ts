@@ -11,8 +11,6 @@ export const telephoneInternational = (telephone: string): string =>
 export const formaterTelephone = (telephone: string): string =>
   ecrireTelephone(telephone, reglagesEtablissement().pays);
 
-export { formaterTelephone as formaterTelephoneClient };
-
 /** What is stored of a typed phone: digits, and the plus sign in front. */
 export const nettoyerTelephone = (texte: string): string => texte.trim().replace(/(?!^\+)\D/g, "");
 

@@ -9,6 +9,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone } from "@/core/settings/telephones";
+import { couper } from "@/core/settings/textes";
 import { texteJournalReservation } from "@/domain/bookings/messagesReservation";
 import {
   type ChampsReservation,
@@ -58,7 +59,7 @@ const documentEtape = (
     etape,
     debut,
     ...suites,
-    motif: motif?.slice(0, 200),
+    motif: motif && couper(motif, 200),
     parId,
   });
 

@@ -1,5 +1,5 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { cleNom } from "@/core/settings/textes";
+import { cleNom, couper } from "@/core/settings/textes";
 import { articlesApprovisionnes, type LigneImportArticle } from "@/domain/catalogue/import/lignesArticles";
 import { creerSerie, type Serie } from "../serie";
 import { Arrivages } from "../stock/arrivages";
@@ -73,7 +73,7 @@ export function importerArticles(
     articles.trouver(cleNom(nom), () =>
       enregistrerArticleGestion(
         {
-          nom: nom.slice(0, 60),
+          nom: couper(nom, 60),
           famille: sousCategorie ?? categorie,
           unite: unite ?? "pièce",
           seuil: seuil ?? 0,

@@ -1,7 +1,7 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { cleNom, joindre } from "@/core/settings/textes";
+import { cleNom, couper, joindre } from "@/core/settings/textes";
 import type { LigneImportContact } from "@/domain/catalogue/import/lignesContacts";
 import { creerClient } from "../sales/clients";
 import { creerSerie, type Serie } from "../serie";
@@ -38,7 +38,7 @@ export function importerFournisseurs(
     // What a request made although its answer was lost.
     if (envoyees.has(ligne) && connus.some((autre) => cleNom(autre.nom) === cleNom(nom))) return;
     envoyees.add(ligne);
-    const fiche = { nom, telephone, delai, note: joindre(note, adresse).slice(0, 200) };
+    const fiche = { nom, telephone, delai, note: couper(joindre(note, adresse), 200) };
     await enregistrerFournisseurGestion(fiche, parId);
   });
   const mener = async () => {

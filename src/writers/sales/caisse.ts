@@ -4,6 +4,7 @@ import type { Retour } from "@/core/data/documents/ventes";
 import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { couper } from "@/core/settings/textes";
 import { repartirSoldes } from "@/domain/payments/canaux";
 import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
 import { ecrireActe, lireOperation, sansVides } from "../ecriture";
@@ -43,7 +44,7 @@ export async function fermerSession(
     sessionId,
     especesComptees,
     parId,
-    note: note.trim().slice(0, 500) || undefined,
+    note: couper(note.trim(), 500) || undefined,
     momo: encaisse.momo,
     recus: encaisse.recus,
     momoSoldes,

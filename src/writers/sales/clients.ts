@@ -2,6 +2,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { Campagne, Client, Reglement } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
+import { couper } from "@/core/settings/textes";
 import { ecrireActe, ecrireUneFois, sansVides } from "../ecriture";
 import { type Champs, creerFiche, modifierFiche } from "../fiches";
 
@@ -52,8 +53,8 @@ export function creerCampagne(
   parId: string,
   id: IdDe<"campagne">,
 ): Promise<Campagne> {
-  const nom = campagne.nom.trim().slice(0, 80);
-  const fiche = { ...campagne, nom, message: campagne.message.trim().slice(0, 1000) };
+  const nom = couper(campagne.nom.trim(), 80);
+  const fiche = { ...campagne, nom, message: couper(campagne.message.trim(), 1000) };
   const detail = `${nom} · ${campagne.clientIds.length}`;
   return creerFiche("campagne", fiche, parId, "campagne.creation", detail, id);
 }

@@ -11,6 +11,7 @@ import type {
 } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, estConflit, journaliserApres, tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
+import { couper } from "@/core/settings/textes";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
@@ -60,7 +61,7 @@ export const preparerNom = (
   type: "commande_nom",
   commandeId,
   parId,
-  nom: nom.trim().slice(0, 40),
+  nom: couper(nom.trim(), 40),
 });
 
 export const entreeNom = (nom: string, parId: string) => entree(parId, "commande.nom", nom.trim() || "—");

@@ -3,6 +3,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { couper } from "@/core/settings/textes";
 import { ecrireUneFois } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
@@ -19,7 +20,7 @@ export async function cloturerService(
   parId: string,
   note = "",
 ) {
-  const taillee = note.trim().slice(0, 500);
+  const taillee = couper(note.trim(), 500);
   const detail = traduirePluriel(bilan.articles, "{n} article préparé", "{n} articles préparés");
   await ecrireUneFois(
     {

@@ -1,9 +1,10 @@
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
+import { couper } from "@/core/settings/textes";
 import { changee, exiger, nomDemande, nouvelle, RefusGestion, type Regle } from "./regle";
 
 export const intituleFonction = (fonction: string | null | undefined): string =>
-  (fonction ?? "").trim().replace(/\s+/g, " ").slice(0, 40).trim();
+  couper((fonction ?? "").trim().replace(/\s+/g, " "), 40).trim();
 
 /** A new code comes hashed: only whoever keeps the catalogue may see it. */
 type CodeHache = Pick<Utilisateur, "sel" | "pinHash">;

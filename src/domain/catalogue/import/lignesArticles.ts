@@ -2,7 +2,7 @@ import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { memoriser, memoriserListes } from "@/core/data/listes";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
-import { cleNom } from "@/core/settings/textes";
+import { cleNom, couper } from "@/core/settings/textes";
 import { codesDuProduit } from "../codesBarres";
 import { type ChampImport, type LectureImport, lireChamps, lireMontant, type TableauCsv } from "./lireCsv";
 
@@ -168,7 +168,7 @@ export function lireArticles(
     };
     const quantite = (cle: "stock" | "seuil") => nombre(cle, lireMontant(texte(cle), 0, virguleDecimale));
 
-    const nom = texte("nom").slice(0, 80).trim();
+    const nom = couper(texte("nom"), 80).trim();
     if (!nom) erreurs.push("nom");
     const prix = Math.round(montant("prix") ?? 0);
     if (!prix) erreurs.push("prix");
@@ -192,14 +192,14 @@ export function lireArticles(
       ligne,
       nom,
       prix,
-      categorie: texte("categorie").slice(0, 40).trim() || categorie,
-      sousCategorie: texte("sousCategorie").slice(0, 40).trim() || undefined,
-      marque: texte("marque").slice(0, 40).trim() || undefined,
+      categorie: couper(texte("categorie"), 40).trim() || categorie,
+      sousCategorie: couper(texte("sousCategorie"), 40).trim() || undefined,
+      marque: couper(texte("marque"), 40).trim() || undefined,
       codeBarre: codeBarre || undefined,
       cout,
       stock,
       seuil,
-      unite: texte("unite").slice(0, 20).trim() || undefined,
+      unite: couper(texte("unite"), 20).trim() || undefined,
       attendu,
       // Its own code is no reason to refuse what is on sale already.
       erreurs: vendu ? (attendu ? [] : ["existe"]) : erreurs,

@@ -1,5 +1,5 @@
 import type { Devise } from "@/core/settings/devises";
-import { cleNom } from "@/core/settings/textes";
+import { cleNom, couper } from "@/core/settings/textes";
 import { type ChampImport, type LectureImport, lireChamps, lireMontant, type TableauCsv } from "./lireCsv";
 
 export type ChampContact = "nom" | "telephone" | "email" | "adresse" | "niu" | "note" | "plafond" | "delai";
@@ -97,7 +97,7 @@ export function lireContacts(
       return undefined;
     };
 
-    const nom = texte("nom").slice(0, 60).trim();
+    const nom = couper(texte("nom"), 60).trim();
     if (!nom) erreurs.push("nom");
     else if (pris.has(cleNom(nom))) erreurs.push("nomDouble");
     pris.add(cleNom(nom));
@@ -106,9 +106,9 @@ export function lireContacts(
       ligne,
       nom,
       telephone: verifier(telephone, /^\+?\d{8,15}$/, "telephone") ?? "",
-      note: texte("note").slice(0, 200).trim(),
+      note: couper(texte("note"), 200).trim(),
       email: verifier(texte("email").toLowerCase(), /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/, "email"),
-      adresse: texte("adresse").slice(0, 120).trim() || undefined,
+      adresse: couper(texte("adresse"), 120).trim() || undefined,
       niu: verifier(texte("niu").toUpperCase().replace(/\s/g, ""), /^[A-Z\d]{5,20}$/, "niu"),
       plafond: entier("plafond", devise.decimales, Number.POSITIVE_INFINITY),
       delai: entier("delai", 0, DELAI_MAX),

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { formaterTelephoneClient } from "@/core/settings/telephones";
+import { formaterTelephone } from "@/core/settings/telephones";
 import { imprimerTicketVente } from "@/devices/output/imprimerTicketVente";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";
@@ -137,7 +137,7 @@ function BoutonClient({ donnees, client }: Vente) {
     : du > 0
       ? traduire("Ardoise : {montant}", { montant: formaterMontant(du) })
       : client.telephone
-        ? formaterTelephoneClient(client.telephone)
+        ? formaterTelephone(client.telephone)
         : traduire("Client enregistré");
   return (
     <button

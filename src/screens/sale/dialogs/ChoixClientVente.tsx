@@ -3,7 +3,7 @@ import { type ReactNode, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterTelephoneClient } from "@/core/settings/telephones";
+import { formaterTelephone } from "@/core/settings/telephones";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
@@ -53,7 +53,7 @@ export function ChoixClientVente({ actuel, onChoisir, onFermer }: Proprietes) {
         {debut.map((client) => (
           <Choix key={client._id} choisi={client._id === actuel?._id} onClick={() => onChoisir(client)}>
             <AvatarTeinte nom={client.nom} />
-            <Nom nom={client.nom} detail={client.telephone && formaterTelephoneClient(client.telephone)} />
+            <Nom nom={client.nom} detail={client.telephone && formaterTelephone(client.telephone)} />
             {client.tarif ? (
               <Pastille ton="succes">
                 {client.tarif === "gros" ? traduire("Gros") : traduire("Demi-gros")}

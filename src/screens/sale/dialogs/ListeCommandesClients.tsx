@@ -10,7 +10,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
@@ -128,7 +128,7 @@ function CarteCommande({
           </p>
           <p className="mt-1 text-petit text-encre-2 wrap-anywhere">
             {joindre(
-              client.telephone && formaterTelephoneClient(client.telephone),
+              client.telephone && formaterTelephone(client.telephone),
               livraison && client.adresse,
               heure &&
                 traduire("pour {heure}", {

@@ -11,7 +11,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joursEcoules } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
   type CommandeClientSuivie,
@@ -101,7 +101,7 @@ function CarteMiseDeCote({
           </p>
           <p className="mt-1 text-petit text-encre-2 wrap-anywhere">
             {joindre(
-              client.telephone && formaterTelephoneClient(client.telephone),
+              client.telephone && formaterTelephone(client.telephone),
               traduire("à solder avant le {date}", { date: dateCourte(echeance) }),
               traduirePluriel(articles, "{n} article", "{n} articles", { n: formaterNombre(articles) }),
               note && `« ${note} »`,

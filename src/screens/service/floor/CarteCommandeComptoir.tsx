@@ -10,7 +10,7 @@ import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import {
   type CommandeComptoir,
@@ -65,7 +65,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
         postes.map(({ id }) => id),
       )
     : [];
-  const coordonnees = joindre(client.telephone && formaterTelephoneClient(client.telephone), client.adresse);
+  const coordonnees = joindre(client.telephone && formaterTelephone(client.telephone), client.adresse);
   return (
     <li
       aria-label={traduire("n° {n}", { n: numero })}

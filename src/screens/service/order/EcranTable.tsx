@@ -13,7 +13,7 @@ import { garderSession } from "@/core/device/verrouillageInactivite";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { formaterTelephoneClient } from "@/core/settings/telephones";
+import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import {
@@ -182,7 +182,7 @@ function sousTitre({ feuille, commande, nouvelle }: AdditionAffichee, donnees: C
   if (fiche) {
     const { client, heure } = fiche;
     return joindre(
-      client.telephone && formaterTelephoneClient(client.telephone),
+      client.telephone && formaterTelephone(client.telephone),
       client.adresse,
       heure ? traduire("pour {heure}", { heure: formaterHeure(heure) }) : traduire("dès que possible"),
     );

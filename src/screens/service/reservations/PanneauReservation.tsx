@@ -11,7 +11,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { formaterTelephoneClient, lienWhatsApp } from "@/core/settings/telephones";
+import { formaterTelephone, lienWhatsApp } from "@/core/settings/telephones";
 import {
   messageConfirmationReservation,
   messageRappelReservation,
@@ -71,7 +71,7 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
             <PastilleStatut statut={reservation.statut} />
             {client.telephone && (
               <Pastille icone={Phone} className="chiffres">
-                {formaterTelephoneClient(client.telephone)}
+                {formaterTelephone(client.telephone)}
               </Pastille>
             )}
             {tables.length > 0 && <Pastille icone={Utensils}>{nomsTables(donnees, tables)}</Pastille>}
