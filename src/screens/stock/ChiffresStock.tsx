@@ -31,11 +31,8 @@ export const ChiffresStock = memo(function ChiffresStock({
     <BandeauChiffres libelle={traduire("Chiffres du stock")}>
       {voitCouts(role) ? <Valeurs {...totaux} /> : <Comptes {...{ lignes, classer, epuises }} />}
       <Indicateur
-        libelle={
-          <button type="button" onClick={onVoir} className="text-left after:absolute after:inset-0">
-            {traduire("À réapprovisionner")}
-          </button>
-        }
+        libelle={traduire("À réapprovisionner")}
+        onOuvrir={onVoir}
         valeur={formaterEntier(bas + epuises)}
         detail={
           joindre(
@@ -45,7 +42,8 @@ export const ChiffresStock = memo(function ChiffresStock({
         }
         icone={PackageX}
         className={classes(
-          "hover:bg-surface-2",
+          // A phone shows two or three figures: what runs out is one of them.
+          "hover:bg-surface-2 max-sm:plie:order-first",
           epuises > 0 ? "border-danger/50" : bas > 0 && "border-alerte/50",
         )}
       />

@@ -62,12 +62,7 @@ export function EcranStock() {
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
-      <EnteteStock
-        role={role}
-        garni={suivies.length > 0}
-        categorieId={vue.categorie.startsWith("c:") ? vue.categorie.slice(2) : undefined}
-        ouvrir={ouvrir}
-      />
+      <EnteteStock role={role} garni={suivies.length > 0} categorie={vue.categorie} ouvrir={ouvrir} />
       {etats.size === 0 ? (
         <>
           <StockVide gere={aDroit(role, "admin")} carte={produits.length > 0} ouvrir={ouvrir} />

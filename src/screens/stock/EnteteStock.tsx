@@ -4,24 +4,30 @@ import { traduire } from "@/core/i18n/traduire";
 import { ActionsPage } from "@/ui/blocks/ActionsPage";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { actionsStock } from "./actions";
-import type { SuiteFenetre } from "./fenetres";
+import type { FenetreStock, SuiteFenetre } from "./fenetres";
 
 interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {
   role: string | undefined;
   /** There are articles to receive, count or take out. */
   garni: boolean;
-  /** New products start in the category that is looked at. */
-  categorieId?: string;
+  /** What is looked at: new products start there, and counts. */
+  categorie: string;
 }
 
-export const EnteteStock = memo(function EnteteStock({ role, garni, categorieId, ouvrir }: Proprietes) {
+const dansCategorie = (fenetre: FenetreStock, categorie: string): FenetreStock => {
+  if (fenetre.genre === "inventaire") return { ...fenetre, categorie };
+  if (fenetre.genre !== "produit" || !categorie.startsWith("c:")) return fenetre;
+  return { ...fenetre, categorieId: categorie.slice(2) };
+};
+
+export const EnteteStock = memo(function EnteteStock({ role, garni, categorie, ouvrir }: Proprietes) {
   const naviguer = useNavigate();
   const actions = actionsStock(role, garni).map(({ libelle, icone, ouvre }) => ({
     libelle,
     icone,
     agir: () => {
       if (typeof ouvre === "string") naviguer(ouvre);
-      else ouvrir(ouvre.genre === "produit" ? { ...ouvre, categorieId } : ouvre);
+      else ouvrir(dansCategorie(ouvre, categorie));
     },
   }));
   return (

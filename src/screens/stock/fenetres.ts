@@ -6,7 +6,8 @@ interface Ouvertures {
   fiche: { articleId: string };
   reception: { articleId?: string };
   ajuster: { articleId?: string; mode?: "entree" | "sortie" | "comptage" };
-  inventaire: object;
+  /** It begins with what a filter lets through: `toutes` or the key of a group. */
+  inventaire: { categorie?: string };
   transfert: object;
   receptionTransfert: { transfert: TransfertStock };
   /** Without a product or an article: a new one, in this category. */

@@ -96,7 +96,7 @@ export function Indicateur({
       </div>
       <GrandChiffre valeur={valeur} className="mt-1 leading-8 plie:mt-0 plie:leading-6" />
       {detail && (
-        <div className="text-xs leading-4.5 text-encre-3 plie:[container-type:inline-size] max-sm:plie:hidden">
+        <div className="text-xs leading-4.5 wrap-anywhere text-encre-3 plie:[container-type:inline-size] max-sm:plie:hidden">
           {/* A few letters would tell nothing. */}
           <div className="plie:truncate plie:@max-[3.5rem]:hidden">{detail}</div>
         </div>

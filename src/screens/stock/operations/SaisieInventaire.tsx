@@ -47,8 +47,14 @@ function ouvrirInventaire() {
   };
 }
 
+interface Proprietes {
+  /** Where the count begins. */
+  categorie?: string;
+  onFermer: () => void;
+}
+
 /** Compares the shelves with the levels, while the shop goes on selling. */
-export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
+export function SaisieInventaire({ categorie = "toutes", onFermer }: Proprietes) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
   // The levels shown are those of the opening, which a press on "conforme" confirms.
   const [ouverture] = useState(ouvrirInventaire);
@@ -74,7 +80,7 @@ export function SaisieInventaire({ onFermer }: { onFermer: () => void }) {
   });
 
   const [recherche, setRecherche] = useState("");
-  const [filtre, setFiltre] = useState("toutes");
+  const [filtre, setFiltre] = useState(categorie);
   const visibles = useMemo(
     () => chercherArticles(articles, recherche, filtre, classer),
     [articles, recherche, filtre, classer],
