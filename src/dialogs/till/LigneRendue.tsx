@@ -42,6 +42,7 @@ export function LigneRendue({ retournable, saisie, rendus, onQuantite, onSeries 
             <>
               {traduire("{prix} l’unité", { prix: formaterMontant(prix) })} ·{" "}
               {numeros.length ? traduire("cochez les appareils rendus") : reste}
+              {ligne.forfait && ` · ${traduire("séances utilisées déduites")}`}
             </>
           )}
         </p>

@@ -6,6 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { pointsARetirer } from "@/domain/offers/fidelite";
+import { valeurUtilisee } from "@/domain/offers/forfaits";
 import { lignesVendues } from "@/domain/orders/contenuTicket";
 import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
@@ -76,7 +77,7 @@ export function retourPossible(donnees: Collections, ticket: Ticket, idRetour: s
   const vendues = lignesVendues(lignes, ticket, anterieurs);
   // What several tickets of a bill share of an offer can't be told apart: it lowers all their prices.
   const remises = autres.length ? [] : remisesCommande(donnees, ticket.commandeId).ecrites;
-  const paye = apresRemisesPropres(ticket, vendues, remises);
+  const paye = apresRemisesPropres(ticket, vendues, remises, (ligne) => valeurUtilisee(donnees, ligne));
   const articles = lignesRetournables(paye.ticket, paye.lignes, retours);
   const retournables = enTrop ? [enTrop, ...articles] : articles;
   const fonds = fondsAddition(donnees, [ticket, ...autres], deAddition);

@@ -12,6 +12,7 @@ import {
   numeroForfait,
   presetValidite,
   texteValidite,
+  valeurUtilisee,
 } from "./forfaits";
 
 const forfait = (champs: Partial<ForfaitVendu> = {}): ForfaitVendu => ({
@@ -87,6 +88,23 @@ describe("a package sold", () => {
       restant: 4,
       etat: "active",
     });
+  });
+
+  it("is worth less by each session used, down to nothing", () => {
+    const utilisee = (prises: [string, number][]) => {
+      const donnees = vendu(forfait(), prises);
+      return valeurUtilisee(donnees, donnees.lignes[0]!);
+    };
+    expect(
+      [
+        [],
+        [["massage", 1]],
+        [
+          ["massage", 5],
+          ["manucure", 3],
+        ],
+      ].map((prises) => utilisee(prises as never)),
+    ).toEqual([0, 10_000, 80_000]);
   });
 
   it("is paid, valid, used up, or taken back", () => {

@@ -163,6 +163,22 @@ export type ListesForfaits = Pick<Collections, "lignes" | "annulations" | "remis
 const vendForfait = ({ forfait, parentId }: Ligne) => (forfait && !parentId ? "vente" : undefined);
 const utiliseForfait = ({ forfait }: Remise) => forfait?.venteId;
 
+/** Part of the price of a sold package that went with the sessions already used. */
+export function valeurUtilisee(
+  { remises, annulations }: Pick<Collections, "remises" | "annulations">,
+  vente: Ligne,
+): number {
+  const total = vente.forfait ? seancesForfait(vente.forfait) : 0;
+  if (!total) return 0;
+  const siennes = indexer(remises, utiliseForfait).get(vente._id) ?? [];
+  const valides = remisesForfaitsValides(siennes, indexer(annulations, "ligneId"));
+  const prises = sommeDe(
+    valides.flatMap(({ forfait }) => forfait.lignes),
+    ({ qte }) => qte,
+  );
+  return Math.round((montantLigne(vente) * Math.min(prises, total)) / total);
+}
+
 /** Every package sold, oldest first, with what is left of it. */
 export function forfaitsVendus(
   { lignes, annulations, remises, retours }: ListesForfaits,

@@ -83,6 +83,25 @@ it("takes an offer or a package off the price of its own articles, not of the ph
   expect(montantRetour(ticket, retournables, toutes, [])).toBe(85_140);
 });
 
+it("gives back of a package the sessions that are left", () => {
+  const vendues = [
+    ligne({ _id: "forfait", prix: 20_000, qte: 1 }),
+    ligne({ _id: "huile", prix: 5_000, qte: 1 }),
+  ];
+  // 10 % off, and 3 sessions of 5 used.
+  const vendu = { _id: "t", brut: 25_000, net: 22_500 };
+  const rendre = (utilise: number) => {
+    const { ticket, lignes } = apresRemisesPropres(vendu, vendues, [], ({ _id }) =>
+      _id === "forfait" ? utilise : 0,
+    );
+    const retournables = lignesRetournables(ticket, lignes, []);
+    const toutes = retournables.map((retournable) => ({ ...retournable, qte: retournable.possible }));
+    return [retournables.map(({ prix }) => prix), montantRetour(ticket, retournables, toutes, [])];
+  };
+  expect(rendre(12_000)).toEqual([[7_200, 4_500], 11_700]);
+  expect(rendre(20_000)).toEqual([[4_500], 4_500]);
+});
+
 it("never gives back in cash what was charged to an account or paid by an insurer", () => {
   const payer = (mode: Paiement["mode"], montant: number, champs: Partial<Paiement> = {}) => ({
     mode,

@@ -41,12 +41,14 @@ type TicketARendre = Pick<Ticket, "_id" | "brut" | "net">;
 
 /**
  * A ticket and its lines at the prices that their own discounts leave: an offer on several articles, or the sessions of a
- * package, lower what was paid for those articles and for no other.
+ * package, lower what was paid for those articles and for no other. `utilises`: what was used since of the packages that
+ * it sold, which doesn't come back.
  */
 export function apresRemisesPropres(
   { _id, brut, net }: TicketARendre,
   lignes: readonly Ligne[],
   remises: readonly Remise[],
+  utilises: (ligne: Ligne) => number = () => 0,
 ): { ticket: TicketARendre; lignes: Ligne[] } {
   const parId = indexerParId(lignes);
   const propres = new Map<string, number>();
@@ -64,12 +66,19 @@ export function apresRemisesPropres(
       reste -= part;
     }
   }
+  const paye = { brut: brut - sommeDe([...propres.values()], (part) => part), net };
+  const aRendre = lignes.map((ligne) => {
+    const utilise = utilises(ligne);
+    const retire = (propres.get(ligne._id) ?? 0) + utilise;
+    return {
+      ligne: retire ? { ...ligne, prix: (montantLigne(ligne) - retire) / ligne.qte } : ligne,
+      utilise,
+    };
+  });
+  const utilise = sommeDe(aRendre, (une) => une.utilise);
   return {
-    ticket: { _id, brut: brut - sommeDe([...propres.values()], (part) => part), net },
-    lignes: lignes.map((ligne) => {
-      const propre = propres.get(ligne._id);
-      return propre ? { ...ligne, prix: (montantLigne(ligne) - propre) / ligne.qte } : ligne;
-    }),
+    ticket: { _id, brut: paye.brut - utilise, net: Math.round(net - utilise * partPayee(paye)) },
+    lignes: aRendre.map(({ ligne }) => ligne),
   };
 }
 
