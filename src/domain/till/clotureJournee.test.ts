@@ -88,10 +88,13 @@ it("closes a day once every till is closed and every gap justified", () => {
     null,
     "montant",
   ]);
-  expect([verifier(ligne("carte", -5)), verifier(ligne("carte", -5, { compte: -5 }))]).toEqual([
-    "montant",
-    null,
-  ]);
+  // Yesterday's card sale was given back.
+  expect(verifier(ligne("carte", -5))).toBeNull();
+  const gagne = { attendu: 5, justification: "Frais" };
+  expect([
+    verifier(ligne("carte", -5, gagne)),
+    verifier(ligne("carte", -5, { ...gagne, compte: -5 })),
+  ]).toEqual(["montant", null]);
   expect(verifier(ligne("mtn", 5, { ecart: 1, justification: "  " }))).toBe("justification");
   expect(verifier(ligne("mtn", 5, { ecart: 1, justification: "Frais" }))).toBeNull();
 });

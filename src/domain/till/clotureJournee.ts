@@ -155,9 +155,12 @@ export function lignesCloture(
   });
 }
 
-/** A phone, or an account followed by its balance, may have paid out more than it received. */
-const peutEtreNegatif = ({ canal, compte }: LigneCloture): boolean =>
-  estCanalMobile(canal) || (canal !== "especes" && compte !== undefined);
+/**
+ * A phone, or an account followed by its balance, may have paid out more than it received; so may a card, on a day that
+ * only gave back what an earlier one had sold.
+ */
+const peutEtreNegatif = ({ canal, compte, attendu }: LigneCloture): boolean =>
+  estCanalMobile(canal) || (canal !== "especes" && (compte !== undefined || attendu < 0));
 
 /** Why the day can't be closed yet; null when it can. */
 export function verifierCloture(
