@@ -1,7 +1,8 @@
 import type { Article, Produit, UniteVente } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
-import { traduire } from "@/core/i18n/traduire";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
 import { formaterQuantiteMesure, montantPese, uniteMesure } from "@/domain/catalogue/mesures";
 import type { ChoixFaits } from "@/domain/catalogue/options";
 import { compositionLigne } from "@/domain/offers/prix";
@@ -114,18 +115,25 @@ export function vendreArticle(
   };
 }
 
-/** What was ordered without being weighed or priced, now that it is: pieces of one price, or what they weigh together. */
+/**
+ * What was ordered without being weighed or priced, now that it is: pieces of one price, or what they weigh together, whose
+ * number the kitchen reads in the note.
+ */
 export const articlePrecise = (
   produit: Produit,
   { poids, prix, note = "" }: Pick<Precisions, "poids" | "prix" | "note">,
   pieces: number,
   contexte: ContextePrix,
-): LignePanier => ({
-  ...(poids === undefined
-    ? ligneSaisie(produit, { prix }, pieces, contexte)
-    : ligneSaisie(produit, { poids, prix: montantPese(produit.prix, poids) }, 1, contexte)),
-  ...(note && { note }),
-});
+): LignePanier => {
+  const ensemble = poids !== undefined && pieces > 1;
+  const precision = joindre(ensemble && traduirePluriel(pieces, "{n} pièce", "{n} pièces"), note);
+  return {
+    ...(poids === undefined
+      ? ligneSaisie(produit, { prix }, pieces, contexte)
+      : ligneSaisie(produit, { poids, prix: montantPese(produit.prix, poids) }, 1, contexte)),
+    ...(precision && { note: precision }),
+  };
+};
 
 /** At the price of the list; with its choices, when they were asked for. */
 function lignePieces(

@@ -15,6 +15,7 @@ export type Mesures = Readonly<Record<number, Pick<Precisions, "poids" | "prix">
 /** An article that somebody must weigh or price before it is served. */
 export interface ArticleAPreciser {
   rang: number;
+  /** Its name tells how many pieces are weighed together. */
   produit: Produit;
   demande: "poids" | "prix";
 }
@@ -67,7 +68,9 @@ export function articlesDeDemande(
     const demande = produit.parPoids ? "poids" : produit.prixLibre ? "prix" : undefined;
     const mesure = mesures[rang];
     if (demande && !mesure) {
-      resultat.aPreciser.push({ rang, produit, demande });
+      const ensemble = demande === "poids" && qte > 1;
+      const pese = ensemble ? { ...produit, nom: `${qte} × ${produit.nom}` } : produit;
+      resultat.aPreciser.push({ rang, produit: pese, demande });
       continue;
     }
     resultat.articles.push(

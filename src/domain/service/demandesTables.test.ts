@@ -102,16 +102,16 @@ it("has fish weighed and free prices typed before they are served", () => {
     articlesDeDemande(demande as unknown as DemandeTable, donnees, MAINTENANT, "Africa/Douala", mesures);
   const attente = lireAvec();
   expect([attente.rangs, attente.indisponibles]).toEqual([[1], []]);
-  expect(attente.aPreciser.map(({ rang, demande }) => [rang, demande])).toEqual([
-    [0, "poids"],
-    [2, "prix"],
+  expect(attente.aPreciser.map(({ rang, demande, produit }) => [rang, demande, produit.nom])).toEqual([
+    [0, "poids", "2 × bar"],
+    [2, "prix", "pagne"],
   ]);
   const { articles, rangs, aPreciser } = lireAvec({ 0: { poids: 1.25 }, 2: { prix: 1_500 } });
   expect([rangs, aPreciser]).toEqual([[0, 1, 2], []]);
-  expect(articles.map(({ nom, prix, qte, poids }) => [nom, prix, qte, poids])).toEqual([
-    ["bar · 1,250 kg", 10_000, 1, 1.25],
-    ["crêpe", 1_000, 1, undefined],
-    ["pagne", 1_500, 3, undefined],
+  expect(articles.map(({ nom, prix, qte, poids, note }) => [nom, prix, qte, poids, note])).toEqual([
+    ["bar · 1,250 kg", 10_000, 1, 1.25, "2 pièces"],
+    ["crêpe", 1_000, 1, undefined, undefined],
+    ["pagne", 1_500, 3, undefined, undefined],
   ]);
 });
 
