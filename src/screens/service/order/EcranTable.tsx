@@ -6,7 +6,7 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
-import { indexer } from "@/core/data/listes";
+import { indexer, sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { garderSession } from "@/core/device/verrouillageInactivite";
@@ -25,7 +25,7 @@ import {
 } from "@/domain/orders/feuilleCommande";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
-import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
+import { libelleArticles, nombreArticlesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { pretesReglees } from "@/domain/service/tablesSalle";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
@@ -244,11 +244,13 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   );
   const commandeId = affichee.commande?._id;
   const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
-  const n = quantiteEnvoyeeAddition(donnees, commandeId) + aEnvoyer;
+  const { attendus: envois, refuses } = useEnvoisAddition(donnees, affichee);
+  // Those of the amount beside it.
+  const n =
+    quantiteEnvoyeeAddition(donnees, commandeId) + sommeDe(envois, nombreArticlesEnvoi) + aEnvoyer;
   const { tableId } = affichee.feuille;
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), tableId);
   const prets = pretesReglees(donnees, useLignesEnCours(), tableId).length;
-  const { refuses } = useEnvoisAddition(donnees, affichee);
   if (!commandeId && !aEnvoyer && !clients.total && !prets && !refuses.length) return null;
   const attendus = joindre(
     prets > 0 && traduirePluriel(prets, "{n} prêt", "{n} prêts"),

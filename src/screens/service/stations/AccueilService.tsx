@@ -147,7 +147,8 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
         <span className="xl:hidden">{traduire("Clôturer")}</span>
         <span className="max-xl:hidden">{traduire("Clôturer mon service")}</span>
       </Bouton>
-      <IndicateursProduction bilan={bilan} compact className="order-4 w-full max-sm:grid-cols-3" />
+      {/* On a phone, the window that ends the shift has them: tickets need the room. */}
+      <IndicateursProduction bilan={bilan} compact className="order-4 w-full max-sm:hidden" />
       {dureeMinutes >= ALERTE_SERVICE_HEURES * 60 && (
         <Encart ton="alerte" className="order-5 w-full">
           {traduire(
