@@ -2,7 +2,7 @@ import type { IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { indexer, sommeDe } from "@/core/data/listes";
+import { indexer } from "@/core/data/listes";
 import { attendreLignes } from "@/core/data/magasin";
 import { type CommandeServie, envoyerLignes, type Ouverture } from "./lignes";
 
@@ -57,7 +57,10 @@ interface Envoi {
   parId: string;
 }
 
-/** Writes articles into an order and gives their lines once the store holds them. */
+/**
+ * Writes articles into an order and gives their lines, once the store holds them. A device that is slow to read them again
+ * gives them all the same: the slips of the stations are made from them.
+ */
 export async function ecrireArticles({
   commande,
   ouverture,
@@ -66,12 +69,10 @@ export async function ecrireArticles({
   prefixe,
   parId,
 }: Envoi): Promise<Ligne[]> {
-  const lignesDe = () => indexer(donneesLocales.getState().lignes, "commandeId").get(commande._id) ?? [];
-  const deCetEnvoi = ({ _id }: Ligne) => _id.startsWith(prefixe);
-  const autres = lignesDe().filter((ligne) => !deCetEnvoi(ligne)).length;
-  const nouvelles = sommeDe(articles, ({ servis = [] }) => 1 + servis.length);
-  await envoyerLignes(commande, articles, parId, {}, { prefixe, rangs }, ouverture);
+  const connues = indexer(donneesLocales.getState().lignes, "commandeId").get(commande._id) ?? [];
+  const autres = connues.filter(({ _id }) => !_id.startsWith(prefixe)).length;
+  const lignes = await envoyerLignes(commande, articles, parId, {}, { prefixe, rangs }, ouverture);
   void relireDonnees();
-  await attendreLignes(commande._id, autres + nouvelles);
-  return lignesDe().filter(deCetEnvoi);
+  await attendreLignes(commande._id, autres + lignes.length);
+  return lignes;
 }
