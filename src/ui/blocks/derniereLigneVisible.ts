@@ -1,5 +1,10 @@
 import { type RefObject, useEffect, useRef } from "react";
 
+/** As the `ref` of what has to be in sight when it appears. Gives nothing back: recent browsers give a promise. */
+export function montrer(element: Element | null): void {
+  element?.scrollIntoView({ block: "nearest" });
+}
+
 /**
  * Keeps in sight the line of a list that was just added or changed. The lines are the last children of the list;
  * `cadre` is what scrolls, the list itself by default.

@@ -1,5 +1,5 @@
 import { Activity, Check, CloudOff, CupSoda, Merge, Printer, X } from "lucide-react";
-import { useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { doitValiderParCaisse, niveauDroit } from "@/core/access/droits";
@@ -27,6 +27,7 @@ import {
 } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { montrer } from "@/ui/blocks/derniereLigneVisible";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
@@ -42,6 +43,12 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const donnees = useListes();
   const [panneau, setPanneau] = useState<"suivi" | "fiches">();
   const [annulee, setAnnulee] = useState<Ligne>();
+  const cadre = useRef<HTMLElement>(null);
+  // After a long evening, what is ready hides among what was served. Cards above the list wait for an answer first, and
+  // what becomes ready later must not move what one is reading.
+  useLayoutEffect(() => {
+    if (!cadre.current?.previousElementSibling) montrer(cadre.current?.querySelector("[data-prete]") ?? null);
+  }, []);
   if (!commande) return null;
   const lignes = lignesGroupe(donnees, commande._id);
   if (!lignes.length) return null;
@@ -55,7 +62,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
     groupe,
   );
   return (
-    <section aria-label={traduire("Envoyé en préparation")}>
+    <section ref={cadre} aria-label={traduire("Envoyé en préparation")}>
       <header className="flex min-h-10 items-center gap-1">
         <h3 className="min-w-0 flex-1 text-petit font-semibold text-encre-2">
           {traduire("Envoyé en préparation")}
@@ -157,7 +164,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
   // A menu is never ready itself: its components are brought to the table.
   const pretes = [ligne, ...servies].filter((une) => etatLigne(donnees, une._id) === "prete");
   return (
-    <li className="flex gap-3 border-t border-trait py-3">
+    <li data-prete={pretes.length > 0 || undefined} className="flex gap-3 border-t border-trait py-3">
       <span className={classes("relative h-fit", annulee && "opacity-45")}>
         <VignetteLigne ligne={ligne} />
         <span className="chiffres absolute -top-1.5 -right-1.5 min-w-5 rounded-full bg-encre px-1.5 text-center text-2xs leading-5 font-semibold text-surface">

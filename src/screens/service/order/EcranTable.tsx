@@ -246,8 +246,7 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const aEnvoyer = quantiteArticles([...enEnvoi, ...brouillon]);
   const { attendus: envois, refuses } = useEnvoisAddition(donnees, affichee);
   // Those of the amount beside it.
-  const n =
-    quantiteEnvoyeeAddition(donnees, commandeId) + sommeDe(envois, nombreArticlesEnvoi) + aEnvoyer;
+  const n = quantiteEnvoyeeAddition(donnees, commandeId) + sommeDe(envois, nombreArticlesEnvoi) + aEnvoyer;
   const { tableId } = affichee.feuille;
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), tableId);
   const prets = pretesReglees(donnees, useLignesEnCours(), tableId).length;

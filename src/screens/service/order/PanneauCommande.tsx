@@ -23,7 +23,7 @@ import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { pretesReglees } from "@/domain/service/tablesSalle";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
+import { montrer, useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisible";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -126,7 +126,7 @@ export function PanneauCommande({ affichee, aChoisir, onEnvoyer, onFermer }: Pro
             description={traduire("Touchez un article du menu pour l'ajouter à la commande.")}
           />
         )}
-        <AdditionEnCours {...affichee} />
+        <AdditionEnCours key={commande?._id} {...affichee} />
         {aEnvoyer && <ListeAEnvoyer donnees={donnees} commandeId={commande?._id} cadre={cadre} />}
       </div>
 
@@ -220,7 +220,7 @@ function ListeAEnvoyer({ donnees, commandeId, cadre }: ProprietesListe) {
   const liste = useDerniereLigneVisible<HTMLUListElement>(brouillon, cadre);
   const n = quantiteArticles([...enEnvoi, ...brouillon]);
   return (
-    <section className="rounded-xl border border-laiton/50 px-3.5">
+    <section ref={montrer} className="rounded-xl border border-laiton/50 px-3.5">
       <header className="flex min-h-12 items-center justify-between gap-3">
         <h3 className="chiffres text-petit font-semibold text-laiton">
           {traduire("À envoyer")} · {texteDecimal(n)}
