@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useRef } from "react";
+import { lazy, Suspense, useEffect, useLayoutEffect, useRef } from "react";
 import { Outlet, useLocation } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
@@ -100,10 +100,14 @@ function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
 
   const contenu = useRef<HTMLElement>(null);
   const { pathname } = useLocation();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen starts at its top, for the keyboard too
+  // Before the effects of the screen, which may know where one had left it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen starts at its top
+  useLayoutEffect(() => {
+    contenu.current?.scrollTo(0, 0);
+  }, [pathname]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for the keyboard too
   useEffect(() => {
     const ecran = contenu.current;
-    ecran?.scrollTo(0, 0);
     if (!ecran?.contains(document.activeElement)) ecran?.focus({ preventScroll: true });
   }, [pathname]);
 

@@ -44,8 +44,7 @@ import { DialogueChoixAddition } from "./DialoguesAdditions";
 import { DialogueNouvelleCommandeEmporter } from "./DialoguesEmporter";
 import { TableauComptoirEmporter } from "./TableauComptoirEmporter";
 import { TuileTable } from "./TuileTable";
-
-const TOUTES = "toutes";
+import { TOUTES_ZONES, useVueSalle } from "./useVueSalle";
 
 type Vue = "tables" | "emporter";
 
@@ -74,14 +73,14 @@ export function EcranPlanSalle() {
   const enCours = useLignesEnCours();
   const { panneau, vue, montrer, ouvrirPanneau, fermerPanneau } = useAdresseSalle();
   const [nouvelle, setNouvelle] = useState(false);
-  const [zone, setZone] = useState(TOUTES);
+  const { ecran, zone, changerZone } = useVueSalle(utilisateur?._id ?? "");
   if (!utilisateur) return null;
 
   const { role } = utilisateur;
   const tables = tablesSalle(donnees, enCours);
   const valide = valideEnvoisCaisse(role);
   return (
-    <div className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6 serre:gap-3 serre:py-3">
+    <div ref={ecran} className="flex flex-col gap-5 p-4 sm:p-5 lg:px-6 serre:gap-3 serre:py-3">
       <EntetePage
         // The bar below names the screen on a phone, whose room is for the tables.
         className="max-sm:*:first:sr-only max-sm:*:last:w-full max-sm:*:last:*:grow"
@@ -113,7 +112,7 @@ export function EcranPlanSalle() {
       <div className="flex flex-wrap gap-3">
         <OngletsSalle tables={tables} donnees={donnees} vue={vue} onChange={montrer} />
         {vue === "tables" && tables.length > 0 && (
-          <OngletsZones tables={tables} zone={zone} onChange={setZone} />
+          <OngletsZones tables={tables} zone={zone} onChange={changerZone} />
         )}
       </div>
       {vue === "emporter" ? (
@@ -284,10 +283,10 @@ function OngletsZones({ tables, zone, onChange }: ProprietesOngletsZones) {
   return (
     <Onglets
       libelle={traduire("Zones")}
-      valeur={zones.has(zone) ? zone : TOUTES}
+      valeur={zones.has(zone) ? zone : TOUTES_ZONES}
       onChange={onChange}
       options={[
-        { id: TOUTES, libelle: traduire("Toutes"), compte: tables.length },
+        { id: TOUTES_ZONES, libelle: traduire("Toutes"), compte: tables.length },
         ...[...zones].map(([id, siennes]) => ({ id, libelle: id, compte: siennes.length })),
       ]}
     />
