@@ -64,7 +64,6 @@ export function DialoguePaniersEnAttente() {
         {usePaniersEnAttente().map(({ _id, creeLe, serveurId }, rang) => {
           const note = libelleNoteJourJ(donnees, _id);
           const articles = lignesActives(donnees, _id).filter(({ parentId }) => !parentId);
-          const totaux = totauxCommande(donnees, _id);
           return (
             <li key={_id} className="flex items-center gap-4 rounded-xl border border-trait p-3.5">
               <div className="min-w-0 flex-1">
@@ -74,13 +73,13 @@ export function DialoguePaniersEnAttente() {
                     {traduire("Déjà réglée, puis complétée sur un autre appareil")}
                   </p>
                 )}
-                {attendTicket(totaux) && (
+                {attendTicket(donnees, _id) && (
                   <p className="text-petit font-medium text-alerte">
                     {traduire("Déjà payée : terminez la vente pour émettre son ticket.")}
                   </p>
                 )}
                 <p className="text-lg leading-6 font-semibold">
-                  <Montant valeur={totaux.reste} />
+                  <Montant valeur={totauxCommande(donnees, _id).reste} />
                 </p>
                 <p className="line-clamp-2 text-petit leading-5 text-encre-3">
                   {[

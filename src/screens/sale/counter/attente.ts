@@ -3,9 +3,15 @@ import type { Commande } from "@/core/data/documents/ventes";
 import { indexer } from "@/core/data/listes";
 import { commandesAutresModules } from "@/domain/bookings/commandesAutresModules";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
-import { commandeParId, estCloturee, TABLE_COMPTOIR, tableDeCommande } from "@/domain/orders/commandes";
+import {
+  commandeParId,
+  estCloturee,
+  estFusionnee,
+  TABLE_COMPTOIR,
+  tableDeCommande,
+} from "@/domain/orders/commandes";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import type { TotauxCommande } from "@/domain/orders/totauxCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 
 /**
  * Counter sales left open that no other feature follows, and settled ones that another device had added to. Neither the
@@ -26,6 +32,8 @@ export function paniersEnAttente(donnees: Collections, courante?: string, soldee
   return [...new Set([...additionsEnCours(donnees), ...jointes])].filter(enAttente);
 }
 
-/** Paid, and not finished: the power went between the payment and its ticket, say. */
-export const attendTicket = ({ paye, reste }: Pick<TotauxCommande, "paye" | "reste">): boolean =>
-  paye > 0 && reste === 0;
+/** Paid and not finished: the power went between the payment and its ticket, say. A stay paid ahead isn't over. */
+export function attendTicket(donnees: Collections, commandeId: string): boolean {
+  const { paye, reste } = totauxCommande(donnees, commandeId);
+  return paye > 0 && reste === 0 && !estCloturee(donnees, commandeId) && !estFusionnee(donnees, commandeId);
+}

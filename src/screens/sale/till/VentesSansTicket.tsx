@@ -10,9 +10,7 @@ import { attendTicket, paniersEnAttente } from "../counter/attente";
 /** Counter sales whose money is in the drawer and that no ticket tells of yet. */
 export function VentesSansTicket() {
   const donnees = useListes();
-  const ventes = paniersEnAttente(donnees)
-    .map((commande) => ({ ...commande, totaux: totauxCommande(donnees, commande._id) }))
-    .filter(({ totaux }) => attendTicket(totaux));
+  const ventes = paniersEnAttente(donnees).filter(({ _id }) => attendTicket(donnees, _id));
   if (!ventes.length) return null;
   return (
     <Encart ton="alerte">
@@ -24,10 +22,10 @@ export function VentesSansTicket() {
         )}
       </p>
       <ul className="mt-1.5 text-encre">
-        {ventes.map(({ _id, creeLe, totaux }) => (
+        {ventes.map(({ _id, creeLe }) => (
           <li key={_id} className="flex min-h-10 items-center gap-3">
             <span className="min-w-0 flex-1">{formaterMoment(creeLe)}</span>
-            <Montant valeur={totaux.net} className="shrink-0 font-medium" />
+            <Montant valeur={totauxCommande(donnees, _id).net} className="shrink-0 font-medium" />
             <LienBouton to={`/vente?reprendre=${encodeURIComponent(_id)}`} taille="sm">
               {traduire("Terminer")}
             </LienBouton>
