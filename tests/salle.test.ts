@@ -83,6 +83,12 @@ test("on a phone the room, its bills and their windows fit, in both themes", asy
   await bouton(page, /^Commande · 1 article/).click();
   await bouton(page, "Encaisser · 4 500 F").waitFor();
   await verifierFenetre();
+
+  await page.getByRole("link", { name: "Plan de salle", exact: true }).click();
+  await tuile(page, "Terrasse", "9").click();
+  await page.getByRole("link", { name: "Retour au plan de salle" }).click();
+  // Where the last table was, for the next one.
+  await expect.poll(() => page.getByRole("main").evaluate((main) => main.scrollTop)).toBeGreaterThan(0);
 });
 
 test("a party changes places, shares a bill with its neighbours, gets a discount and pays in two: the till has every franc", async () => {

@@ -53,6 +53,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const lignes = lignesGroupe(donnees, commande._id);
   if (!lignes.length) return null;
 
+  const pretes = lignes.filter(({ _id }) => etatLigne(donnees, _id) === "prete");
   const fermer = () => setPanneau(undefined);
   const serveur = nomUtilisateur(donnees, commande.serveurId);
   const groupe = groupeCommandes(donnees, commande._id);
@@ -100,6 +101,9 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
             />
           ))}
       </ul>
+      {new Set(pretes.map(({ _id, parentId = _id }) => parentId)).size > 1 && (
+        <BoutonServir pretes={pretes} toutes />
+      )}
       {panneau === "fiches" && (
         <DialogueReimpressionFiches lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
       )}
@@ -127,17 +131,19 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   );
 }
 
-function BoutonServir({ pretes }: { pretes: readonly Ligne[] }) {
+/** `toutes`: what is ready of the whole bill, brought in one go. */
+function BoutonServir({ pretes, toutes = false }: { pretes: readonly Ligne[]; toutes?: boolean }) {
   const { occupe, ecrire } = useEcriture();
   return (
     <Bouton
       variante="succes"
-      taille="sm"
+      taille={toutes ? "md" : "sm"}
       icone={Check}
       chargement={occupe}
       onClick={() => ecrire(() => marquerServies(pretes))}
+      className={toutes ? "w-full" : undefined}
     >
-      {traduire("Marquer servi")}
+      {toutes ? traduire("Tout marquer servi") : traduire("Marquer servi")}
     </Bouton>
   );
 }
