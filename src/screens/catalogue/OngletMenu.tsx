@@ -1,8 +1,9 @@
 import { BookOpen, Plus, SearchX } from "lucide-react";
-import { useCallback, useDeferredValue, useMemo, useState } from "react";
+import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import { OptionsCategories } from "@/dialogs/categories/OptionsCategories";
 import {
   type FiltreMenu,
@@ -33,6 +34,7 @@ interface Proprietes {
 export function OngletMenu({ demarrer }: Proprietes) {
   const { categories, produits, modeles } = useListes("categories", "produits", "modeles");
   const { modules } = useReglagesCourants();
+  useEffect(preparerRecherche, []);
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
   const [fenetre, setFenetre] = useState<FenetreMenu | undefined>(
     demarrer === "article" ? { genre: "produit", produit: {} } : undefined,

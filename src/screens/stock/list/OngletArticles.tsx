@@ -1,12 +1,14 @@
 import { ListPlus, PackageCheck, PackagePlus, Plus, Upload } from "lucide-react";
-import { useDeferredValue, useMemo } from "react";
+import { useDeferredValue, useEffect, useMemo } from "react";
 import { aDroit } from "@/core/access/droits";
 import { voitCouts } from "@/core/access/roles";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
+import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 import { type ActionMenu, MenuActions } from "@/ui/blocks/ActionsPage";
+import { auRepos } from "@/ui/blocks/apresAffichage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Onglets } from "@/ui/blocks/Onglets";
@@ -17,7 +19,7 @@ import type { FenetreStock } from "../fenetres";
 import { AucunArticle } from "./AucunArticle";
 import { colonnesArticles } from "./colonnesArticles";
 import { FiltreCategorie } from "./FiltreCategorie";
-import { type Classement, chercherArticles, estSuivi } from "./listeArticles";
+import { type Classement, chercherArticles, estSuivi, nomCherche } from "./listeArticles";
 import { ProduitsNonSuivis } from "./ProduitsNonSuivis";
 
 export type FiltreArticles = "tous" | "alerte" | "nonsuivis" | "archives";
@@ -52,6 +54,8 @@ export function OngletArticles(proprietes: Proprietes) {
     proprietes;
   const { filtre, categorie, tri } = vue;
   const { articles, categories } = useListes("articles", "categories");
+  useEffect(preparerRecherche, []);
+  useEffect(() => void auRepos(() => articles.forEach(nomCherche)), [articles]);
   const gere = aDroit(role, "admin");
   const couts = voitCouts(role);
   const ajuste = aDroit(role, "stock.mouvement") || aDroit(role, "stock.inventaire");
