@@ -160,7 +160,8 @@ test("five quiet minutes, a wrong turn and a cut network cost a waiter none of t
   await page.goto("/");
   await seConnecter(page, "idriss");
   await table(page, "2").tap();
-  for (const nom of ["Ndolé", "Poisson", "Eru"]) await tuile(page, nom).tap();
+  // Not first the one that stands where the table was: that would be the second half of a double tap.
+  for (const nom of ["Poisson", "Ndolé", "Eru"]) await tuile(page, nom).tap();
   await bouton(page, /^Commande · 3 articles/).waitFor();
 
   await page.clock.fastForward("05:01");
