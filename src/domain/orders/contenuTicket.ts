@@ -8,7 +8,7 @@ import type {
   PaiementTicket,
   Ticket,
 } from "@/core/data/documents/ventes";
-import { indexerParId, sommeDe, sommesPar } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
@@ -46,6 +46,12 @@ function etiquette({ promotion, niveau }: Ligne): string | undefined {
   return niveau === "demiGros" ? traduire("demi-gros") : undefined;
 }
 
+/** Without its label. */
+function nomImprime({ nom, options }: Ligne): string {
+  const choix = texteOptions(options);
+  return choix ? `${nom} (${choix})` : nom;
+}
+
 /** Amount of a printed row: each of the lines that it groups was rounded by itself. */
 export const montantLigneTicket = (ligne: Pick<LigneTicket, "qte" | "prix" | "montant">): number =>
   ligne.montant ?? montantLigne(ligne);
@@ -72,7 +78,7 @@ export function regrouperLignesTicket(
       continue;
     }
     groupes.set(cle, {
-      nom: joindre(options ? `${nom} (${options})` : nom, etiquette(ligne)),
+      nom: joindre(nomImprime(ligne), etiquette(ligne)),
       qte,
       prix,
       montant: montantLigne(ligne),
@@ -86,24 +92,26 @@ export function regrouperLignesTicket(
   );
 }
 
-const cleRangee = ({ nom, prix }: Pick<LigneTicket, "nom" | "prix">) => JSON.stringify([nom, prix]);
 const clePaiement = ({ mode, montant }: Pick<PaiementTicket, "mode" | "montant">) => `${mode} ${montant}`;
 
-/** What tickets of a bill don't hold of its lines. Devices are known by their numbers, the rest by name and price. */
+/**
+ * What tickets of a bill don't hold of its lines. Devices are known by their numbers, the rest by name and price: the
+ * label after the name is in the language of the till that printed it.
+ */
 function lignesRestantes(lignes: readonly Ligne[], tickets: readonly Pick<Ticket, "lignes">[]): Ligne[] {
-  const rangees = tickets.flatMap((ticket) => ticket.lignes);
-  const quantites = sommesPar(rangees, cleRangee, ({ qte }) => qte);
-  const series = new Set(rangees.flatMap((rangee) => rangee.series ?? []));
+  const rangees = tickets.flatMap((ticket) => ticket.lignes.map((rangee) => ({ ...rangee })));
   return lignes.flatMap((ligne) => {
-    const [rangee] = regrouperLignesTicket([ligne]);
-    if (!rangee) return [];
-    const cle = cleRangee(rangee);
-    const enTickets = quantites.get(cle) ?? 0;
-    const connue = rangee.series
-      ? rangee.series.filter((numero) => series.has(numero)).length
-      : Math.min(ligne.qte, enTickets);
-    quantites.set(cle, enTickets - connue);
-    const qte = arrondiQuantite(ligne.qte - connue);
+    if (ligne.parentId) return [];
+    const nom = nomImprime(ligne);
+    let { qte } = ligne;
+    for (const rangee of rangees) {
+      if (rangee.prix !== ligne.prix || !(rangee.nom === nom || rangee.nom.startsWith(`${nom} · `))) continue;
+      const connue = ligne.series?.length
+        ? ligne.series.filter(({ numero }) => rangee.series?.includes(numero)).length
+        : Math.min(qte, rangee.qte);
+      rangee.qte = arrondiQuantite(rangee.qte - connue);
+      qte = arrondiQuantite(qte - connue);
+    }
     return qte > 0 ? { ...ligne, qte } : [];
   });
 }
