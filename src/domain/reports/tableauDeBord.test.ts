@@ -172,6 +172,27 @@ test("past days follow what comes in late, and a bill that goes on costs each ar
   ]);
 });
 
+test("what a till sold while another device cancelled it is no sale, whichever way its price comes back", () => {
+  const biereServie = { nom: "Bière", prix: 650, qte: 1, station: "bar" };
+  const servir = (commandeId: string) =>
+    [1, 2].map((n) => ({ ...ligne(`${commandeId}${n}`, commandeId, le(10), 1), ...biereServie }));
+  const regler = (commandeId: string, qte: number) =>
+    vendre(commandeId, le(10), 650 * qte, { lignes: [{ ...biereServie, qte }] });
+  const rendre = (commandeId: string, ligneId: string) => ({
+    ...{ creeLe: le(10), commandeId, montant: 650 },
+    lignes: [{ ...biereServie, ligneId }],
+  });
+  const donnees = listesEssai({
+    // The cancellation had reached the till that settled the last one.
+    tickets: [regler("a", 2), regler("b", 2), regler("c", 1)],
+    lignes: ["a", "b", "c"].flatMap(servir),
+    annulations: ["a", "b", "c"].map((id) => ({ ligneId: `${id}1`, commandeId: id })),
+    paiements: [1_300, 1_300, 650].map((montant) => ({ creeLe: le(10), montant, mode: "especes" })),
+    retours: [rendre("a", "trop-percu:a"), rendre("b", "b1")],
+  });
+  expect(activite(donnees, [10, 10]).totaux).toMatchObject({ ventes: 1_950, ht: 1_950, regle: 1_950 });
+});
+
 test("the period is compared with as many days just before, up to the same hour while its last day goes on", () => {
   const donnees = listesEssai({
     tickets: [

@@ -1,9 +1,11 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import type { Ticket } from "@/core/data/documents/ventes";
+import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { grouper, indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import { resolveurClientTicket } from "@/domain/customers/activiteClients";
+import { lignesVendues, partTva } from "@/domain/orders/contenuTicket";
+import { totalLignes } from "@/domain/orders/retours";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 
 /** What some tickets sold. */
@@ -23,7 +25,7 @@ export interface VentesJour extends Vendu {
   clients: ReadonlyMap<string, Vendu>;
 }
 
-const SUIVIES = ["tickets", "lignes", "annulations", "paiements"] as const;
+const SUIVIES = ["tickets", "lignes", "annulations", "retours", "paiements"] as const;
 export type ListesVentes = Pick<Collections, (typeof SUIVIES)[number]>;
 
 const AUCUN: readonly never[] = [];
@@ -40,17 +42,44 @@ function lignesDuTicket({ lignes, tickets }: ListesVentes, ticket: Ticket) {
   );
 }
 
+/**
+ * Price of the articles that a till sold while a device out of touch cancelled them. It goes back as paid too much, which
+ * takes nothing off the sales, unless the articles came back first.
+ */
+function vendusAnnules(
+  { retours }: ListesVentes,
+  ticket: Ticket,
+  actives: readonly Ligne[],
+  annulees: readonly Ligne[],
+): number {
+  if (!annulees.length) return 0;
+  const ids = new Set(annulees.map(({ _id }) => _id));
+  const vendues = lignesVendues([...actives, ...annulees], ticket, []).filter(({ _id }) => ids.has(_id));
+  if (!vendues.length) return 0;
+  const rendues = ticket.commandes
+    .flatMap((id) => indexer(retours, "commandeId").get(id) ?? AUCUN)
+    .flatMap(({ lignes }) => lignes.filter(({ ligneId }) => ids.has(ligneId)));
+  return Math.min(ticket.net, Math.max(0, totalLignes(vendues) - totalLignes(rendues)));
+}
+
 function cumuler(donnees: ListesVentes, tickets: readonly Ticket[]): Vendu {
-  const annulees = indexer(donnees.annulations, "ligneId");
+  const annulations = indexer(donnees.annulations, "ligneId");
   const conso = new Map<string, number>();
-  for (const ticket of tickets)
-    for (const ligne of lignesDuTicket(donnees, ticket))
-      if (ligne.conso && !annulees.has(ligne._id))
-        for (const { articleId, quantite } of ligne.conso)
-          conso.set(articleId, (conso.get(articleId) ?? 0) + quantite);
+  let [ventes, ht] = [0, 0];
+  for (const ticket of tickets) {
+    const lignes = lignesDuTicket(donnees, ticket);
+    const annulees = lignes.filter(({ _id }) => annulations.has(_id));
+    const actives = annulees.length ? lignes.filter(({ _id }) => !annulations.has(_id)) : lignes;
+    for (const ligne of actives)
+      for (const { articleId, quantite } of ligne.conso ?? AUCUN)
+        conso.set(articleId, (conso.get(articleId) ?? 0) + quantite);
+    const annule = vendusAnnules(donnees, ticket, actives, annulees);
+    ventes += ticket.net - annule;
+    ht += (ticket.tva?.ht ?? ticket.net) - partTva(annule, ticket.tva?.taux ?? 0).ht;
+  }
   return {
-    ventes: sommeDe(tickets, ({ net }) => net),
-    ht: sommeDe(tickets, ({ net, tva }) => tva?.ht ?? net),
+    ventes,
+    ht,
     tickets: tickets.length,
     conso: Array.from(conso, ([articleId, quantite]) => ({ articleId, quantite })),
   };
@@ -85,8 +114,8 @@ function suivreVentes() {
       for (const [jour, { commandes }] of jours)
         if (ajouts?.some(({ commandeId }) => commandes.has(commandeId))) jours.delete(jour);
     }
-    const { tickets, lignes, annulations, paiements } = donnees;
-    vues = { tickets, lignes, annulations, paiements };
+    const { tickets, lignes, annulations, retours, paiements } = donnees;
+    vues = { tickets, lignes, annulations, retours, paiements };
   };
 
   return (donnees: ListesVentes, jour: string, tickets: readonly Ticket[]): VentesJour => {

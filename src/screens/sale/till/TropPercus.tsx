@@ -2,9 +2,10 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import type { Ticket } from "@/core/data/documents/ventes";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -16,13 +17,24 @@ import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 
 /** Bills for which this till, alone or with another one, took more than they came to. */
 export function TropPercus({ sessionId }: { sessionId: string }) {
   const donnees = useListes();
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const [ticket, setTicket] = useState<Ticket>();
+  const { occupe, ecrire } = useEcriture();
   const additions = tropPercusSession(donnees, sessionId);
+  const ticketDe = (commandeId: string) => ticketDeCommande(donnees.tickets, commandeId).ticket;
+  const rendre = (commandeId: string) =>
+    ecrire(async () => {
+      // Cancelled on one device and paid on another, a bill has no ticket yet for its money to come back on.
+      const emis = ticketDe(commandeId) ?? (await cloturerAvecTicket(donnees, commandeId, auteurCourant()));
+      await relireDonnees();
+      setTicket(emis);
+    });
   return (
     <>
       {additions.length > 0 && (
@@ -36,22 +48,19 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
             )}
           </p>
           <ul className="mt-1.5 text-encre">
-            {additions.map(({ commandeId, montant }) => {
-              const emis = ticketDeCommande(donnees.tickets, commandeId).ticket;
-              return (
-                <li key={commandeId} className="flex min-h-10 items-center gap-3">
-                  <span className="min-w-0 flex-1">
-                    {joindre(libelleTableCommande(donnees, commandeId), emis?.numero)}
-                  </span>
-                  <Montant valeur={montant} className="shrink-0 font-medium" />
-                  {emis && aDroit(role, "retour.effectuer") && (
-                    <Bouton taille="sm" onClick={() => setTicket(emis)}>
-                      {traduire("Rendre")}
-                    </Bouton>
-                  )}
-                </li>
-              );
-            })}
+            {additions.map(({ commandeId, montant }) => (
+              <li key={commandeId} className="flex min-h-10 items-center gap-3">
+                <span className="min-w-0 flex-1">
+                  {joindre(libelleTableCommande(donnees, commandeId), ticketDe(commandeId)?.numero)}
+                </span>
+                <Montant valeur={montant} className="shrink-0 font-medium" />
+                {aDroit(role, "retour.effectuer") && (
+                  <Bouton taille="sm" disabled={occupe} onClick={() => rendre(commandeId)}>
+                    {traduire("Rendre")}
+                  </Bouton>
+                )}
+              </li>
+            ))}
           </ul>
         </Encart>
       )}
