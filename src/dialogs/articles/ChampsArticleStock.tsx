@@ -165,10 +165,15 @@ export const ChampSerie = ({ de }: De<"serie">) => (
   </ChampDe>
 );
 
-export const ChampBloquer = ({ de }: De<"bloquer">) => (
+/** `vendu`: the article is sold as it is. */
+export const ChampBloquer = ({ de, vendu = false }: De<"bloquer"> & { vendu?: boolean }) => (
   <InterrupteurAide
-    titre={traduire("Indisponible quand le stock est épuisé")}
-    aide={traduire("Les produits qui en dépendent ne peuvent plus être commandés à zéro.")}
+    titre={vendu ? traduire("Vente bloquée à zéro") : traduire("Indisponible quand le stock est épuisé")}
+    aide={
+      vendu
+        ? traduire("Épuisé, le produit ne peut plus être vendu à la caisse.")
+        : traduire("Les produits qui en dépendent ne peuvent plus être commandés à zéro.")
+    }
     actif={useValeurs(de, ({ bloquer }) => bloquer)}
     onChange={(bloquer) => de.changer({ bloquer })}
   />

@@ -275,7 +275,7 @@ const ChampsStock = ({ de, nouveau, secteur }: ProprietesStock) => (
       />
       <ChampFournisseur de={de} />
     </div>
-    <ChampBloquer de={de} />
+    <ChampBloquer de={de} vendu />
     <ChampsLot de={de} />
     <ChampPerissable de={de} />
     {(useValeurs(de, ({ serie }) => serie) || secteur === "electronique") && <ChampSerie de={de} />}
