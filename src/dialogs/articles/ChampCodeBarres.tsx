@@ -1,5 +1,5 @@
 import { RefreshCw } from "lucide-react";
-import type { ComponentProps } from "react";
+import { type ComponentProps, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import {
@@ -11,7 +11,7 @@ import {
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { codeLu } from "@/ui/forms/lecteurCodesBarres";
+import { codeLu, LecteurEntreSaisies } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
@@ -49,6 +49,25 @@ interface ArticleACode {
   codeBarre: string;
   nom: string;
   prix: number;
+}
+
+/** The name of an article. Its form opens there: a code that is read before anything else goes to the field below. */
+export function SaisieNomArticle({
+  de,
+  ...champ
+}: ComponentProps<typeof SaisieTexte> & { de: Formulaire<ArticleACode> }) {
+  const [lecteur] = useState(() => new LecteurEntreSaisies<ArticleACode>());
+  return (
+    <SaisieTexte
+      {...champ}
+      onKeyDown={(evenement) => {
+        const lu = lecteur.touche(evenement.key, evenement.timeStamp, de.etat.getState().valeurs);
+        if (!lu) return;
+        evenement.preventDefault();
+        de.changer({ nom: lu.avant.nom, codeBarre: lu.code });
+      }}
+    />
+  );
 }
 
 /** The barcode of an article: scanned, typed, or made here when its maker gave it none. */

@@ -4,12 +4,10 @@ import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { Champ } from "@/ui/forms/Champ";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
-
-/** A keyboard is at hand: the field may take the focus without calling one up on the screen. */
-const clavierPhysique = () => matchMedia("(pointer: fine)").matches;
 
 interface Proprietes {
   /** What is to be paid. */
@@ -35,7 +33,7 @@ export function SommeRemise({ montant, valeur, onChange }: Proprietes) {
       <Champ libelle={traduire("Somme remise par le client")}>
         <SaisieMontant
           grand
-          autoFocus={clavierPhysique()}
+          autoFocus={pointeurFin()}
           placeholder={traduire("Facultatif")}
           valeur={valeur}
           onChange={onChange}

@@ -10,16 +10,14 @@ export function codeLu(texte: string): string {
   return chiffres.includes(-1) ? texte : chiffres.join("");
 }
 
+/** Longest gap in ms between two characters of one scan. */
+const ECART_LECTEUR = 50;
+const LONGUEUR_MIN = 4;
+
 /** Tells the keys of a barcode reader, which types like a keyboard and ends with Enter, from those of a person. */
 export class DetecteurLecteur {
   private tampon = "";
   private dernier = Number.NEGATIVE_INFINITY;
-
-  /** `ecartMax`: longest gap in ms between two characters of one scan. */
-  constructor(
-    private readonly ecartMax = 50,
-    private readonly longueurMin = 4,
-  ) {}
 
   /** The code, when this key ends a scan. `instant` in ms. */
   touche(touche: string, instant: number): string | undefined {
@@ -27,13 +25,31 @@ export class DetecteurLecteur {
     if (touche === "Enter") {
       const code = this.tampon;
       this.tampon = "";
-      return code.length >= this.longueurMin && ecart <= 2 * this.ecartMax ? codeLu(code) : undefined;
+      return code.length >= LONGUEUR_MIN && ecart <= 2 * ECART_LECTEUR ? codeLu(code) : undefined;
     }
     // Shift and the like come in the middle of a scan.
     if ([...touche].length !== 1) return undefined;
-    this.tampon = ecart > this.ecartMax ? touche : this.tampon + touche;
+    this.tampon = ecart > ECART_LECTEUR ? touche : this.tampon + touche;
     this.dernier = instant;
     return undefined;
+  }
+}
+
+/** Few digits that come fast may be a hasty quantity; as many as a maker prints are none. */
+const CODE_FABRICANT = /^\d{8,14}$/;
+
+/** Finds the codes that a reader types into a field meant for something else. */
+export class LecteurEntreSaisies<Valeurs> {
+  private readonly detecteur = new DetecteurLecteur();
+  private derniere = Number.NEGATIVE_INFINITY;
+  private avant: Valeurs | undefined;
+
+  /** `valeurs`: what the form holds before this key. Gives them back as they were before the code. */
+  touche(touche: string, instant: number, valeurs: Valeurs): { code: string; avant: Valeurs } | undefined {
+    if (this.avant === undefined || instant - this.derniere > ECART_LECTEUR) this.avant = valeurs;
+    this.derniere = instant;
+    const code = this.detecteur.touche(touche, instant);
+    return code && CODE_FABRICANT.test(code) ? { code, avant: this.avant } : undefined;
   }
 }
 

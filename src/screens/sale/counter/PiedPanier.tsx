@@ -12,11 +12,12 @@ import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { ActionVente } from "./ActionVente";
 import { abandonnerVente, imprimerNote, ouvrirRemise } from "./actionsPanier";
 import { niveauVendeur, ouvrirDialogue, type useVente } from "./etatVente";
-import { ID_FIN_PANIER, pointeurFin } from "./focaliserRecherche";
+import { ID_FIN_PANIER } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
 
 type Vente = ReturnType<typeof useVente>;

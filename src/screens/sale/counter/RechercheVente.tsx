@@ -7,11 +7,12 @@ import { jourLocal } from "@/core/settings/dates";
 import { descendreAuxArticles } from "@/dialogs/articles/flechesArticles";
 import { commandesClientsOuvertes, misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { validerRecherche } from "./ajouterParCode";
 import { type DialogueSansSujet, etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
-import { ID_RECHERCHE, pointeurFin } from "./focaliserRecherche";
+import { ID_RECHERCHE } from "./focaliserRecherche";
 import { usePaniersEnAttente } from "./PaniersEnAttente";
 
 interface ProprietesSortie {

@@ -1,8 +1,7 @@
+import { pointeurFin } from "@/ui/forms/pointeurFin";
+
 /** The one field of the screen that readers and hands come back to. */
 export const ID_RECHERCHE = "recherche-vente";
-
-/** A mouse, hence a keyboard: on a touch screen the focus would open the screen keyboard over the articles. */
-export const pointeurFin = (): boolean => matchMedia("(pointer: fine)").matches;
 
 export function focaliserRecherche(): void {
   if (pointeurFin()) document.getElementById(ID_RECHERCHE)?.focus();

@@ -1,5 +1,6 @@
 import { ClipboardCheck, SearchX } from "lucide-react";
-import { useMemo, useState } from "react";
+import { type KeyboardEvent, useMemo, useState } from "react";
+import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { voitCouts } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -19,6 +20,8 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { LecteurEntreSaisies } from "@/ui/forms/lecteurCodesBarres";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { Tableau } from "@/ui/table/Tableau";
@@ -44,6 +47,26 @@ function ouvrirInventaire() {
     classer,
     groupes: lignes.map(({ article }) => classer(article)),
     titreGroupe: ({ article }: LigneValeur) => classer(article).libelle,
+  };
+}
+
+/**
+ * A code that is read while a quantity has the focus is none: the quantity gets back what it held, and the code leads to its
+ * article.
+ */
+function useLecteurInventaire(de: Formulaire<Comptes>, chercher: (code: string) => void) {
+  const [lecteur] = useState(() => new LecteurEntreSaisies<Comptes>());
+  return (evenement: KeyboardEvent<HTMLElement>) => {
+    const { key, timeStamp, currentTarget } = evenement;
+    const lu = lecteur.touche(key, timeStamp, de.etat.getState().valeurs);
+    if (!lu) return;
+    evenement.preventDefault();
+    evenement.stopPropagation();
+    de.changer(lu.avant);
+    flushSync(() => chercher(lu.code));
+    const champ = currentTarget.querySelector("input");
+    champ?.focus();
+    champ?.select();
   };
 }
 
@@ -85,6 +108,10 @@ export function SaisieInventaire({ categorie = "toutes", onFermer }: Proprietes)
     () => chercherArticles(articles, recherche, filtre, classer),
     [articles, recherche, filtre, classer],
   );
+  const surTouche = useLecteurInventaire(formulaire, (code) => {
+    setFiltre("toutes");
+    setRecherche(code);
+  });
   const enGroupes = filtre === "toutes" && !recherche.trim();
   const colonnes = useMemo(
     () => colonnesComptage(formulaire, ouverture.le, couts),
@@ -116,6 +143,7 @@ export function SaisieInventaire({ categorie = "toutes", onFermer }: Proprietes)
           valeur={recherche}
           onChange={setRecherche}
           onTouche={descendre}
+          autoFocus={pointeurFin()}
           placeholder={traduire("Rechercher un article")}
           className="flex-[1_1_14rem]"
         />
@@ -127,14 +155,16 @@ export function SaisieInventaire({ categorie = "toutes", onFermer }: Proprietes)
         />
       </div>
       <CadreFormulaire de={formulaire} className="[&_tr:has([data-compte])]:bg-laiton/6">
-        <Tableau
-          libelle={traduire("Inventaire")}
-          colonnes={colonnes}
-          lignes={visibles}
-          cle={cle}
-          groupe={enGroupes ? titreGroupe : undefined}
-          vide={<EtatVide icone={SearchX} titre={traduire("Aucun article à compter")} />}
-        />
+        <div onKeyDownCapture={surTouche}>
+          <Tableau
+            libelle={traduire("Inventaire")}
+            colonnes={colonnes}
+            lignes={visibles}
+            cle={cle}
+            groupe={enGroupes ? titreGroupe : undefined}
+            vide={<EtatVide icone={SearchX} titre={traduire("Aucun article à compter")} />}
+          />
+        </div>
       </CadreFormulaire>
     </Fenetre>
   );

@@ -11,7 +11,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { ChampCodeBarres } from "@/dialogs/articles/ChampCodeBarres";
+import { ChampCodeBarres, SaisieNomArticle } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import {
   ChampBloquer,
@@ -34,7 +34,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import {
@@ -213,8 +213,9 @@ const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
     />
     <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
       {(champ) => (
-        <SaisieTexte
+        <SaisieNomArticle
           {...champ}
+          de={de}
           maxLength={60}
           autoFocus={nouveau}
           placeholder={
