@@ -1,5 +1,5 @@
 import { RefreshCw } from "lucide-react";
-import { type ComponentProps, useState } from "react";
+import { type ComponentProps, type ReactNode, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import {
@@ -31,6 +31,7 @@ export const SaisieCodeBarres = ({
   <SaisieTexte
     placeholder="6 1234 5678 9012"
     {...reste}
+    data-code-barres=""
     valeur={valeur}
     onChange={(code) => onChange(code.replace(/\s/g, ""))}
     onKeyDown={(evenement) => {
@@ -51,22 +52,27 @@ interface ArticleACode {
   prix: number;
 }
 
-/** The name of an article. Its form opens there: a code that is read before anything else goes to the field below. */
-export function SaisieNomArticle({
-  de,
-  ...champ
-}: ComponentProps<typeof SaisieTexte> & { de: Formulaire<ArticleACode> }) {
+/**
+ * The fields of an article. Its code is read when it comes to hand, wherever the focus is: there it would be a price of
+ * billions. It becomes the barcode that misses, and the field gets back what it held.
+ */
+export function ZoneLecteur({ de, children }: { de: Formulaire<ArticleACode>; children: ReactNode }) {
   const [lecteur] = useState(() => new LecteurEntreSaisies<ArticleACode>());
   return (
-    <SaisieTexte
-      {...champ}
-      onKeyDown={(evenement) => {
-        const lu = lecteur.touche(evenement.key, evenement.timeStamp, de.etat.getState().valeurs);
-        if (!lu) return;
+    <div
+      onKeyDownCapture={(evenement) => {
+        const { key, timeStamp, currentTarget } = evenement;
+        const lu = lecteur.touche(key, timeStamp, de.etat.getState().valeurs);
+        const champ = evenement.target as Element;
+        // A window that was opened from here is no part of the form.
+        if (!lu || !currentTarget.contains(champ) || champ.matches("[data-code-barres]")) return;
         evenement.preventDefault();
-        de.changer({ nom: lu.avant.nom, codeBarre: lu.code });
+        evenement.stopPropagation();
+        de.changer({ ...lu.avant, codeBarre: lu.avant.codeBarre || lu.code });
       }}
-    />
+    >
+      {children}
+    </div>
   );
 }
 

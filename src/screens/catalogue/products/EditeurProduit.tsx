@@ -11,7 +11,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { ChampCodeBarres, SaisieNomArticle } from "@/dialogs/articles/ChampCodeBarres";
+import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
 import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
@@ -20,7 +20,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { CorpsIndexe } from "@/ui/forms/PageFormulaire";
-import { InterrupteurAide, SectionFormulaire } from "@/ui/forms/Saisie";
+import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
@@ -78,7 +78,7 @@ export function EditeurProduit({ produit, onFermer }: Proprietes) {
     >
       <CadreFormulaire de={formulaire} className="">
         <CorpsIndexe sections={INDEX}>
-          <div>
+          <ZoneLecteur de={formulaire}>
             <SectionFormulaire id={article.id} titre={article.libelle}>
               <ChampsArticle de={formulaire} modules={modules} secteur={secteur} />
             </SectionFormulaire>
@@ -98,7 +98,7 @@ export function EditeurProduit({ produit, onFermer }: Proprietes) {
               <ChampCodeBarres de={formulaire} />
               <ChampsVente de={formulaire} boutique={modules.includes("epicerie")} />
             </SectionFormulaire>
-          </div>
+          </ZoneLecteur>
         </CorpsIndexe>
       </CadreFormulaire>
     </Fenetre>
@@ -121,9 +121,7 @@ function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
   return (
     <>
       <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
-        {(champ) => (
-          <SaisieNomArticle {...champ} de={de} autoFocus={!de.etat.getInitialState().valeurs._id} />
-        )}
+        {(champ) => <SaisieTexte {...champ} autoFocus={!de.etat.getInitialState().valeurs._id} />}
       </ChampDe>
       <ChampDe de={de} nom="prix" libelle={useValeurs(de, libellePrix)}>
         {(champ) => <SaisieSomme {...champ} />}

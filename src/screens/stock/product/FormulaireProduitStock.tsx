@@ -11,7 +11,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { ChampCodeBarres, SaisieNomArticle } from "@/dialogs/articles/ChampCodeBarres";
+import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
 import { ChampMarque } from "@/dialogs/articles/ChampMarque";
 import {
   ChampBloquer,
@@ -34,7 +34,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import {
@@ -131,43 +131,45 @@ export function FormulaireProduitStock(proprietes: Proprietes) {
       }
     >
       <CadreFormulaire de={formulaire} className="">
-        {!article && !produit && onAutreType && <TypeArticle onAutreType={onAutreType} />}
-        <SectionFormulaire titre={traduire("Produit")}>
-          <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
-        </SectionFormulaire>
-        <SectionFormulaire titre={traduire("Prix et marge")}>
-          <SectionPrixMarge de={formulaire} articleId={article?._id} />
-        </SectionFormulaire>
-        {secteurDeBar(secteur) && (
-          <SectionFormulaire titre={traduire("Diluants")}>
-            <SectionDiluants de={formulaire} produit={produit} />
+        <ZoneLecteur de={formulaire}>
+          {!article && !produit && onAutreType && <TypeArticle onAutreType={onAutreType} />}
+          <SectionFormulaire titre={traduire("Produit")}>
+            <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
           </SectionFormulaire>
-        )}
-        <SectionFormulaire
-          titre={traduire("Stock")}
-          actions={
-            article &&
-            onReglages && (
-              <Bouton
-                taille="sm"
-                variante="fantome"
-                icone={Settings2}
-                onClick={() => onReglages(article._id)}
-              >
-                {traduire("Réglages avancés")}
-              </Bouton>
-            )
-          }
-        >
-          {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
-          <ChampsStock de={formulaire} nouveau={!article} secteur={secteur} />
-        </SectionFormulaire>
-        <p className="text-petit text-encre-3">
-          {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
-          <Link to="/admin?onglet=menu" className="font-medium text-laiton underline">
-            {traduire("Gestion › Articles et prix")}
-          </Link>
-        </p>
+          <SectionFormulaire titre={traduire("Prix et marge")}>
+            <SectionPrixMarge de={formulaire} articleId={article?._id} />
+          </SectionFormulaire>
+          {secteurDeBar(secteur) && (
+            <SectionFormulaire titre={traduire("Diluants")}>
+              <SectionDiluants de={formulaire} produit={produit} />
+            </SectionFormulaire>
+          )}
+          <SectionFormulaire
+            titre={traduire("Stock")}
+            actions={
+              article &&
+              onReglages && (
+                <Bouton
+                  taille="sm"
+                  variante="fantome"
+                  icone={Settings2}
+                  onClick={() => onReglages(article._id)}
+                >
+                  {traduire("Réglages avancés")}
+                </Bouton>
+              )
+            }
+          >
+            {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
+            <ChampsStock de={formulaire} nouveau={!article} secteur={secteur} />
+          </SectionFormulaire>
+          <p className="text-petit text-encre-3">
+            {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
+            <Link to="/admin?onglet=menu" className="font-medium text-laiton underline">
+              {traduire("Gestion › Articles et prix")}
+            </Link>
+          </p>
+        </ZoneLecteur>
       </CadreFormulaire>
     </Fenetre>
   );
@@ -213,9 +215,8 @@ const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
     />
     <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
       {(champ) => (
-        <SaisieNomArticle
+        <SaisieTexte
           {...champ}
-          de={de}
           maxLength={60}
           autoFocus={nouveau}
           placeholder={
