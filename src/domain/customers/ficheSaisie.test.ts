@@ -48,8 +48,16 @@ test.each<[string, Partial<FicheSaisie>, string[]]>([
 test("a client keeps their own name, card and phone", () => {
   expect(refus({ nom: "Étoile", carte: "MV-0001" }, "Étoile")).toEqual([]);
   const doute = (clientId: string) =>
-    doutesFicheClient({ telephone: "677123456" }, { comptes, clientId }).telephone;
+    doutesFicheClient({ telephone: "677123456", actif: true }, { comptes, clientId }).telephone;
   expect([doute("Étoile"), doute("client:neuf")]).toEqual([undefined, expect.stringContaining("Étoile")]);
+});
+
+test("the twin of a client, created on another device, can be archived as it is and not brought back", () => {
+  const jumeau = { nom: "Étoile", telephone: "677123456", carte: "MV-0001" };
+  expect(refus({ ...jumeau, actif: false }, "client:jumeau")).toEqual([]);
+  expect(refus({ ...jumeau, actif: true }, "client:jumeau")).toEqual(["nom", "carte"]);
+  const contexte = { comptes, clientId: "client:jumeau" };
+  expect(doutesFicheClient({ ...jumeau, actif: false }, contexte).telephone).toBeFalsy();
 });
 
 test("a sheet holds what was filled, of its kind of client", () => {

@@ -62,12 +62,14 @@ interface Contexte {
 
 /** What keeps a sheet from being written, by field. */
 export function refusFicheClient(saisie: FicheSaisie, { comptes, clientId, identifiant }: Contexte) {
-  const { genre, nom, telephone, email, niu, anniversaire, carte, assure, taux } = saisie;
+  const { genre, nom, telephone, email, niu, anniversaire, carte, assure, taux, actif } = saisie;
   const entreprise = genre === "entreprise";
-  const homonyme = [...comptes.values()].find(
+  // A client created on two devices is archived once, with the name and the card of the one that stays.
+  const autres = actif ? [...comptes.values()] : [];
+  const homonyme = autres.find(
     ({ client }) => client.actif && client._id !== clientId && nomsIdentiques(client.nom, nom),
   )?.client;
-  const titulaire = clientParCarte(comptes.values(), carte, clientId);
+  const titulaire = clientParCarte(autres, carte, clientId);
   const pourcentage = Number(taux);
   return {
     nom: nom.trim()
@@ -100,10 +102,10 @@ export function refusFicheClient(saisie: FicheSaisie, { comptes, clientId, ident
 
 /** Two clients may share a phone; more often they are one. */
 export function doutesFicheClient(
-  { telephone }: Pick<FicheSaisie, "telephone">,
+  { telephone, actif }: Pick<FicheSaisie, "telephone" | "actif">,
   { comptes, clientId }: Pick<Contexte, "comptes" | "clientId">,
 ) {
-  const autre = clientMemeTelephone(comptes, telephone, clientId);
+  const autre = actif ? clientMemeTelephone(comptes, telephone, clientId) : undefined;
   return {
     telephone:
       autre &&

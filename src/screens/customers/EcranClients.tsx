@@ -35,15 +35,19 @@ import { exporterClients } from "./list/exporterClients";
 
 const cle = ({ compte }: SituationClient) => compte.client._id;
 
-/** The open window. Each visit of an address that names a client opens their card, were it the same as before. */
-function useFenetre() {
+/**
+ * What each visit of an address opens, were it the same as before: the card of the client that it names, or those who owe.
+ */
+function useVisite(onArdoises: () => void) {
   const adresse = useLocation();
   const [lue, setLue] = useState<typeof adresse>();
   const [fenetre, ouvrir] = useState<FenetreClients>();
   if (adresse !== lue) {
     setLue(adresse);
-    const clientId = new URLSearchParams(adresse.search).get("client");
+    const demande = new URLSearchParams(adresse.search);
+    const clientId = demande.get("client");
     if (clientId) ouvrir({ genre: "fiche", clientId });
+    if (demande.get("filtre") === "doivent") onArdoises();
   }
   return [fenetre, ouvrir] as const;
 }
@@ -54,9 +58,13 @@ export function EcranClients() {
   const donnees = useListes();
   const [maintenant] = useState(maintenantServeur);
   const aujourdhui = jourLocal(maintenant);
-  const [fenetre, ouvrir] = useFenetre();
   const [groupe, setGroupe] = useState<GroupeClients>("tous");
   const [triChoisi, setTri] = useState<Tri>();
+  const montrer = (choisi: GroupeClients) => {
+    setGroupe(choisi);
+    setTri(undefined);
+  };
+  const [fenetre, ouvrir] = useVisite(() => montrer("doivent"));
   const [saisie, setSaisie] = useState("");
   // Keys show at once, however long the list.
   const recherche = useDeferredValue(saisie);
@@ -115,7 +123,7 @@ export function EcranClients() {
         }
         actions={<ActionsPage actions={actions} />}
       />
-      <ChiffresClients groupes={groupes} maintenant={maintenant} />
+      <ChiffresClients groupes={groupes} maintenant={maintenant} onMontrer={montrer} />
       <AnniversairesSemaine clients={groupes.tous} aujourdhui={aujourdhui} onOuvrir={voir} />
       <CadreCarte className="min-w-0 overflow-clip">
         <Tableau
@@ -133,10 +141,7 @@ export function EcranClients() {
               <Onglets
                 libelle={traduire("Clients affichés")}
                 valeur={ouvert}
-                onChange={(choisi) => {
-                  setGroupe(choisi);
-                  setTri(undefined);
-                }}
+                onChange={montrer}
                 options={visibles.map(({ id, libelle }) => ({ id, libelle, compte: groupes[id].length }))}
               />
             ),

@@ -3,15 +3,20 @@ import { useMemo } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
-import { chiffresClients, type groupesClients } from "@/domain/customers/situationsClients";
+import {
+  chiffresClients,
+  type GroupeClients,
+  type groupesClients,
+} from "@/domain/customers/situationsClients";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 
 interface Proprietes {
   groupes: ReturnType<typeof groupesClients>;
   maintenant: number;
+  onMontrer: (groupe: GroupeClients) => void;
 }
 
-export function ChiffresClients({ groupes, maintenant }: Proprietes) {
+export function ChiffresClients({ groupes, maintenant, onMontrer }: Proprietes) {
   const fuseau = fuseauEtablissement();
   const chiffres = useMemo(() => chiffresClients(groupes, maintenant, fuseau), [groupes, maintenant, fuseau]);
   const { tous, doivent, entreprises } = groupes;
@@ -19,6 +24,7 @@ export function ChiffresClients({ groupes, maintenant }: Proprietes) {
   return (
     <BandeauChiffres libelle={traduire("Chiffres des clients")}>
       <Indicateur
+        onOuvrir={() => onMontrer("tous")}
         libelle={traduire("Clients")}
         valeur={formaterEntier(tous.length)}
         detail={
@@ -32,12 +38,14 @@ export function ChiffresClients({ groupes, maintenant }: Proprietes) {
       />
       <Indicateur
         accent
+        onOuvrir={() => onMontrer("doivent")}
         libelle={traduire("Total des ardoises")}
         valeur={formaterMontant(ardoises)}
         detail={traduirePluriel(doivent.length, "{n} client à relancer", "{n} clients à relancer")}
         icone={NotebookPen}
       />
       <Indicateur
+        onOuvrir={() => onMontrer("doivent")}
         libelle={traduire("Plafonds dépassés")}
         valeur={formaterEntier(depasses)}
         detail={

@@ -53,7 +53,7 @@ export function SoldeClient({ compte }: { compte: CompteClient }) {
       </span>
     );
   return (
-    <span className="inline-flex flex-wrap items-center justify-end gap-x-2">
+    <span className="inline-flex flex-col items-end">
       <Montant valeur={du} className="font-semibold text-alerte" />
       {depassement(compte) > 0 && <Pastille ton="danger">{traduire("Plafond dépassé")}</Pastille>}
     </span>

@@ -6,7 +6,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { joindre } from "@/core/settings/textes";
+import { joindre, nomsIdentiques } from "@/core/settings/textes";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
@@ -30,7 +30,11 @@ function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], acti
         <span className={classes("mr-2", !actif && "text-encre-3")}>{nom}</span>
         {soi && <Pastille ton="laiton">{traduire("Vous")}</Pastille>}
         <span className="block text-xs font-normal text-encre-3">
-          {joindre(fonction, LIBELLES_ROLES[role], noms.join(", "))}
+          {joindre(
+            !nomsIdentiques(fonction ?? "", LIBELLES_ROLES[role]) && fonction,
+            LIBELLES_ROLES[role],
+            noms.join(", "),
+          )}
         </span>
       </span>
     </span>

@@ -84,14 +84,23 @@ export function ArdoisesClients({ creances }: { creances: readonly CompteDettes[
       titre={traduire("Ardoises des clients")}
       sousTitre={traduire("{montant} à recevoir", { montant: formaterMontant(duTotal(creances)) })}
       anciennete={totalAnciennete(creances)}
-      dettes={creances.slice(0, AFFICHEES).map(({ fournisseur: clientId, du, anciennete }) => ({
-        cle: clientId,
-        nom: clients.get(clientId)?.client.nom ?? traduire("Client"),
-        precision: <AgeDette tranche={plusAncienne(anciennete)} />,
-        du,
-      }))}
+      dettes={creances.slice(0, AFFICHEES).map(({ fournisseur: clientId, du, anciennete }) => {
+        const client = clients.get(clientId)?.client;
+        return {
+          cle: clientId,
+          nom: client?.nom ?? traduire("Client"),
+          precision: (
+            <>
+              <AgeDette tranche={plusAncienne(anciennete)} />
+              {/* The list of clients tells their debt apart. */}
+              {client?.actif === false && ` · ${traduire("Archivé")}`}
+            </>
+          ),
+          du,
+        };
+      })}
       vide={traduire("Aucune ardoise en cours")}
-      lien={{ vers: "/clients", droit: "clients.voir", libelle: traduire("Voir les clients") }}
+      lien={{ vers: "/clients?filtre=doivent", droit: "clients.voir", libelle: traduire("Voir les clients") }}
     />
   );
 }
