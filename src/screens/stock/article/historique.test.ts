@@ -68,9 +68,16 @@ it("tells what happened to an article, its sales by day", () => {
   ]);
 });
 
-it("counts the empties that the sales of a drink left", () => {
-  const recit = historiqueArticle(vide, donnees, "Africa/Douala");
+it("counts the empties that the sales of its drinks left", () => {
+  const brune = { ...biere, _id: "brune", nom: "Brune" };
+  const seau = vendue("seau", "2027-03-02T20:00:00.000Z", 3);
+  seau.conso.push({ articleId: "brune", quantite: 2 });
+  const recit = historiqueArticle(
+    vide,
+    { ...donnees, articles: [biere, brune, vide], lignes: [...donnees.lignes, seau as never] },
+    "Africa/Douala",
+  );
   expect(recit.map(({ libelle, change }) => [libelle, change])).toEqual([
-    ["Vides laissés par les ventes", 2.3],
+    ["Vides laissés par les ventes", 7.3],
   ]);
 });

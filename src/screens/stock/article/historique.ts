@@ -2,7 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
-import { indexer, indexerParId } from "@/core/data/listes";
+import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -82,14 +82,14 @@ function ventesParJour(
     : (articleId: string) => articleId === article._id;
   const jours = new Map<string, { le: string; quantite: number; lignes: number }>();
   for (const { _id, creeLe, conso } of lignes) {
-    const prise = conso?.find(({ articleId }) => concerne(articleId));
-    if (!prise || annulees.has(_id)) continue;
+    const prises = conso?.filter(({ articleId }) => concerne(articleId));
+    if (!prises?.length || annulees.has(_id)) continue;
     const jour = jourDansFuseau(creeLe, fuseau);
     const connu = jours.get(jour) ?? { quantite: 0, lignes: 0 };
     // Lines come in their order: the day's entry stands where its last one does.
     jours.set(jour, {
       le: creeLe,
-      quantite: connu.quantite + prise.quantite,
+      quantite: connu.quantite + sommeChamp(prises, "quantite"),
       lignes: connu.lignes + 1,
     });
   }
