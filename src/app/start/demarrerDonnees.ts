@@ -1,7 +1,7 @@
-import { baseCatalogue, detruireBases, ouvrirBases } from "@/core/data/bases";
+import { detruireBases, ouvrirBases } from "@/core/data/bases";
 import { donneesLocales } from "@/core/data/magasin";
 import { suivreChangements } from "@/core/data/replication/suivreChangements";
-import { telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
+import { catalogueIncomplet, telechargerCatalogue } from "@/core/data/replication/telechargerCatalogue";
 import { revocationEfface, surPosteRevoque } from "@/core/device/appelServeur";
 import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
@@ -27,7 +27,7 @@ async function preparerDonnees(signaler: (etat: EtatDemarrage) => void): Promise
   ouvrirBases();
   if (lirePoste()) {
     void navigator.storage?.persist?.().catch(() => {});
-    if ((await baseCatalogue.info()).doc_count === 0) {
+    if (await catalogueIncomplet()) {
       signaler({ etape: traduire("Téléchargement du menu et de l'équipe…") });
       await telechargerCatalogue().catch((cause) => {
         throw new Error(

@@ -1,0 +1,38 @@
+import "../navigateurEssai";
+import { afterEach, expect, it, vi } from "vitest";
+import { enregistrerPoste } from "@/core/device/poste";
+import { demarrerServeur } from "../../../../server/serveur";
+import { baseCatalogue, ouvrirBases } from "../bases";
+import { catalogueIncomplet, telechargerCatalogue } from "./telechargerCatalogue";
+
+afterEach(() => vi.unstubAllGlobals());
+
+it("stays incomplete after a cut, also for a page loaded since, until the rest has come", async () => {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  const surServeur = serveur.plateforme.catalogue(id);
+  surServeur.ecrire(Array.from({ length: 120 }, (_, n) => ({ _id: `produit:p${n}`, type: "produit" })));
+  enregistrerPoste({
+    api: serveur.adresse,
+    ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+  } as never);
+  ouvrirBases();
+  expect(await catalogueIncomplet()).toBe(true);
+
+  const reseau = fetch;
+  let lots = 0;
+  vi.stubGlobal("fetch", async (adresse: string, options: RequestInit) => {
+    if (adresse.includes("_bulk_get") && ++lots > 1) throw new TypeError("Failed to fetch");
+    return reseau(adresse, options);
+  });
+  await expect(telechargerCatalogue()).rejects.toThrow();
+  expect((await baseCatalogue.info()).doc_count).toBe(50);
+  ouvrirBases();
+  expect(await catalogueIncomplet()).toBe(true);
+
+  vi.unstubAllGlobals();
+  await telechargerCatalogue();
+  expect((await baseCatalogue.info()).doc_count).toBe(surServeur.ids().length);
+  expect(await catalogueIncomplet()).toBe(false);
+  await serveur.arreter();
+});
