@@ -124,7 +124,7 @@ export const OPERATIONS = {
   commande_client: {
     liste: "commandesClients",
     forme: ventes.commandeClient,
-    garde: [{ echeance: present }],
+    garde: [{ echeance: present }, depuis("historique", {}, "heure")],
   },
 
   session: { liste: "sessions", forme: caisse.session, garde: [TOUJOURS] },

@@ -63,6 +63,15 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
       misesDeCote.ouvertes.push(tableId);
       misesDeCote.fiches.push(tableId);
     }
+  // A delivery may be paid weeks before its day.
+  for (const { _id, commandeId, creeLe, heure = "" } of donnees.commandesClients) {
+    const aVenir = creeLe < fenetre.historique && heure >= fenetre.historique;
+    if (aVenir) {
+      misesDeCote.toutes.push(commandeId);
+      misesDeCote.ouvertes.push(commandeId);
+    }
+    if (aVenir || enSouffrance.has(commandeId)) misesDeCote.fiches.push(_id);
+  }
   const fondues = commandesFondues(donnees.fusions, misesDeCote.ouvertes);
   misesDeCote.ouvertes.push(...fondues);
   misesDeCote.toutes.push(...fondues);

@@ -98,6 +98,20 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     document("emporter:due", 90, { mode: "emporter" }),
     document("suivi_emporter:emporter:due:prete", 90, { emporterId: "emporter:due", statut: "prete" }),
     document("transfert:due", 90, { commandeId: "commande:due" }),
+    // A delivery paid ahead of its day.
+    document("commande:gateau", 40, { tableId: "comptoir" }),
+    document("ligne:gateau", 40, { commandeId: "commande:gateau" }),
+    document("cloture:commande:gateau", 40, { commandeId: "commande:gateau" }),
+    document("commande_client:gateau", 40, {
+      commandeId: "commande:gateau",
+      mode: "livraison",
+      client: { nom: "Awa" },
+      heure: ilYA(-5),
+    }),
+    document("suivi_emporter:commande_client:gateau:prete", 35, {
+      emporterId: "commande_client:gateau",
+      statut: "prete",
+    }),
     // A package of sessions, sold and used.
     document("ligne:forfait", 200, {
       commandeId: "commande:forfait",
@@ -146,6 +160,7 @@ it("gives a new device, whatever their age, the documents that it can't do witho
     document("paiement:avant", 110, { mode: "carte", commandeId: "commande:vieille" }),
     document("paiement:ferme", 45, { mode: "especes", sessionId: "session:fermee" }),
     document("reservation:2", 90, { debut: ilYA(60) }),
+    document("commande_client:livree", 90, { commandeId: "commande:vieille", heure: ilYA(80) }),
   ];
   surServeur().recevoir([...gardes, ...laisses].map((d) => ({ ...d, _rev: "1-abc" })));
 

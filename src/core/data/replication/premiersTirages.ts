@@ -1,7 +1,7 @@
 import { maintenantServeur } from "@/core/device/horloge";
 import { type Base, baseOperations } from "../bases";
 import type { FenetreConservation, Selecteur } from "../documents/gardes";
-import { donneesLocales } from "../magasin";
+import { charger, donneesLocales } from "../magasin";
 import { caissesACompter, debutComptes, debutMoisPrecedent } from "./liensConserves";
 import { idsDistants, parLots } from "./rapatrier";
 import { repliquer } from "./repliquer";
@@ -53,9 +53,13 @@ async function commandesOuvertesDistantes(distante: Base, historique: string): P
  * keeps. Later such documents are already there when they leave the window.
  */
 export async function tirerLiens(distante: Base, fenetre: FenetreConservation): Promise<void> {
-  const donnees = donneesLocales.getState();
   const ouvertes = await commandesOuvertesDistantes(distante, fenetre.historique);
-  await tirer(distante, selecteursParListe(fenetre));
+  const dues = { type: "commande_client", heure: { $gte: fenetre.historique } };
+  await tirer(distante, [...selecteursParListe(fenetre), dues]);
+  await charger();
+  const donnees = donneesLocales.getState();
+  for (const { commandeId, heure = "" } of donnees.commandesClients)
+    if (heure >= fenetre.historique) ouvertes.push(commandeId);
 
   const anciens = (documents: readonly { _id: string; creeLe: string }[]) =>
     documents.filter(({ creeLe }) => creeLe < fenetre.historique).map(({ _id }) => _id);
