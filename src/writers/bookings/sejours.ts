@@ -1,7 +1,10 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import { entree } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
+import { fusionnerCommandes } from "../sales/commandes";
 
 export function creerSejour(champs: Champs<Sejour>, parId: string, id: IdDe<"sejour">): Promise<Sejour> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
@@ -31,3 +34,16 @@ export function enregistrerMenage(
 ): Promise<Menage> {
   return creerFiche("menage", { chambreId }, parId, "menage", nomChambre, id);
 }
+
+/** The order joins the bill of a guest, and is paid with it. */
+export const porterSurLaChambre = (
+  commandeId: string,
+  { chambre, client, ...sejour }: SejourPresent,
+  parId: string,
+): Promise<void> =>
+  fusionnerCommandes(
+    commandeId,
+    sejour.commandeId,
+    parId,
+    traduire("Sur la chambre {chambre} · {client}", { chambre, client: client.nom }),
+  );

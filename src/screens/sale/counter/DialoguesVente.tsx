@@ -1,6 +1,7 @@
 import { PackageCheck, PiggyBank } from "lucide-react";
 import type { ReactNode } from "react";
 import { useStore } from "zustand";
+import { useShallow } from "zustand/react/shallow";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
@@ -13,6 +14,7 @@ import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { DialogueSurLaChambre } from "@/dialogs/payment/DialogueSurLaChambre";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
 import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
@@ -41,6 +43,7 @@ import {
 } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { DialoguePaniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
+import { chambresPossibles, mettreSurLaChambre } from "./surLaChambre";
 
 type Dialogue<N extends DialogueVente["nom"]> = Extract<DialogueVente, { nom: N }>;
 
@@ -169,6 +172,8 @@ export function DialoguesVente(): ReactNode {
           />
         </Fenetre>
       );
+    case "chambre":
+      return <Chambre />;
     case "aide":
       return <AideRaccourcis onFermer={onFermer} />;
   }
@@ -187,6 +192,22 @@ function Ligne({ index }: Dialogue<"ligne">) {
         onFermer={fermerDialogue}
       />
     )
+  );
+}
+
+function Chambre() {
+  const donnees = useListes();
+  const { commandeId, occupe } = useStore(
+    etatVente,
+    useShallow((vente) => ({ commandeId: vente.commandeId, occupe: vente.occupe })),
+  );
+  return (
+    <DialogueSurLaChambre
+      presents={chambresPossibles(donnees, commandeId)}
+      occupe={occupe}
+      onChoisir={mettreSurLaChambre}
+      onFermer={fermerDialogue}
+    />
   );
 }
 

@@ -1,4 +1,4 @@
-import { Clock, PackageCheck, Percent, Printer } from "lucide-react";
+import { BedDouble, Clock, PackageCheck, Percent, Printer } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
@@ -19,6 +19,7 @@ import { abandonnerVente, imprimerNote, ouvrirRemise } from "./actionsPanier";
 import { niveauVendeur, ouvrirDialogue, type useVente } from "./etatVente";
 import { ID_FIN_PANIER } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
+import { chambresPossibles } from "./surLaChambre";
 
 type Vente = ReturnType<typeof useVente>;
 
@@ -75,7 +76,7 @@ function Totaux({ donnees, commandeId, panier, enChemin, chiffres }: Vente) {
 
 /** Two by two; beside the articles on one row, each word under its icon, so that the list keeps the height. */
 const GRILLE_ACTIONS =
-  "grid grid-cols-2 gap-2 *:h-auto *:min-h-10 *:px-2 *:text-petit *:leading-4.5 *:whitespace-normal lg:grid-cols-4 lg:gap-1.5 lg:*:h-12 lg:*:flex-col lg:*:gap-1 lg:*:px-0 lg:*:text-2xs lg:*:leading-3";
+  "grid grid-cols-2 gap-2 *:h-auto *:min-h-10 *:px-2 *:text-petit *:leading-4.5 *:whitespace-normal max-lg:*:odd:last:col-span-2 lg:auto-cols-fr lg:grid-flow-col lg:grid-cols-none lg:gap-1.5 lg:*:h-12 lg:*:flex-col lg:*:gap-1 lg:*:px-0 lg:*:text-2xs lg:*:leading-3";
 
 function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente) {
   const { nombre, enregistrees, totaux } = chiffres;
@@ -124,6 +125,11 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
             onClick={() => ouvrirDialogue({ nom: "commandeClient" })}
           >
             {traduire("Commande client")}
+          </Bouton>
+        )}
+        {chambresPossibles(donnees, commandeId).length > 0 && (
+          <Bouton icone={BedDouble} disabled={fige} onClick={() => ouvrirDialogue({ nom: "chambre" })}>
+            {traduire("Sur la chambre")}
           </Bouton>
         )}
       </div>

@@ -44,7 +44,14 @@ export interface VenteEncaissee {
 }
 
 export type DialogueSansSujet =
-  "client" | "choixRetour" | "enAttente" | "commandeClient" | "commandesClients" | "misesDeCote" | "aide";
+  | "client"
+  | "choixRetour"
+  | "enAttente"
+  | "commandeClient"
+  | "commandesClients"
+  | "misesDeCote"
+  | "chambre"
+  | "aide";
 
 /** The window over the screen, with what it is about. Ids are drawn when it opens: a second try doubles nothing. */
 export type DialogueVente =

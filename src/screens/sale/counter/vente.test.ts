@@ -14,7 +14,10 @@ import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { prixDuMoment } from "@/domain/offers/promotions";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { lire, panneEcriture } from "@/writers/baseEssai";
+import { creerSejour, etapeSejour } from "@/writers/bookings/sejours";
 import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
+import { ouvrirCommande } from "@/writers/sales/commandes";
+import { envoyerLignes } from "@/writers/sales/lignes";
 import { creerOrdonnance } from "@/writers/sales/services";
 import {
   appliquerRemise,
@@ -39,6 +42,7 @@ import {
 import { ajouterForfait, payerAvecForfait } from "./ForfaitsVente";
 import { garderPanier, mettreEnAttente, reprendrePanier } from "./PaniersEnAttente";
 import { reprendrePanierGarde, suivrePanier } from "./panierGarde";
+import { chambresPossibles, mettreSurLaChambre } from "./surLaChambre";
 
 const AWA = { _id: "utilisateur:awa", type: "utilisateur", nom: "Awa", role: "caissier", actif: true };
 const creeLe = "2025-01-01T00:00:00.000Z";
@@ -451,4 +455,34 @@ test("packages take the number after the highest one, and pay what they cover on
   expect(avis()).toMatch(/^Rien à payer avec ce forfait/);
   expect((await lire<Remise>("remise")).map(({ montant }) => montant)).toEqual([3000]);
   expect(chiffresVente().totaux.reste).toBe(2 * 6000 + 1000);
+});
+
+test("a sale joins the bill of a guest, and is not offered for another room after that", async () => {
+  const parId = AWA._id;
+  const note = await ouvrirCommande("comptoir", parId, 1, "commande:note");
+  const nuitee = { produitId: "chambre:101", nom: "Nuitée · 101", prix: 15_000, qte: 1, station: "bar" };
+  await envoyerLignes(note, [nuitee], parId, {}, { prefixe: tirerId("ligne") });
+  await baseCatalogue.bulkDocs([
+    { _id: "parametres:1", type: "parametres", modules: ["hebergement"], creeLe },
+    { _id: "ressource:101", type: "ressource", genre: "chambre", nom: "101", actif: true, creeLe },
+  ] as never[]);
+  const dates = { arrivee: "2027-01-01T14:00:00.000Z", depart: "2027-01-04T11:00:00.000Z" };
+  const client = { nom: "Sandra" };
+  const reserve = { numero: "R-0001", chambreId: "ressource:101", client, ...dates, source: "direct" };
+  await creerSejour({ ...reserve, formule: "nuit", prix: 15_000 }, parId, "sejour:1");
+  await etapeSejour("sejour:1", "arrivee", dates.depart, parId, note._id);
+  await charger();
+  const chambres = (commandeId?: string) => chambresPossibles(donneesLocales.getState(), commandeId);
+  const [present] = chambres();
+  expect(chambres(note._id)).toEqual([]);
+
+  scanner("1001");
+  await mettreSurLaChambre(present!);
+  expect([avis(), etatVente.getState().commandeId]).toEqual([
+    "Mis sur la chambre | 101 · Sandra · 1 000 F",
+    undefined,
+  ]);
+  expect(etatAddition(donneesLocales.getState(), note._id).reste).toBe(16_000);
+  const vente = donneesLocales.getState().fusions[0]?.commandeId;
+  expect(chambres(vente)).toEqual([]);
 });
