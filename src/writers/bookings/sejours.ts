@@ -1,10 +1,11 @@
 import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
-import { entree } from "@/core/data/ecrireDocument";
+import { entree, estConflit } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
+import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
-import { fusionnerCommandes } from "../sales/commandes";
+import { estReglee, fusionnerCommandes } from "../sales/commandes";
 
 export function creerSejour(champs: Champs<Sejour>, parId: string, id: IdDe<"sejour">): Promise<Sejour> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
@@ -35,15 +36,19 @@ export function enregistrerMenage(
   return creerFiche("menage", { chambreId }, parId, "menage", nomChambre, id);
 }
 
-/** The order joins the bill of a guest, and is paid with it. */
-export const porterSurLaChambre = (
+/** The order joins the bill of a guest, and is paid with it. Another till may have settled one of the two a moment ago. */
+export async function porterSurLaChambre(
+  donnees: ListesTotaux,
   commandeId: string,
-  { chambre, client, ...sejour }: SejourPresent,
+  sejour: SejourPresent,
   parId: string,
-): Promise<void> =>
-  fusionnerCommandes(
-    commandeId,
-    sejour.commandeId,
-    parId,
-    traduire("Sur la chambre {chambre} · {client}", { chambre, client: client.nom }),
-  );
+): Promise<void> {
+  const { chambre, client } = sejour;
+  const dejaFait = () =>
+    new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
+  for (const id of [commandeId, sejour.commandeId]) if (await estReglee(donnees, id)) throw dejaFait();
+  const detail = traduire("Sur la chambre {chambre} · {client}", { chambre, client: client.nom });
+  await fusionnerCommandes(commandeId, sejour.commandeId, parId, detail).catch((echec) => {
+    throw estConflit(echec) ? dejaFait() : echec;
+  });
+}

@@ -1,13 +1,12 @@
-import { aDroit } from "@/core/access/droits";
 import type { Collections } from "@/core/data/documents/collections";
-import { relireDonnees } from "@/core/data/donneesLocales";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { clientsPresents } from "@/dialogs/payment/clientsPresents";
 import { commandesAutresModules } from "@/domain/bookings/commandesAutresModules";
-import { type SejourPresent, sejoursPresents } from "@/domain/bookings/sejoursPresents";
+import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { estFusionnee } from "@/domain/orders/commandes";
 import { porterSurLaChambre } from "@/writers/bookings/sejours";
 import { enregistrerPanier } from "./enregistrerPanier";
@@ -15,11 +14,9 @@ import { chiffresVente, etatVente, fermerDialogue, occuper, vendeur } from "./et
 
 /** Guests on whose bill the sale may go: none when it is on one already, or is one, or follows another feature. */
 export function chambresPossibles(donnees: Collections, commandeId: string | undefined) {
-  const { modules } = reglagesEtablissement(donnees.parametres[0]);
-  if (!modules.includes("hebergement") || !aDroit(vendeur()?.role, "commande.encaisser")) return [];
   const prise =
     commandeId && (commandesAutresModules(donnees).has(commandeId) || estFusionnee(donnees, commandeId));
-  return prise ? [] : sejoursPresents(donnees);
+  return prise ? [] : clientsPresents(donnees, vendeur()?.role);
 }
 
 /** The sale joins the bill that the guest pays when they leave. */
@@ -29,7 +26,7 @@ export async function mettreSurLaChambre(sejour: SejourPresent): Promise<void> {
     const montant = formaterMontant(chiffresVente().totaux.reste);
     const commandeId = await enregistrerPanier();
     if (!commandeId) return;
-    await porterSurLaChambre(commandeId, sejour, vendeur()._id);
+    await porterSurLaChambre(donneesLocales.getState(), commandeId, sejour, vendeur()._id);
     etatVente.setState({ commandeId: undefined });
     notifier(traduire("Mis sur la chambre"), { detail: joindre(chambre, client.nom, montant) });
     await relireDonnees();

@@ -1,4 +1,4 @@
-import { Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
+import { BedDouble, Percent, Printer, ReceiptText, WalletCards } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { useStore } from "zustand";
@@ -14,6 +14,9 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
 import { AvisAddition } from "@/dialogs/payment/AvisAddition";
+import { clientsPresents } from "@/dialogs/payment/clientsPresents";
+import { DialogueSurLaChambre } from "@/dialogs/payment/DialogueSurLaChambre";
+import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
@@ -23,7 +26,13 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerEtSignaler } from "../sends/imprimerAddition";
-import { appliquerRemiseAddition, demanderAddition, envoisAddition, libererTable } from "./actionsAddition";
+import {
+  appliquerRemiseAddition,
+  demanderAddition,
+  envoisAddition,
+  libererTable,
+  mettreSurLaChambre,
+} from "./actionsAddition";
 import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
 import { type MontantTable, montantTable } from "./montantTable";
 
@@ -118,13 +127,19 @@ function Actions({
   const { role } = preneur();
   const naviguer = useNavigate();
   const [remiseId, setRemiseId] = useState<IdDe<"remise">>();
+  const [chambres, setChambres] = useState(false);
   const { occupe, ecrire } = useEcriture();
   const peutEncaisser = aDroit(role, "commande.encaisser");
   const { reste } = totaux;
   const envois = envoisAddition(donnees, commande._id);
+  const presents = reste > 0 ? clientsPresents(donnees, role) : [];
 
   const liberer = async () => {
     if (await libererTable(commande, libelle)) await naviguer("/salle", { replace: true });
+  };
+  const porter = async (sejour: SejourPresent) => {
+    await mettreSurLaChambre(commande, libelle, sejour);
+    await naviguer("/salle", { replace: true });
   };
   return (
     <div className="grid grid-cols-2 gap-2 *:only:col-span-2">
@@ -153,6 +168,19 @@ function Actions({
         <Bouton icone={Percent} disabled={reste <= 0} onClick={() => setRemiseId(tirerId("remise"))}>
           {traduire("Remise")}
         </Bouton>
+      )}
+      {presents.length > 0 && (
+        <Bouton icone={BedDouble} onClick={() => setChambres(true)} className="col-span-2">
+          {traduire("Sur la chambre")}
+        </Bouton>
+      )}
+      {chambres && (
+        <DialogueSurLaChambre
+          presents={presents}
+          occupe={occupe}
+          onChoisir={(sejour) => ecrire(() => porter(sejour))}
+          onFermer={() => setChambres(false)}
+        />
       )}
       {peutEncaisser &&
         (reste > 0 ? (

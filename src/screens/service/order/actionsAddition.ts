@@ -6,6 +6,8 @@ import { estConflit, tirerId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { type FeuilleCommande, routeSalle, routeTable } from "@/domain/orders/feuilleCommande";
@@ -13,6 +15,7 @@ import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
 import { estOuverte } from "@/domain/service/tablesSalle";
+import { porterSurLaChambre } from "@/writers/bookings/sejours";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
 import { fusionnerCommandes } from "@/writers/sales/commandes";
 import { envoyerAdditionCaisse } from "@/writers/sales/envoisCaisse";
@@ -86,6 +89,20 @@ export async function reunirAdditions(choisie: Commande, dans: Commande, table: 
   notifier(traduire("Additions réunies"), {
     detail: traduire("L'addition de {source} rejoint {table}", { source, table }),
   });
+}
+
+/** The bill of the table is paid with that of a guest, when they leave. */
+export async function mettreSurLaChambre(
+  { _id }: Commande,
+  table: string,
+  sejour: SejourPresent,
+): Promise<void> {
+  const donnees = donneesLocales.getState();
+  const reste = formaterMontant(totauxCommande(donnees, _id).reste);
+  await porterSurLaChambre(donnees, _id, sejour, preneur()._id);
+  await relireDonnees();
+  const { chambre, client } = sejour;
+  notifier(traduire("Mis sur la chambre"), { detail: joindre(`${table} → ${chambre}`, client.nom, reste) });
 }
 
 /** Where a bill that is settled leaves its cashier: with the next bill of the table, when there is one. */
