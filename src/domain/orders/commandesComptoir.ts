@@ -1,11 +1,12 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriserListes, parCreation, sommeChamp } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, parCreation, sommeChamp, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { additionsEnCours } from "./additionsEnCours";
-import { estCloturee, tableDeCommande } from "./commandes";
+import { estCloturee, estFusionnee, tableDeCommande } from "./commandes";
 import { type StatutEmporter, statutEmporter } from "./emporter";
 import { type EtatLigne, etatLigne, lignesGroupe } from "./etatsLignes";
 import { LISTES_TOTAUX, totauxCommande } from "./totauxCommande";
@@ -25,6 +26,8 @@ export interface CommandeComptoir {
   /** The one to open and to pay: what is ordered after a bill was settled makes a second order. */
   commande?: Commande;
   cloturee: boolean;
+  /** Charged to the room of a guest: it is followed until it is served, and paid with the stay. */
+  surChambre: boolean;
   /** Of all its orders. */
   lignes: readonly (Ligne & { statut: EtatLigne })[];
   net: number;
@@ -48,17 +51,27 @@ const nonTerminees = memoriserListes(["emporters", "suivisEmporter"], ({ emporte
 export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeComptoir {
   const suivis = indexer(donnees.suivisEmporter, "emporterId").get(emporter._id) ?? [];
   const commandes = indexer(donnees.commandes, "tableId").get(emporter._id) ?? [];
-  const totaux = commandes.map(({ _id }) => totauxCommande(donnees, _id));
-  const ouverte = commandes.find(({ _id }) => !estCloturee(donnees, _id));
+  const surChambre = ({ _id }: Commande) => estFusionnee(donnees, _id);
+  const lignesDe = (commande: Commande) =>
+    surChambre(commande)
+      ? (indexer(donnees.lignes, "commandeId").get(commande._id) ?? [])
+      : lignesGroupe(donnees, commande._id);
+  const totaux = commandes.map((commande) => {
+    if (!surChambre(commande)) return totauxCommande(donnees, commande._id);
+    const actives = lignesDe(commande).filter(({ _id }) => etatLigne(donnees, _id) !== "annulee");
+    return { net: sommeDe(actives, montantLigne), reste: 0, paye: 0 };
+  });
+  const ouverte = commandes.find((commande) => !surChambre(commande) && !estCloturee(donnees, commande._id));
   const commande = ouverte ?? commandes.find((_, rang) => (totaux[rang]?.reste ?? 0) > 0) ?? commandes[0];
-  const lignes = commandes.flatMap(({ _id }) =>
-    lignesGroupe(donnees, _id).map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) })),
-  );
+  const lignes = commandes
+    .flatMap(lignesDe)
+    .map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) }));
   const livreur = suivis.find(({ statut }) => statut === "depart")?.livreur;
   return {
     emporter,
     ...(commande && { commande }),
     cloturee: !!commande && !ouverte,
+    surChambre: commandes.some(surChambre),
     lignes,
     net: sommeChamp(totaux, "net"),
     reste: sommeChamp(totaux, "reste"),

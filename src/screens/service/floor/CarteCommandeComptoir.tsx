@@ -106,7 +106,7 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
           <span
             className={classes("text-xs leading-5", reste > 0 ? "font-medium text-alerte" : "text-encre-3")}
           >
-            {reste > 0 ? traduire("À encaisser") : net > 0 ? traduire("Payée") : "—"}
+            {libelleReglement(suivie)}
           </span>
         </span>
       </div>
@@ -128,6 +128,12 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
       <Actions {...proprietes} />
     </li>
   );
+}
+
+function libelleReglement({ reste, net, surChambre }: CommandeComptoir): string {
+  if (reste > 0) return traduire("À encaisser");
+  if (surChambre) return traduire("Sur la chambre");
+  return net > 0 ? traduire("Payée") : "—";
 }
 
 const TONS_ETAPES: Readonly<Record<EtapePoste, string>> = {

@@ -7,10 +7,11 @@ import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { commandesComptoir, heureSouhaitee, nombreTerminees } from "@/domain/orders/commandesComptoir";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { lire } from "@/writers/baseEssai";
 import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { creerEmporter, ouvrirCommande, suivreEmporter } from "@/writers/sales/commandes";
+import { creerEmporter, fusionnerCommandes, ouvrirCommande, suivreEmporter } from "@/writers/sales/commandes";
 import { annulerLigne, changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";
 import { enregistrerPaiement } from "@/writers/sales/paiements";
 import { accorderRemise } from "@/writers/sales/remises";
@@ -74,6 +75,31 @@ test("a delivery is cooked, leaves, is paid at the door and is over once its cus
   expect(await lire<Ticket>("ticket")).toMatchObject([{ net: 6_000, service: "livraison" }]);
   expect(nombreTerminees(donneesLocales.getState(), emporter.creeLe)).toBe(1);
   expect(nombreTerminees(donneesLocales.getState(), "2100")).toBe(0);
+});
+
+test("a dinner charged to a room is served, and leaves the bill of the stay open", async () => {
+  const note = await ouvrirCommande("comptoir", AWA, 1, tirerId("commande"));
+  await envoyerLignes(
+    note,
+    [{ ...poulet, nom: "Nuitée", prix: 15_000 }],
+    AWA,
+    {},
+    { prefixe: tirerId("ligne") },
+  );
+  const emporter = await creer("comptoir");
+  const commande = (await carte())!.commande!;
+  await envoyerLignes(commande, [poulet], AWA, {}, { prefixe: tirerId("ligne") });
+  await fusionnerCommandes(commande._id, note._id, AWA, "Sur la chambre 101");
+
+  expect(await carte()).toMatchObject({
+    net: 5_000,
+    reste: 0,
+    surChambre: true,
+    lignes: [{ nom: "Poulet DG" }],
+  });
+  await remettreCommande(emporter, AWA);
+  expect([await carte(), await lire("ticket"), await lire("cloture")]).toEqual([undefined, [], []]);
+  expect(totauxCommande(donneesLocales.getState(), note._id).reste).toBe(20_000);
 });
 
 test("a second press after a failure creates one delivery, whole", async () => {
