@@ -45,6 +45,13 @@ describe("where an order stands", () => {
     expect(ids(commandesOuvertes(donnees))).toEqual(["c", "x"]);
   });
 
+  it("shows a bill where it stands until the order that it was merged into has come", () => {
+    const donnees = listesEssai({ commandes: [commande("a")], fusions: [fusion("a", "enRoute")] });
+    expect(ids(commandesOuvertesTable(donnees, "t1"))).toEqual(["a"]);
+    const suite = { ...donnees, ...listesEssai({ commandes: [commande("a"), commande("enRoute", "t2")] }) };
+    expect(ids(commandesOuvertes({ ...suite, fusions: donnees.fusions }))).toEqual(["enRoute"]);
+  });
+
   it("keeps a settled order with those that it was paid with, whatever merges come later", () => {
     const reglee = (commandeId: string, dansCommandeId: string) => ({ commandeId, dansCommandeId });
     const donnees = listesEssai({

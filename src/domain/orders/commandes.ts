@@ -37,7 +37,12 @@ const placer = memoriser(
   ): Placement => {
     const connues = indexerParId(commandes);
     const deplacements = indexer(transferts, "commandeId");
-    const fusionneeDans = new Map(fusions.map((fusion) => [fusion.commandeId, fusion.dansCommandeId]));
+    // A merge may come before the order that it leads to: the bill would be nowhere until then.
+    const fusionneeDans = new Map(
+      fusions
+        .filter(({ dansCommandeId }) => connues.has(dansCommandeId))
+        .map(({ commandeId, dansCommandeId }) => [commandeId, dansCommandeId]),
+    );
     // A settled order stays with those that it was paid with, whatever merges devices out of touch bring later.
     for (const { commandeId, dansCommandeId } of clotures)
       if (dansCommandeId === commandeId) fusionneeDans.delete(commandeId);
