@@ -15,7 +15,7 @@ interface ProprietesTuile {
 
 const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTuile) => (
   <div className="min-w-0 rounded-lg bg-surface px-2.5 py-1.5 ring-1 ring-trait ring-inset">
-    <dt className="truncate text-2xs leading-4 font-medium text-encre-3 sm:uppercase">{libelle}</dt>
+    <dt className="truncate text-2xs leading-4 font-medium text-encre-3 lg:uppercase">{libelle}</dt>
     <dd
       className={classes(
         "chiffres flex items-center justify-between gap-2 text-lg leading-5.5 font-bold",
@@ -23,7 +23,7 @@ const TuileIndicateur = ({ icone: Symbole, libelle, valeur, ton }: ProprietesTui
       )}
     >
       <span className="truncate">{valeur}</span>
-      <Symbole className="size-4 text-encre-3 max-sm:hidden" />
+      <Symbole className="size-4 text-encre-3 max-lg:hidden" />
     </dd>
   </div>
 );

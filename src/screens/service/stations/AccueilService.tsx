@@ -121,7 +121,7 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
   });
   return (
     <section aria-label={traduire("Mon service")} className="contents">
-      <div className="order-2 flex min-w-0 items-center gap-3 max-lg:flex-1 max-sm:order-3 max-sm:basis-1/2">
+      <div className="order-2 flex min-w-0 items-center gap-3 max-lg:order-3 max-lg:flex-1 max-lg:basis-1/2">
         <AvatarRole nom={nom} role={role} />
         <div className="min-w-0">
           <p className="flex flex-wrap items-center gap-x-2 text-sm font-semibold">
@@ -142,13 +142,17 @@ export function BandeauMonService({ bilan, nom, role, collegues, onCloturer }: P
         icone={LogOut}
         onClick={onCloturer}
         aria-label={traduire("Clôturer mon service")}
-        className="order-2 max-sm:order-3"
+        className="order-2 max-lg:order-3"
       >
         <span className="xl:hidden">{traduire("Clôturer")}</span>
         <span className="max-xl:hidden">{traduire("Clôturer mon service")}</span>
       </Bouton>
       {/* On a phone, the window that ends the shift has them: tickets need the room. */}
-      <IndicateursProduction bilan={bilan} compact className="order-4 w-full max-sm:hidden" />
+      <IndicateursProduction
+        bilan={bilan}
+        compact
+        className="order-4 w-full max-lg:grid-cols-5 max-sm:hidden"
+      />
       {dureeMinutes >= ALERTE_SERVICE_HEURES * 60 && (
         <Encart ton="alerte" className="order-5 w-full">
           {traduire(

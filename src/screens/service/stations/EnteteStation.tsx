@@ -61,7 +61,7 @@ export function EnteteStation({
       <span className="grid size-11 shrink-0 place-items-center rounded-xl bg-laiton/10 text-laiton">
         <Symbole className="size-6" />
       </span>
-      <div className="min-w-0 flex-1 max-sm:min-w-48">
+      <div className="min-w-0 flex-1 max-lg:min-w-48">
         <h1 className="flex items-baseline gap-2.5 titre-page">
           <span className="min-w-0 truncate">{nom(station)}</span>
           <span className="chiffres shrink-0">{formaterHeure(maintenant)}</span>
