@@ -15,18 +15,57 @@ export const SAUT_HORLOGE = 5_000;
 /** Whoever puts a clock right by hand looks at a watch. */
 const PRECISION_REGLAGE = 5 * 60_000;
 
-let decalage = lireDecalage();
+/** Longer than a device stays off. */
+const ABSENCE_MAX = 30 * 86_400_000;
+
+interface Releve {
+  /** The offset, and the device's time when it was measured. */
+  d: number;
+  le: number;
+  /** The corrected time when it was last noted. */
+  vu?: number;
+}
+
+let releve = lireReleve();
+let decalage = decalageInitial(releve);
 let mesure = false;
 let ecartConnu = ecartHorloges();
 const ecouteurs = new Set<() => void>();
 
-/** Jumps of the device's clock that may be taken back, each with what it has changed of the offset. */
-let sauts = sautsAReprendre(decalage);
-
-function lireDecalage(): number {
-  const { d } = (lireJson(lireCle(CLE_DECALAGE)) ?? {}) as { d?: number };
-  return d !== undefined && Number.isFinite(d) ? d : 0;
+/** A jump of the device's clock that may be taken back, with what it has changed of the offset. */
+interface Saut {
+  saut: number;
+  correction: number;
+  /** It was at least that long. */
+  estime?: boolean;
 }
+
+let sauts = sautsAReprendre(decalage, decalage !== releve.d);
+
+function lireReleve(): Releve {
+  const { d, le, vu } = (lireJson(lireCle(CLE_DECALAGE)) ?? {}) as Partial<Releve>;
+  const lire = (valeur: unknown) => (Number.isFinite(valeur) ? (valeur as number) : 0);
+  return { d: lire(d), le: lire(le), vu: lire(vu) };
+}
+
+/**
+ * An old PC whose battery is dead wakes up years back each morning: its sales would be among the old ones that devices
+ * don't keep. Its time goes on from where it was. One that was put right while it was off needs no correction any more.
+ */
+function decalageInitial({ d, le, vu = 0 }: Releve): number {
+  const ici = Date.now();
+  const dite = le + d;
+  if (ici >= dite) return ici + d < dite || d > ABSENCE_MAX ? 0 : d;
+  return ici + d < dite ? Math.max(dite, vu) - ici : d;
+}
+
+function noter(suivant: Releve): void {
+  releve = suivant;
+  ecrireCle(CLE_DECALAGE, JSON.stringify(suivant));
+}
+
+/** To call from time to time: a start without a network may have to go on from here. */
+export const noterHeure = (): void => noter({ ...releve, vu: maintenantServeur() });
 
 /** Server time minus device time in ms, from one answer; `t0` and `t1` are the device times around the request. */
 export function calculerDecalage(heure: string | undefined, t0: number, t1: number): number | undefined {
@@ -42,13 +81,13 @@ export function majDecalage(heure: string | undefined, t0: number, t1: number): 
   mesure = true;
   ecartConnu = ecartHorloges();
   sauts = sautsAReprendre(ecart);
-  changerDecalage(ecart, t1);
+  noter({ d: ecart, le: t1 });
+  changerDecalage(ecart);
 }
 
-function changerDecalage(ecart: number, le: number): void {
+function changerDecalage(ecart: number): void {
   if (ecart === decalage) return;
   decalage = ecart;
-  ecrireCle(CLE_DECALAGE, JSON.stringify({ d: ecart, le }));
   // The time may be asked for while a screen draws.
   queueMicrotask(() => {
     for (const prevenir of ecouteurs) prevenir();
@@ -56,8 +95,8 @@ function changerDecalage(ecart: number, le: number): void {
 }
 
 /** A wrong clock may be put right while the network is away. */
-function sautsAReprendre(ecart: number) {
-  return ecart ? [{ saut: -ecart, correction: ecart }] : [];
+function sautsAReprendre(ecart: number, estime = false): Saut[] {
+  return ecart ? [{ saut: -ecart, correction: ecart, estime }] : [];
 }
 
 /**
@@ -71,10 +110,15 @@ function suivreSauts(): void {
   // Without a server, nothing would ever take the correction back.
   if (Math.abs(saut) < SAUT_HORLOGE || !estRelieServeur()) return;
   const precision = Math.min(PRECISION_REGLAGE, Math.abs(saut) / 2);
-  const repris = sauts.find((ancien) => Math.abs(ancien.saut + saut) < precision);
+  const repris = sauts.find((ancien) => {
+    const reste = ancien.saut + saut;
+    return ancien.estime ? reste > -precision : Math.abs(reste) < precision;
+  });
   const correction = repris ? -repris.correction : Math.max(0, -saut);
   sauts = repris ? sauts.filter((ancien) => ancien !== repris) : [...sauts, { saut, correction }];
-  changerDecalage(decalage + correction, Date.now());
+  if (!correction) return;
+  noter({ d: decalage + correction, le: Date.now() });
+  changerDecalage(decalage + correction);
 }
 
 export const decalageHorloge = (): number => decalage;

@@ -78,7 +78,7 @@ it.each([
   const vraie = Date.parse("2026-03-04T10:00:00Z");
   vi.useFakeTimers({ now: vraie + depart });
   const cles = nouvellePage();
-  if (depart) cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie }));
+  if (depart) cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie + depart }));
   const { maintenantServeur } = await import("./horloge");
   const erreurs = [];
   for (const reglage of reglages) {
@@ -93,3 +93,33 @@ it.each([
   vi.setSystemTime(Date.now() + 9 * HEURE);
   expect(Math.abs(maintenantServeur() - vraie - performance.now() - 9 * HEURE)).toBeLessThan(1_000);
 });
+
+const AN = 365 * JOUR;
+
+it.each([
+  // Years, as the clock of the device counts them, when a server last told the time and at this start.
+  ["lost its battery", 0, -11, 2 * HEURE],
+  ["loses it every night", -11, -11, 2 * HEURE],
+  ["was years behind and put right", -11, 0, 0],
+  ["was years ahead and put right", 13, 0, 0],
+  ["is still years ahead", 13, 13, 0],
+])(
+  "goes on from where it was when a device that %s starts without a network",
+  async (_, avant, ici, nuit) => {
+    const vraie = Date.parse("2026-03-04T10:00:00Z");
+    const veille = vraie - 3 * HEURE + avant * AN;
+    // What a dead battery forgets is also the time since.
+    vi.useFakeTimers({ now: vraie + ici * AN - (ici < 0 ? 4 * HEURE : 0) });
+    const cles = nouvellePage();
+    const releve = { d: -avant * AN, le: veille, vu: vraie - 2 * HEURE };
+    cles.set("mavek_decalage_horloge", JSON.stringify(releve));
+    const { maintenantServeur } = await import("./horloge");
+    expect(maintenantServeur()).toBe(vraie - nuit);
+
+    // Whoever then sets the clock right by hand is believed.
+    await vi.advanceTimersByTimeAsync(HEURE);
+    maintenantServeur();
+    vi.setSystemTime(vraie + HEURE);
+    expect(maintenantServeur()).toBe(vraie + HEURE);
+  },
+);

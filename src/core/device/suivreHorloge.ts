@@ -1,8 +1,9 @@
 import { obtenirJetonPoste, oublierJetonPoste } from "./appelServeur";
-import { ecartHorloges, SAUT_HORLOGE } from "./horloge";
+import { ecartHorloges, noterHeure, SAUT_HORLOGE } from "./horloge";
 
 const INTERVALLE = 2_000;
 const ATTENTE_APRES_ECHEC = 30_000;
+const PERIODE_NOTE = 60_000;
 
 /**
  * Asks the server for the time again when the device's clock was set, or the device woke up. An old PC that starts in
@@ -24,5 +25,9 @@ export function suivreHorloge(): () => void {
       () => {},
     );
   }, INTERVALLE);
-  return () => clearInterval(minuterie);
+  const notes = setInterval(noterHeure, PERIODE_NOTE);
+  return () => {
+    clearInterval(minuterie);
+    clearInterval(notes);
+  };
 }
