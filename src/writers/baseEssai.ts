@@ -1,8 +1,8 @@
 /** For tests: what the writers left in the operations database, and how it fails. */
 import { vi } from "vitest";
-import { baseOperations } from "@/core/data/bases";
+import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
-import type { TypeOperation } from "@/core/data/documents/definitions";
+import { CATALOGUE, type TypeCatalogue, type TypeOperation } from "@/core/data/documents/definitions";
 
 /** The documents of one type, in the order in which they were written. */
 export async function lire<D = { _id: string }>(type: string): Promise<D[]> {
@@ -16,9 +16,14 @@ export const journal = async (): Promise<string[]> =>
   (await lire<Audit>("audit")).map(({ action, detail }) => `${action} | ${detail}`);
 
 /** The disk refuses, once, documents of that type, or breaks off once they are written. */
-export function panneEcriture(message: string, type: TypeOperation = "ligne", apresEcriture = false) {
-  const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
-  const espion = vi.spyOn(baseOperations, "bulkDocs").mockImplementation((async (
+export function panneEcriture(
+  message: string,
+  type: TypeOperation | TypeCatalogue = "ligne",
+  apresEcriture = false,
+) {
+  const base = type in CATALOGUE ? baseCatalogue : baseOperations;
+  const ecrire = base.bulkDocs.bind(base) as (...args: unknown[]) => Promise<never>;
+  const espion = vi.spyOn(base, "bulkDocs").mockImplementation((async (
     documents: { type?: string }[],
     ...reste: unknown[]
   ) => {

@@ -77,6 +77,23 @@ test("stock that can't be written ends the run, and comes in with the same file"
   expect(await stock(m)).toEqual(STOCK);
 });
 
+test("products whose long names differ at their end have a stock each, which a second try finds", async () => {
+  const m = await modules();
+  const nom = (litres: number) =>
+    `Huile de palme raffinée de la coopérative de Foumbot, bidon de ${litres} L`;
+  const lignes = [1, 5].map((litres) => ({
+    ...{ ligne: litres, nom: nom(litres), prix: 900, categorie: "Épicerie", stock: litres, cout: 700 },
+    erreurs: [],
+  }));
+  panneEcriture("Plus de place", "produit");
+  await expect(m.importerArticles(lignes, AWA, "plein").mener()).rejects.toThrow("Plus de place");
+  await m.charger();
+  const second = m.importerArticles(lignes, AWA, "suite");
+  await second.mener();
+  expect(second.etat.getState()).toMatchObject({ faits: 2, refuses: [] });
+  expect(Object.values(await stock(m))).toEqual([1, 5]);
+});
+
 test("a file comes in once although the network went down in the middle", async () => {
   const serveur = await demarrerServeur();
   vi.stubEnv("VITE_ADRESSE_API", serveur.adresse);

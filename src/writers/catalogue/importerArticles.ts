@@ -32,6 +32,12 @@ class FichesNommees {
   }
 }
 
+const LONGUEUR_NOM = 60;
+
+/** The name of the stock article of a product. Long ones often differ by their end alone: "bidon de 1 L", "bidon de 5 L". */
+const nomArticle = (nom: string): string =>
+  nom.length > LONGUEUR_NOM ? `${couper(nom, 36).trim()}… ${[...nom].slice(-20).join("").trim()}` : nom;
+
 export interface BilanImport {
   categories: number;
   /** Articles whose first stock came in, and those for which it couldn't be written. */
@@ -70,10 +76,10 @@ export function importerArticles(
   };
 
   const articleDe = ({ nom, categorie, sousCategorie, unite, seuil, cout }: LigneImportArticle) =>
-    articles.trouver(cleNom(nom), () =>
+    articles.trouver(cleNom(nomArticle(nom)), () =>
       enregistrerArticleGestion(
         {
-          nom: couper(nom, 60),
+          nom: nomArticle(nom),
           famille: sousCategorie ?? categorie,
           unite: unite ?? "pièce",
           seuil: seuil ?? 0,
