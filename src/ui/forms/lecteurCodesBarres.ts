@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { type KeyboardEventHandler, useEffect, useRef, useState } from "react";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 
 /** The keys of the digits 0 to 9 on a French keyboard, pressed without Shift. */
@@ -42,15 +42,30 @@ const CODE_FABRICANT = /^\d{8,14}$/;
 export class LecteurEntreSaisies<Valeurs> {
   private readonly detecteur = new DetecteurLecteur();
   private derniere = Number.NEGATIVE_INFINITY;
-  private avant: Valeurs | undefined;
+  private avant!: Valeurs;
 
   /** `valeurs`: what the form holds before this key. Gives them back as they were before the code. */
   touche(touche: string, instant: number, valeurs: Valeurs): { code: string; avant: Valeurs } | undefined {
-    if (this.avant === undefined || instant - this.derniere > ECART_LECTEUR) this.avant = valeurs;
+    if (instant - this.derniere > ECART_LECTEUR) this.avant = valeurs;
     this.derniere = instant;
     const code = this.detecteur.touche(touche, instant);
     return code && CODE_FABRICANT.test(code) ? { code, avant: this.avant } : undefined;
   }
+}
+
+/** For a number: a code that is read into it leaves it as it was, and its Enter saves nothing. */
+export function useSansCode<Valeur>(
+  valeur: Valeur,
+  remettre: (valeur: Valeur) => void,
+  onKeyDown?: KeyboardEventHandler<HTMLInputElement>,
+): KeyboardEventHandler<HTMLInputElement> {
+  const [lecteur] = useState(() => new LecteurEntreSaisies<Valeur>());
+  return (evenement) => {
+    const lu = lecteur.touche(evenement.key, evenement.timeStamp, valeur);
+    if (!lu) return onKeyDown?.(evenement);
+    evenement.preventDefault();
+    remettre(lu.avant);
+  };
 }
 
 /** An element that takes typed text. */
