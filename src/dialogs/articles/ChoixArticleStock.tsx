@@ -1,23 +1,32 @@
 import { useStore } from "zustand";
-import type { Article } from "@/core/data/documents/catalogue";
+import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { classementArticleStock } from "@/domain/stock/marges";
+import { codesDuProduit } from "@/domain/catalogue/codesBarres";
+import { classementArticleStock, produitUnitaireDeArticle } from "@/domain/stock/marges";
 import { SaisieChoix } from "@/ui/forms/SaisieChoix";
 
 export const articlesActifs = memoriser((articles: readonly Article[]): readonly Article[] =>
   articles.filter(({ actif }) => actif),
 );
 
-/** One list for all the lines of a form. */
+/** One list for all the lines of a form. A reader finds an article by the code of what is sold of it. */
 const propositionsArticles = memoriser(
-  (articles: readonly Article[], classer: ReturnType<typeof classementArticleStock>) =>
-    articles.map((article) => ({
-      id: article._id,
-      libelle: article.nom,
-      detail: classer(article).libelle,
-    })),
+  (
+    articles: readonly Article[],
+    produits: readonly Produit[],
+    classer: ReturnType<typeof classementArticleStock>,
+  ) =>
+    articles.map((article) => {
+      const produit = produitUnitaireDeArticle(article._id, produits);
+      return {
+        id: article._id,
+        libelle: article.nom,
+        detail: classer(article).libelle,
+        codes: produit && codesDuProduit(produit).join(" "),
+      };
+    }),
 );
 
 interface Proprietes {
@@ -36,12 +45,13 @@ export function ChoixArticleStock({
   ...reste
 }: Proprietes) {
   const classer = useStore(donneesLocales, classementArticleStock);
+  const produits = useStore(donneesLocales, (donnees) => donnees.produits);
   return (
     <SaisieChoix
       {...reste}
       aria-label={libelle}
       placeholder={placeholder}
-      propositions={propositionsArticles(articles, classer)}
+      propositions={propositionsArticles(articles, produits, classer)}
     />
   );
 }

@@ -17,6 +17,8 @@ export interface Proposition {
   libelle: string;
   /** Beside the name, and found too: a phone, a price, a family. */
   detail?: string;
+  /** Found without being shown: barcodes. */
+  codes?: string;
 }
 
 interface ProprietesListe extends Omit<ComponentProps<typeof Saisie>, "value" | "onChange"> {
@@ -58,7 +60,11 @@ function ChampPropose({
 
   const textes = useMemo(
     () =>
-      ouverte ? propositions.map(({ libelle, detail = "" }) => sansAccents(`${libelle} ${detail}`)) : [],
+      ouverte
+        ? propositions.map(({ libelle, detail = "", codes = "" }) =>
+            sansAccents(`${libelle} ${detail} ${codes}`),
+          )
+        : [],
     [ouverte, propositions],
   );
   const { rangs, suite } = useMemo(() => chercher(textes, recherche, LIGNES), [textes, recherche]);
