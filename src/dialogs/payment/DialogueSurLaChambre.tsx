@@ -46,7 +46,9 @@ export function DialogueSurLaChambre({ presents, occupe, onChoisir, onFermer }: 
                 onClick={() => onChoisir(sejour)}
                 className="flex min-h-14 w-full items-center gap-3 px-3.5 py-2.5 text-left hover:bg-surface-2 focus-visible:-outline-offset-2"
               >
-                <b className="chiffres min-w-12 text-lg">{sejour.chambre}</b>
+                <b className="chiffres max-w-1/2 min-w-12 text-lg leading-6 wrap-anywhere">
+                  {sejour.chambre}
+                </b>
                 <span className="min-w-0 flex-1 wrap-anywhere">{sejour.client.nom}</span>
                 <span className="text-xs text-encre-3">
                   {traduire("départ {date}", {
