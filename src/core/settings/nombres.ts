@@ -9,9 +9,9 @@ export const arrondiQuantite = (quantite: number): number => Math.round(quantite
 
 let formateur: Intl.NumberFormat | undefined;
 
-/** At most two decimals, in the language of the interface. */
+/** With the three decimals that quantities are kept to, in the language of the interface. */
 export function formaterNombre(nombre: number): string {
-  formateur ??= new Intl.NumberFormat(localeCourante(), { maximumFractionDigits: 2 });
+  formateur ??= new Intl.NumberFormat(localeCourante(), { maximumFractionDigits: 3 });
   return espacesSimples(formateur.format(nombre));
 }
 

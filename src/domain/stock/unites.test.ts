@@ -10,7 +10,7 @@ it("writes quantities as people say them", () => {
     quantiteAvecUnite(1234.567, "kg"),
     quantiteAvecUnite(3, "colis"),
   ];
-  expect(dits).toEqual(["1,5 bouteille", "-2 bouteilles", "1 234,57 kg", "3 colis"]);
+  expect(dits).toEqual(["1,5 bouteille", "-2 bouteilles", "1 234,567 kg", "3 colis"]);
   const casier = { nom: "casier", quantite: 24 };
   expect([23, 24, 25, 48.5].map((n) => enConditionnements(n, casier))).toEqual([
     null,
