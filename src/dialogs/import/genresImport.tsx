@@ -1,4 +1,6 @@
+import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { deviseEtablissement, libelleIdentifiantFiscal } from "@/core/settings/reglagesEtablissement";
@@ -85,6 +87,8 @@ const contacts = (tableau: TableauCsv, noms: Iterable<string>): Lecture<LigneImp
   return { ...lecture, lignes };
 };
 
+const accordeCredit = () => estResponsable(sessionUtilisateur.getState().utilisateur?.role);
+
 export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
   articles: {
     titre: traduire("Importer des articles"),
@@ -130,11 +134,15 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
   clients: {
     titre: traduire("Importer des clients"),
     surPoste: true,
-    aide: () =>
-      traduire(
+    aide: () => {
+      const colonnes = traduire(
         "Colonnes reconnues : nom (obligatoire), téléphone, e-mail, adresse, {identifiant} (le client devient une entreprise), note, plafond d’ardoise.",
         { identifiant: libelleIdentifiantFiscal() },
-      ),
+      );
+      return accordeCredit()
+        ? colonnes
+        : `${colonnes} ${traduire("Les plafonds ne sont repris que si un gérant ou le propriétaire importe le fichier.")}`;
+    },
     modele: ["nom", "telephone", "email", "adresse", "niu", "note", "plafond"],
     exemples: [["Awa Ndiaye", "+237 699 00 11 22", "awa@exemple.com", "Akwa", "", "", "50000"]],
     colonnes: [colonneTelephone],
@@ -143,7 +151,7 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
         tableau,
         Array.from(comptesClients(donneesLocales.getState()).values(), ({ client }) => client.nom),
       ),
-    importer: importerClients,
+    importer: (lignes, parId) => importerClients(lignes, parId, accordeCredit()),
   } satisfies Genre<LigneImportContact> as Genre<LigneImport>,
   fournisseurs: {
     titre: traduire("Importer des fournisseurs"),

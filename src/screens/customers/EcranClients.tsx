@@ -113,7 +113,13 @@ export function EcranClients() {
 
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
+      <FenetreOuverte
+        table={FENETRES}
+        // Whoever loses the right keeps the card alone.
+        fenetre={gere || fenetre?.genre === "fiche" ? fenetre : undefined}
+        ouvrir={ouvrir}
+        fiches={FICHES}
+      />
       <EntetePage
         titre={traduire("Clients")}
         sousTitre={

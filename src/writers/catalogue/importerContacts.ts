@@ -8,10 +8,14 @@ import { creerSerie, type Serie } from "../serie";
 import { enregistrerFournisseurGestion } from "./gestionCatalogue";
 import { rafraichirCatalogue } from "./rafraichirCatalogue";
 
-/** This device keeps the clients: they come in without network. */
+/**
+ * This device keeps the clients: they come in without network. `accorde`: the person may grant credit; without it the
+ * limits of the file stay out.
+ */
 export function importerClients(
   lignes: readonly LigneImportContact[],
   parId: string,
+  accorde: boolean,
 ): Serie<LigneImportContact> {
   const ids = new Map<LigneImportContact, IdDe<"client">>();
   return creerSerie(
@@ -19,7 +23,8 @@ export function importerClients(
     (ligne) => {
       const id = ids.get(ligne) ?? tirerId("client");
       ids.set(ligne, id);
-      const { nom, telephone, note, email, adresse, niu, plafond = 0 } = ligne;
+      const { nom, telephone, note, email, adresse, niu } = ligne;
+      const plafond = (accorde && ligne.plafond) || 0;
       const genre = niu ? ("entreprise" as const) : undefined;
       return creerClient({ nom, telephone, note, plafond, email, adresse, genre, niu }, parId, id);
     },

@@ -13,6 +13,7 @@ export function CarteDocuments() {
         titre={traduire("Devis, factures et bons de livraison")}
         sousTitre={traduire("Logo, couleur, mise en page, règlement, signature et cachet")}
         actions={<Bouton onClick={() => setOuvert(true)}>{traduire("Personnaliser")}</Bouton>}
+        className="last:border-b-0"
       />
       {ouvert && <FenetrePresentationDocuments onFermer={() => setOuvert(false)} />}
     </CadreCarte>
