@@ -45,7 +45,8 @@ export function consommationPeriode(
     const { _id, creeLe, conso, parentId, prix } = ligne;
     if (creeLe < depuis || !conso?.length || annulees.has(_id)) continue;
     // The dishes of a menu and the mixers of a bottle are paid with it.
-    const vendue = (parentId && !prix && indexerParId(lignes).get(parentId)) || ligne;
+    const avec = parentId && !prix && !annulees.has(parentId) && indexerParId(lignes).get(parentId);
+    const vendue = avec || ligne;
     const produit = produits.get(vendue.produitId) ?? { qte: 0, ca: 0, conso: new Map() };
     produits.set(vendue.produitId, produit);
     if (!vendues.has(vendue)) {
