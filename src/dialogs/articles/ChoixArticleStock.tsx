@@ -36,6 +36,7 @@ interface Proprietes {
   onChange: (id: string) => void;
   libelle?: string;
   placeholder?: string;
+  autoFocus?: boolean;
 }
 
 export function ChoixArticleStock({

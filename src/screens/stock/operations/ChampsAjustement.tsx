@@ -9,6 +9,7 @@ import { MOTIFS_PERTE, uniteAccordee } from "@/domain/stock/unites";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -27,7 +28,9 @@ export function ChampArticle({ de }: { de: Formulaire<Ajustement> }) {
   };
   return (
     <ChampDe de={de} nom="articleId" libelle={traduire("Article")}>
-      {({ valeur }) => <ChoixArticleStock articles={articles} valeur={valeur} onChange={choisir} />}
+      {({ valeur }) => (
+        <ChoixArticleStock articles={articles} valeur={valeur} onChange={choisir} autoFocus={pointeurFin()} />
+      )}
     </ChampDe>
   );
 }
