@@ -81,7 +81,7 @@ test("a sheet holds what was filled, of its kind of client", () => {
   });
 });
 
-test("who may not grant credit leaves the limit, the prices and the share as they are", () => {
+test("who may not grant credit leaves the limit, the prices and the share as they are, and makes nobody an insurer", () => {
   const accords = accordsDe(client({ nom: "Awa", plafond: 9_000, tarif: "gros", assureur: { taux: 70 } }));
   const change = saisie({ plafond: 1, tarif: "detail", taux: "100", assure: true });
   expect(ficheDeSaisie(change, accords)).toMatchObject({
@@ -89,4 +89,5 @@ test("who may not grant credit leaves the limit, the prices and the share as the
     tarif: "gros",
     assureur: { taux: 70 },
   });
+  expect(ficheDeSaisie(change, accordsDe(client({ nom: "Ami" }))).assureur).toBeUndefined();
 });

@@ -116,23 +116,23 @@ export function doutesFicheClient(
   };
 }
 
-type Accords = Pick<Client, "plafond" | "tarif"> & { taux: number };
+type Accords = Pick<Client, "plafond" | "tarif" | "assureur">;
 
-/** What only the owner or a manager grants, as the record has it now. */
+/** What only the owner or a manager grants, as the record has it now. No limit holds back the tab of an insurer. */
 export const accordsDe = (client?: ClientDeCompte): Accords => ({
   plafond: client?.plafond ?? 0,
   tarif: client?.tarif,
-  taux: client?.assureur?.taux ?? TAUX_PROPOSE,
+  assureur: client?.assureur,
 });
 
 /** The sheet to write. `accords`: in place of those typed, for who may not change them. */
 export function ficheDeSaisie(saisie: FicheSaisie, accords?: Accords) {
   const { genre, anniversaire, messages, assure, actif } = saisie;
   const entreprise = genre === "entreprise";
-  const { plafond, tarif, taux } = accords ?? {
+  const { plafond, tarif, assureur } = accords ?? {
     plafond: saisie.plafond,
     tarif: saisie.tarif === "detail" ? undefined : saisie.tarif,
-    taux: Number(saisie.taux),
+    assureur: assure ? { taux: Number(saisie.taux) } : undefined,
   };
   return {
     nom: saisie.nom.trim(),
@@ -140,7 +140,7 @@ export function ficheDeSaisie(saisie: FicheSaisie, accords?: Accords) {
     note: saisie.note.trim(),
     plafond,
     tarif,
-    assureur: assure ? { taux } : undefined,
+    assureur,
     genre: entreprise ? genre : undefined,
     contact: (entreprise && saisie.contact.trim()) || undefined,
     niu: (entreprise && lireNiu(saisie.niu)) || undefined,

@@ -282,7 +282,7 @@ export function CreditPrix({ de, accorde, assureur }: ProprietesCredit) {
           )}
         </ChampDe>
       )}
-      {(secteur === "sante" || assureur || assure) && (
+      {accorde && (secteur === "sante" || assureur || assure) && (
         <Bascule
           de={de}
           nom="assure"
