@@ -52,15 +52,16 @@ export const remboursementsClients = ({
 const ficheAJour = (
   { _id, creeLe }: Pick<ClientDeCompte, "_id" | "creeLe">,
   fiche: Client | FicheClient,
+  accords: Pick<Client, "plafond" | "tarif" | "assureur">,
   actif: boolean,
 ): ClientDeCompte => ({
   _id,
   nom: fiche.nom,
   telephone: fiche.telephone,
   note: fiche.note,
-  plafond: fiche.plafond,
-  tarif: fiche.tarif,
-  assureur: fiche.assureur,
+  plafond: accords.plafond,
+  tarif: accords.tarif,
+  assureur: accords.assureur,
   genre: fiche.genre,
   contact: fiche.contact,
   niu: fiche.niu,
@@ -75,11 +76,14 @@ const ficheAJour = (
 
 const clientsAJour = memoriser((clients: readonly Client[], fiches: readonly FicheClient[]) => {
   const parId = new Map<string, ClientDeCompte>();
-  for (const client of clients) parId.set(client._id, ficheAJour(client, client, true));
-  const dernieres = new Map(trierParDate(fiches).map((fiche) => [fiche.clientId, fiche]));
+  for (const client of clients) parId.set(client._id, ficheAJour(client, client, client, true));
+  const parDate = trierParDate(fiches);
+  const dernieres = new Map(parDate.map((fiche) => [fiche.clientId, fiche]));
+  // A till that was out of touch writes what it knew: that brings no older limit back.
+  const accords = new Map(parDate.flatMap((fiche) => (fiche.sansAccords ? [] : [[fiche.clientId, fiche]])));
   for (const [id, fiche] of dernieres) {
     const client = parId.get(id);
-    if (client) parId.set(id, ficheAJour(client, fiche, fiche.actif !== false));
+    if (client) parId.set(id, ficheAJour(client, fiche, accords.get(id) ?? client, fiche.actif !== false));
   }
   return parId;
 });

@@ -1,5 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Campagne, Client, Reglement } from "@/core/data/documents/ventes";
+import type { Campagne, Client, FicheClient, Reglement } from "@/core/data/documents/ventes";
 import { entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper } from "@/core/settings/textes";
@@ -11,10 +11,12 @@ export type ChampsClient = Champs<Client>;
 export const creerClient = (client: ChampsClient, parId: string, id: IdDe<"client">): Promise<Client> =>
   creerFiche("client", client, parId, "client.creation", client.nom, id);
 
+type ChampsFiche = ChampsClient & Pick<FicheClient, "sansAccords">;
+
 /** The whole record replaces the previous one: a detail that was emptied disappears. */
 export async function modifierFicheClient(
   clientId: string,
-  fiche: ChampsClient & { actif: boolean },
+  fiche: ChampsFiche & { actif: boolean },
   parId: string,
 ) {
   const action = fiche.actif ? "client.modification" : "client.archivage";
@@ -23,13 +25,13 @@ export async function modifierFicheClient(
 
 /** Creates the client, or changes the one whose id is given; returns its id. */
 export async function enregistrerClient(
-  fiche: ChampsClient,
+  { sansAccords, ...fiche }: ChampsFiche,
   clientId: string | undefined,
   parId: string,
   id: IdDe<"client">,
 ) {
   if (!clientId) return (await creerClient(fiche, parId, id))._id;
-  await modifierFicheClient(clientId, { ...fiche, actif: fiche.actif ?? true }, parId);
+  await modifierFicheClient(clientId, { ...fiche, sansAccords, actif: fiche.actif ?? true }, parId);
   return clientId;
 }
 

@@ -337,7 +337,12 @@ const champsClient = {
 export const client = documentDe("client", { ...champsClient });
 export interface Client extends TypeDe<typeof client> {}
 
-export const ficheClient = documentDe("fiche_client", { ...champsClient, clientId: texte });
+export const ficheClient = documentDe("fiche_client", {
+  ...champsClient,
+  clientId: texte,
+  /** By somebody who grants no credit: limit, prices and insurer's share stay as the sheets before have them. */
+  sansAccords: facultatif(vrai),
+});
 export interface FicheClient extends TypeDe<typeof ficheClient> {}
 
 export const reglement = documentDe("reglement", {

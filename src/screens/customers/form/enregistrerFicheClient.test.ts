@@ -46,6 +46,7 @@ test("a client is created once, keeps what a manager granted meanwhile, and lose
     note: "Règle en fin de mois",
     email: undefined,
   });
+  expect((await lire("fiche_client")).filter((fiche) => "sansAccords" in fiche)).toHaveLength(1);
   await enregistrerFicheClient(saisir({ actif: false }, neuf), neuf, neuf);
   expect((await journal()).at(-1)).toBe("client.archivage | Awa");
 });

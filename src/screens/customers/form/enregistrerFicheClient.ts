@@ -16,5 +16,6 @@ export function enregistrerFicheClient(
   // A limit that a manager changed while the form was open stands.
   const actuel = comptesClients(donneesLocales.getState()).get(clientId ?? "")?.client;
   const accords = estResponsable(utilisateur?.role) ? undefined : accordsDe(actuel);
-  return enregistrerClient(ficheDeSaisie(saisie, accords), clientId, utilisateur?._id ?? "", id);
+  const fiche = { ...ficheDeSaisie(saisie, accords), sansAccords: accords && (true as const) };
+  return enregistrerClient(fiche, clientId, utilisateur?._id ?? "", id);
 }
