@@ -360,6 +360,19 @@ describe("saving", () => {
     expect(await revenir(enregistrerPanier)).toEqual([]);
     expect(await revenir()).toEqual([]);
     expect(await lire<Ligne>("ligne")).toHaveLength(1);
+
+    // The window goes once the database has the lines, before the screen knows.
+    nouvelleVente();
+    const quitter = suivrePanier();
+    scanner("7001");
+    const ecrire = baseOperations.bulkDocs.bind(baseOperations) as (...args: unknown[]) => Promise<never>;
+    vi.spyOn(baseOperations, "bulkDocs").mockImplementationOnce((async (...args: unknown[]) => {
+      const reponses = await ecrire(...args);
+      quitter();
+      return reponses;
+    }) as never);
+    await enregistrerPanier();
+    expect([await revenir(), chiffresVente().enregistrees.map(({ nom }) => nom)]).toEqual([[], ["eau"]]);
   });
 
   test("a cart settled elsewhere is left, unless this device had added to it", async () => {
