@@ -12,7 +12,7 @@ import {
   type ListesCommandes,
   tableDeCommande,
 } from "@/domain/orders/commandes";
-import { lignesActives } from "@/domain/orders/etatsLignes";
+import { etatLigne, lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
 import type { LigneEnCours } from "./lignesEnCours";
@@ -41,6 +41,13 @@ const pretesParTable = memoriserListes(
       ({ commandeId }) => tableDeCommande(donnees, commandePrincipale(donnees, commandeId)),
     ),
 );
+
+/** Lines of a bill that are ready to serve. */
+export const pretesAddition = (
+  donnees: ListesTotaux & Pick<Collections, "etats">,
+  commandeId = "",
+): readonly Ligne[] =>
+  lignesActives(donnees, commandeId).filter(({ _id }) => etatLigne(donnees, _id) === "prete");
 
 /** Those of a table that no open bill shows: its guests have paid. */
 export const pretesReglees = (

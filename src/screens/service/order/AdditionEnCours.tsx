@@ -26,6 +26,7 @@ import {
   sePrepare,
 } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { pretesAddition } from "@/domain/service/tablesSalle";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { montrer } from "@/ui/blocks/derniereLigneVisible";
 import { Montant } from "@/ui/blocks/Montant";
@@ -53,7 +54,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
   const lignes = lignesGroupe(donnees, commande._id);
   if (!lignes.length) return null;
 
-  const pretes = lignes.filter(({ _id }) => etatLigne(donnees, _id) === "prete");
+  const pretes = pretesAddition(donnees, commande._id);
   const fermer = () => setPanneau(undefined);
   const serveur = nomUtilisateur(donnees, commande.serveurId);
   const groupe = groupeCommandes(donnees, commande._id);

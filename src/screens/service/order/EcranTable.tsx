@@ -26,7 +26,7 @@ import {
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { libelleArticles, nombreArticlesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";
-import { pretesReglees } from "@/domain/service/tablesSalle";
+import { pretesAddition, pretesReglees } from "@/domain/service/tablesSalle";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -249,7 +249,8 @@ function BarreCommande({ affichee, donnees, onOuvrir }: Proprietes & { onOuvrir:
   const n = quantiteEnvoyeeAddition(donnees, commandeId) + sommeDe(envois, nombreArticlesEnvoi) + aEnvoyer;
   const { tableId } = affichee.feuille;
   const clients = demandesTablesEnCours(donnees, useMaintenant(30_000), tableId);
-  const prets = pretesReglees(donnees, useLignesEnCours(), tableId).length;
+  const prets =
+    pretesReglees(donnees, useLignesEnCours(), tableId).length + pretesAddition(donnees, commandeId).length;
   if (!commandeId && !aEnvoyer && !clients.total && !prets && !refuses.length) return null;
   const attendus = joindre(
     prets > 0 && traduirePluriel(prets, "{n} prêt", "{n} prêts"),
