@@ -60,8 +60,11 @@ export function RendreCreditClient({ clientId, nom, maximum, titre, motifsRapide
   };
 
   const rendre = async (motif: string, valideParId: string) => {
+    // The credit may have been spent at another till while the manager came.
+    const refus = verifier();
     const session = sessionDe();
-    if (!session) throw new Error(traduire("Ouvrez votre caisse pour rendre l’argent au client."));
+    if (refus || !session)
+      throw new Error(refus ?? traduire("Ouvrez votre caisse pour rendre l’argent au client."));
     await mouvementCaisse(
       {
         sessionId: session._id,
