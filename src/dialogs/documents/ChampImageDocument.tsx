@@ -17,8 +17,24 @@ interface Proprietes {
   icone: Icone;
 }
 
+/** The picture as papers show it, or the place that it will take. */
+export const VignetteDocument = ({ valeur, icone: Symbole }: Pick<Proprietes, "valeur" | "icone">) => (
+  <span
+    className={classes(
+      "grid h-16 w-32 shrink-0 place-items-center rounded-lg border p-1.5",
+      valeur ? "border-trait bg-white" : "border-dashed border-trait-fort text-encre-3",
+    )}
+  >
+    {valeur ? (
+      <img src={valeur} alt="" className="max-h-full max-w-full object-contain" />
+    ) : (
+      <Symbole className="size-6" />
+    )}
+  </span>
+);
+
 /** A picture that papers carry. */
-export function ChampImageDocument({ sorte, valeur, onChange, libelle, aide, icone: Symbole }: Proprietes) {
+export function ChampImageDocument({ sorte, valeur, onChange, libelle, aide, icone }: Proprietes) {
   const fichiers = useRef<HTMLInputElement>(null);
   const { occupe, erreur, setErreur, confirmer } = useConfirmation();
   const choisir = ({ target }: ChangeEvent<HTMLInputElement>) => {
@@ -34,18 +50,7 @@ export function ChampImageDocument({ sorte, valeur, onChange, libelle, aide, ico
   return (
     <Champ groupe libelle={libelle} aide={aide} erreur={erreur}>
       <div className="flex flex-wrap items-center gap-3">
-        <span
-          className={classes(
-            "grid h-16 w-32 shrink-0 place-items-center rounded-lg border p-1.5",
-            valeur ? "border-trait bg-white" : "border-dashed border-trait-fort text-encre-3",
-          )}
-        >
-          {valeur ? (
-            <img src={valeur} alt="" className="max-h-full max-w-full object-contain" />
-          ) : (
-            <Symbole className="size-6" />
-          )}
-        </span>
+        <VignetteDocument valeur={valeur} icone={icone} />
         <Bouton icone={Upload} chargement={occupe} onClick={() => fichiers.current?.click()}>
           {valeur ? traduire("Changer") : traduire("Choisir une image")}
         </Bouton>

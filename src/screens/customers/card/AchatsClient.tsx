@@ -67,7 +67,9 @@ export function AchatsClient({ tickets }: { tickets: readonly Ticket[] }) {
           <EtatVide
             icone={ShoppingBag}
             titre={traduire("Aucun achat rattaché")}
-            description={traduire("À l’encaissement, choisissez ce client : ses achats apparaîtront ici.")}
+            description={traduire(
+              "À l’encaissement, choisissez ce client : ses achats apparaîtront ici, avec leur facture.",
+            )}
           />
         }
       />
