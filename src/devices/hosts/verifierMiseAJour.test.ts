@@ -139,6 +139,21 @@ it.each([
   expect(page.notices()).toEqual(notice ? [notice] : []);
 });
 
+it("puts the open cart away first, and installs nothing while that fails", async () => {
+  const installerMiseAJour = vi.fn(async () => {});
+  const page = await demarrer("android", { installerMiseAJour });
+  const { garderSession } = await import("@/core/device/verrouillageInactivite");
+  const avantDeconnexion = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error("Disque plein"));
+  garderSession({ avantDeconnexion });
+  await page.lancerInstallationMiseAJour("0.1.20");
+  expect([installerMiseAJour.mock.calls.length, page.notices()]).toEqual([
+    0,
+    [["Mise à jour non installée", "Disque plein"]],
+  ]);
+  await page.lancerInstallationMiseAJour("0.1.20");
+  expect(installerMiseAJour.mock.calls.length).toBe(1);
+});
+
 it.each([
   ["0.2.0", "0.1.19", true],
   ["0.1.10", "0.1.9", true],

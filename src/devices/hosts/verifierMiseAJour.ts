@@ -1,5 +1,6 @@
-import { notifier } from "@/core/device/notifications";
+import { notifier, signalerEchec } from "@/core/device/notifications";
 import { adresseApi, plateformeCourante, VERSION_APPLICATION } from "@/core/device/poste";
+import { mettreALAbri } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { chargerPontNatif, ouvrirLienExterne } from "./pontNatif";
 import {
@@ -86,6 +87,12 @@ export function demarrerVerificationMiseAJour(): void {
 export async function lancerInstallationMiseAJour(version: string, auLancement = false): Promise<void> {
   const pont = await pontOuRien();
   if (!pont?.installerMiseAJour) return;
+  try {
+    // The till is about to close, whatever is in its cart.
+    if (!auLancement) await mettreALAbri();
+  } catch (echec) {
+    return void signalerEchec(echec, traduire("Mise à jour non installée"));
+  }
   if (plateformeCourante() === "windows")
     notifier(traduire("Installation de Mavek POS {version}", { version }), {
       ton: "info",
