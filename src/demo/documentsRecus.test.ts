@@ -147,6 +147,18 @@ const modeles = Object.entries(DEFINITIONS).map(([type, { forme }]) => {
   return Object.assign(modele, ...documents.filter((document) => document.type === type)) as DocumentBase;
 });
 
+test("a day stays a day, whatever time another device gives it", () => {
+  const lire = (texte: string) => {
+    const document = JSON.parse(texte);
+    lireDocument(document);
+    return document;
+  };
+  for (const modele of modeles) {
+    const texte = JSON.stringify(modele);
+    expect(lire(texte.replace(/"(\d{4}-\d\d-\d\d)"/g, '"$1T15:00:00.000Z"'))).toEqual(lire(texte));
+  }
+});
+
 test.each(HOSTILES.map((hostile) => [JSON.stringify(hostile)?.slice(0, 20), hostile]))(
   "a document that holds %s where it shouldn't stops no screen",
   (_nom, hostile) => {

@@ -3,8 +3,10 @@ import {
   chaque,
   choix,
   date,
+  dateOuOrigine,
   documentDe,
   facultatif,
+  jour,
   liste,
   nombre,
   nul,
@@ -79,7 +81,7 @@ const ligneCloture = objet({
 export interface LigneCloture extends TypeDe<typeof ligneCloture> {}
 
 export const clotureJournee = documentDe("cloture_journee", {
-  jour: date,
+  jour,
   canaux: liste(ligneCloture),
   /** End of the business day. */
   fin: date,
@@ -93,7 +95,7 @@ export const clotureJournee = documentDe("cloture_journee", {
 export interface ClotureJournee extends TypeDe<typeof clotureJournee> {}
 
 export const mouvementTresorerie = documentDe("mouvement_tresorerie", {
-  jour: date,
+  jour,
   le: date,
   nature: choix("virement", "frais", "depense", "sortie", "apport", "entree"),
   de: facultatif(texte),
@@ -118,7 +120,7 @@ export interface SessionRapportZ extends TypeDe<typeof sessionRapportZ> {}
 
 export const rapportZ = documentDe("rapport_z", {
   numero: nombre,
-  depuis: texte,
+  depuis: dateOuOrigine,
   inclus: liste(texte),
   ventes: objet({
     ttc: nombre,
@@ -136,7 +138,7 @@ export const rapportZ = documentDe("rapport_z", {
   ouvertes: objet({ nombre: nombre, montant: nombre }),
   retours: facultatif(objet({ nombre: nombre, montant: nombre, modes: parCle(nombre) })),
   cumul: nombre,
-  jour: date,
+  jour,
 });
 export interface RapportZ extends TypeDe<typeof rapportZ> {}
 

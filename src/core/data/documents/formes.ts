@@ -45,7 +45,7 @@ const INSTANT = /^(19|20)\d\d-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])T([01]\d|2[0-
 /** Years that a calendar or a sum over days can go through. */
 const SIECLE = /^(19|20)\d\d-/;
 
-/** An instant, a day or a month, in ISO 8601. */
+/** An instant in ISO 8601. */
 export const date: Forme<string> = {
   lire: (valeur) =>
     typeof valeur === "string" &&
@@ -53,6 +53,19 @@ export const date: Forme<string> = {
       ? valeur
       : undefined,
 };
+
+const JOUR = /^\d{4}-\d\d-\d\d$/;
+
+/** A calendar day, `YYYY-MM-DD`. An instant in its place would stop whoever counts days. */
+export const jour: Forme<string> = {
+  lire: (valeur) => {
+    const lu = date.lire(valeur);
+    return lu === undefined || JOUR.test(lu) ? lu : new Date(lu).toISOString().slice(0, 10);
+  },
+};
+
+/** `YYYY-MM`. */
+export const mois: Forme<string> = { lire: (valeur) => jour.lire(valeur)?.slice(0, 7) };
 
 export const nombre: Forme<number> = {
   lire: (valeur) => {
@@ -169,15 +182,17 @@ export const partiel = <C extends Champs>({ champs }: FormeObjet<C>) =>
     },
   );
 
-/** Without one, a document comes before all others. */
-const dateCreation: Forme<string> = { lire: (valeur) => date.lire(valeur) ?? "1970-01-01T00:00:00.000Z" };
+/** Without one, what bears it comes before all others. */
+export const dateOuOrigine: Forme<string> = {
+  lire: (valeur) => date.lire(valeur) ?? "1970-01-01T00:00:00.000Z",
+};
 
 /** What every stored record carries. `creeLe` and `appareil` are stamped when it is put. */
 const COMMUNS = {
   _id: texte,
   _rev: facultatif(texte),
   /** Creation instant, ISO 8601 in UTC with milliseconds: compared as text. */
-  creeLe: dateCreation,
+  creeLe: dateOuOrigine,
   appareil: facultatif(texte),
   parId: facultatif(texte),
 };

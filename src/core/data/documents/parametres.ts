@@ -7,6 +7,7 @@ import {
   documentDe,
   enService,
   facultatif,
+  jour,
   libre,
   liste,
   nombre,
@@ -71,7 +72,7 @@ const reglagesTresorerie = objet({
   categories: facultatif(liste(texte)),
   /** Percentages. */
   frais: facultatif(objet({ momo: facultatif(nombre), carte: facultatif(nombre) })),
-  soldes: facultatif(partiel(chaque(choix("banque", "momo"), objet({ montant: nombre, le: texte })))),
+  soldes: facultatif(partiel(chaque(choix("banque", "momo"), objet({ montant: nombre, le: jour })))),
   comptes: facultatif(parCle(texte)),
   modes: facultatif(liste(modePaiement)),
   moyens: facultatif(liste(moyenPaiement)),

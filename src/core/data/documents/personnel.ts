@@ -1,12 +1,13 @@
 import {
   booleen,
   choix,
-  date,
   documentDe,
   enService,
   facultatif,
+  jour,
   libre,
   liste,
+  mois,
   nombre,
   nul,
   objet,
@@ -26,7 +27,7 @@ const ficheEmploye = objet({
   telephone: facultatif(texte),
   email: facultatif(texte),
   adresse: facultatif(texte),
-  naissance: facultatif(date),
+  naissance: facultatif(jour),
   /** Number of the identity document. */
   piece: facultatif(texte),
   /** Number at the country's social fund. */
@@ -36,10 +37,10 @@ const ficheEmploye = objet({
   ),
   contrat: objet({
     type: choix("cdi", "cdd", "stage", "journalier", "prestataire"),
-    debut: date,
-    fin: facultatif(date),
+    debut: jour,
+    fin: facultatif(jour),
     /** End of the trial period. */
-    essaiFin: facultatif(date),
+    essaiFin: facultatif(jour),
   }),
   salaire: objet({ montant: nombre, periode: choix("mois", "jour", "heure") }),
   paiement: facultatif(objet({ mode: modeSalaire, numero: facultatif(texte) })),
@@ -49,7 +50,7 @@ const ficheEmploye = objet({
   /** Taken every month. */
   retenues: facultatif(liste(libelleMontant)),
   note: facultatif(texte),
-  sortie: facultatif(objet({ date, motif: texte })),
+  sortie: facultatif(objet({ date: jour, motif: texte })),
 });
 export interface FicheEmploye extends TypeDe<typeof ficheEmploye> {}
 
@@ -83,8 +84,8 @@ export interface Pointage extends TypeDe<typeof pointage> {}
 export const absence = documentDe("absence", {
   employeId: texte,
   nature: choix("conge", "maladie", "permission", "formation", "absence"),
-  du: date,
-  au: date,
+  du: jour,
+  au: jour,
   jours: nombre,
   payee: booleen,
   motif: facultatif(texte),
@@ -96,7 +97,7 @@ export interface AnnulationAbsence extends TypeDe<typeof annulationAbsence> {}
 
 export const retard = documentDe("retard", {
   employeId: texte,
-  jour: date,
+  jour,
   minutes: nombre,
   justifie: booleen,
   motif: facultatif(texte),
@@ -119,8 +120,8 @@ export const annulationAvance = documentDe("avance_salaire_annulation", { avance
 export interface AnnulationAvance extends TypeDe<typeof annulationAvance> {}
 
 export const planning = documentDe("planning", {
-  semaine: date,
-  creneaux: liste(objet({ employeId: texte, jour: date, debut: texte, fin: texte })),
+  semaine: jour,
+  creneaux: liste(objet({ employeId: texte, jour, debut: texte, fin: texte })),
 });
 export interface Planning extends TypeDe<typeof planning> {}
 
@@ -190,7 +191,7 @@ export interface PresencePaie extends TypeDe<typeof presencePaie> {}
 /** A payslip as it was computed when it was validated. */
 const lignePaie = objet({
   employeId: texte,
-  mois: date,
+  mois,
   base: nombre,
   joursAbsence: nombre,
   retenueAbsence: nombre,
@@ -215,7 +216,7 @@ const lignePaie = objet({
 });
 export interface LignePaie extends TypeDe<typeof lignePaie> {}
 
-export const paie = documentDe("paie", { mois: date, employeId: texte, ligne: lignePaie });
+export const paie = documentDe("paie", { mois, employeId: texte, ligne: lignePaie });
 export interface Paie extends TypeDe<typeof paie> {}
 
 export const annulationPaie = documentDe("paie_annulation", { paieId: texte });

@@ -4,6 +4,7 @@ import {
   date,
   documentDe,
   facultatif,
+  jour,
   liste,
   nombre,
   objet,
@@ -102,8 +103,8 @@ const champsEvenement = {
   lignes: liste(ligneDevis),
   remise: facultatif(nombre),
   caution: facultatif(nombre),
-  echeancier: liste(objet({ date, montant: nombre })),
-  optionJusquau: facultatif(date),
+  echeancier: liste(objet({ date: jour, montant: nombre })),
+  optionJusquau: facultatif(jour),
   note: facultatif(texte),
 };
 
@@ -155,7 +156,7 @@ export interface EtapeSejour extends TypeDe<typeof etapeSejour> {}
 export const menage = documentDe("menage", { chambreId: texte });
 export interface Menage extends TypeDe<typeof menage> {}
 
-export const invite = documentDe("invite", { nom: texte, nombre: nombre, liste: texte, jour: date });
+export const invite = documentDe("invite", { nom: texte, nombre: nombre, liste: texte, jour });
 export interface Invite extends TypeDe<typeof invite> {}
 
 export const arriveeInvite = documentDe("invite_arrivee", { inviteId: texte, nombre: nombre });

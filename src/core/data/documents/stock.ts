@@ -3,6 +3,7 @@ import {
   date,
   documentDe,
   facultatif,
+  jour,
   liste,
   nombre,
   objet,
@@ -30,7 +31,7 @@ const ligneMouvement = objet({
   articleId: texte,
   quantite: nombre,
   cout: facultatif(nombre),
-  peremption: facultatif(date),
+  peremption: facultatif(jour),
   lot: facultatif(texte),
   series: facultatif(liste(texte)),
 });
@@ -113,7 +114,7 @@ const champsBon = {
   fournisseur: texte,
   telephone: facultatif(texte),
   lignes: liste(ligneBon),
-  livraison: facultatif(date),
+  livraison: facultatif(jour),
   note: facultatif(texte),
 };
 
@@ -135,10 +136,10 @@ export interface ClotureBon extends TypeDe<typeof clotureBon> {}
 export const factureFournisseur = documentDe("facture_fournisseur", {
   fournisseur: texte,
   fournisseurId: facultatif(texte),
-  date,
+  date: jour,
   montant: nombre,
   numero: facultatif(texte),
-  echeance: facultatif(date),
+  echeance: facultatif(jour),
   receptionId: facultatif(texte),
 });
 export interface FactureFournisseur extends TypeDe<typeof factureFournisseur> {}

@@ -6,6 +6,7 @@ import {
   date,
   documentDe,
   facultatif,
+  jour,
   liste,
   nombre,
   objet,
@@ -40,7 +41,7 @@ export interface PromoLot extends TypeDe<typeof promoLot> {}
 const lotVendu = objet({
   articleId: texte,
   lot: facultatif(texte),
-  peremption: facultatif(date),
+  peremption: facultatif(jour),
   qte: nombre,
 });
 export interface LotVendu extends TypeDe<typeof lotVendu> {}
@@ -269,7 +270,7 @@ export const emporter = documentDe("emporter", {
   mode: modeEmporter,
   numero: texte,
   client: clientEmporter,
-  heure: facultatif(texte),
+  heure: facultatif(date),
   note: facultatif(texte),
 });
 export interface Emporter extends TypeDe<typeof emporter> {}
@@ -290,8 +291,8 @@ export const commandeClient = documentDe("commande_client", {
   numero: texte,
   mode: choix("retrait", "livraison"),
   client: clientEmporter,
-  heure: facultatif(texte),
-  echeance: facultatif(date),
+  heure: facultatif(date),
+  echeance: facultatif(jour),
   note: facultatif(texte),
 });
 export interface CommandeClient extends TypeDe<typeof commandeClient> {}
@@ -451,7 +452,7 @@ export const ordonnance = documentDe("ordonnance", {
   commandeId: texte,
   prescripteur: texte,
   patient: objet({ nom: texte, age: facultatif(nombre), telephone: facultatif(texte) }),
-  dateOrdonnance: date,
+  dateOrdonnance: jour,
   lignes: liste(objet({ produitId: texte, nom: texte, qte: nombre, liste: facultatif(texte) })),
   valideParId: facultatif(texte),
 });
