@@ -98,12 +98,17 @@ function Activite({ de, compte: { client, du } }: { de: Formulaire<FicheSaisie>;
         titre={traduire("Client actif")}
         aide={traduire("Un client archivé n'est plus proposé à l'encaissement ; son historique reste.")}
       />
-      {!actif && du > 0 && (
+      {!actif && du !== 0 && (
         <Encart ton="alerte" role="alert">
-          {traduire("{nom} doit encore {du} : son ardoise restera visible parmi les clients archivés.", {
-            nom: client.nom,
-            du: formaterMontant(du),
-          })}
+          {du > 0
+            ? traduire("{nom} doit encore {du} : son ardoise restera visible parmi les clients archivés.", {
+                nom: client.nom,
+                du: formaterMontant(du),
+              })
+            : traduire("{nom} a {montant} à son crédit", {
+                nom: client.nom,
+                montant: formaterMontant(-du),
+              })}
         </Encart>
       )}
     </>
