@@ -79,7 +79,7 @@ export function FenetreDiluants({
             onClick={() => onValider(choix)}
             className="grow"
           >
-            {nombre > 0
+            {nombre > 0 || plusTard
               ? traduirePluriel(nombre, "Ajouter {n} diluant", "Ajouter {n} diluants")
               : traduire("Ajouter la bouteille")}
           </Bouton>
