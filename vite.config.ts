@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
-import { melangesCouleurs } from "./scripts/melangesCouleurs";
+import { melangesCouleurs } from "./scripts/melangesCouleurs.ts";
 
 const empreinte = (script: string) => `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
 

@@ -7,11 +7,18 @@ import { presenter } from "./presenter";
 import { demarrerServeur } from "./serveur";
 
 const { MAVEK_DONNEES, MAVEK_STATIQUE, MAVEK_HOTE, MAVEK_SERVEUR_LOCAL } = process.env;
+const port = Number(process.argv[2] ?? 4000);
 const serveur = await demarrerServeur({
-  port: Number(process.argv[2] ?? 4000),
+  port,
   hote: MAVEK_HOTE,
   dossier: MAVEK_DONNEES,
   statique: MAVEK_STATIQUE,
+}).catch((erreur) => {
+  if (erreur.code !== "EADDRINUSE") throw erreur;
+  console.error(
+    `Port ${port} is taken, maybe by a server that still runs. Stop it, or add another port to the command.`,
+  );
+  process.exit(1);
 });
 console.log(presenter(serveur, serveur.adresse));
 
