@@ -3,10 +3,12 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterNombre } from "@/core/settings/nombres";
+import { joursHistorique } from "@/core/settings/reglagesEtablissement";
 import { formaterTelephone, telephoneInternational } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { tracerLot } from "@/domain/stock/lots";
+import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { TAILLES_BOUTON } from "@/ui/theme/classes";
@@ -31,6 +33,8 @@ export function AcheteursLot({ articleId, lot, onFermer }: Proprietes) {
       description={nomArticle(donnees.articles, articleId)}
       onFermer={onFermer}
     >
+      {/* Somebody who isn't called may go on taking it. */}
+      {joursHistorique() !== null && <AvisHistorique />}
       {ventes.length ? (
         <ul className="divide-y divide-trait">
           {ventes.map(({ date, qte, produit, client, clientId, ticket }, rang) => {
