@@ -2,7 +2,7 @@ import { type Base, baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
-import { ecrireDocuments, estConflit, type Operation } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 
 /** `type:uuid`, drawn for one act: only an earlier try of that same act can have used it. */
 const ID_TIRE = /^[a-z_]+:[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
@@ -21,11 +21,21 @@ export async function ecrireActe<T extends TypeOperation>(
   return (ecrit ?? (await baseOperations.get(document._id))) as Documents[T];
 }
 
-/** Puts a fact that can happen only once, with its journal entries. False when it was already recorded. */
-export const ecrireUneFois = async (
+/**
+ * Puts a fact that can happen only once, with its journal entries. False when it was already recorded, unless by this
+ * device in the same words: that was a try that seemed to fail.
+ */
+export async function ecrireUneFois(
   document: ADocument<Operation>,
   ...recit: readonly ADocument<Audit>[]
-): Promise<boolean> => (await ecrireDocuments([document], ...recit)).length > 0;
+): Promise<boolean> {
+  if ((await ecrireDocuments([document], ...recit)).length) return true;
+  const deja = await baseOperations.get<Record<string, unknown>>(document._id);
+  return (
+    deja.appareil === nomAppareil() &&
+    Object.entries(document).every(([nom, valeur]) => JSON.stringify(valeur) === JSON.stringify(deja[nom]))
+  );
+}
 
 /**
  * Documents that carry their own instant, in one bulk write. A new one whose id is taken is already there; a change

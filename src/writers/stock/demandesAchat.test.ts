@@ -38,6 +38,7 @@ test("a line can be ordered whatever happened to its supplier and to earlier ord
   ];
   await creerDemandeAchat({ nature: "achat", motif: " Samedi ", lignes, poste: "bar" }, AWA, ID);
   await deciderDemandeAchat({ _id: ID }, "validee", GERANT);
+  await deciderDemandeAchat({ _id: ID }, "validee", GERANT);
   const refus = deciderDemandeAchat({ _id: ID }, "rejetee", GERANT, { motif: "Trop tard" });
   await expect(refus).rejects.toThrow("Cette demande a déjà été traitée.");
   expect(await journal()).toEqual(["demande.creation | 24 × Bière, 0,5 × Menthe", "demande.validation | "]);
@@ -73,9 +74,12 @@ test("an approved expense leaves the till once, under the manager's name", async
   await deciderDemandeAchat({ _id: ID }, "validee", GERANT, { montant: 4000 });
 
   const vue = await etat();
-  panneEcriture("Le disque est plein.", "mouvement_caisse");
-  await expect(payer()).rejects.toThrow("Le disque est plein.");
-  await payer();
+  const recommencer = () => payerDepenseDemandee(vue, "session:1", "utilisateur:paul", "Awa");
+  for (const ecrit of [false, true]) {
+    panneEcriture("Le disque est plein.", "mouvement_caisse", ecrit);
+    await expect(recommencer()).rejects.toThrow("Le disque est plein.");
+  }
+  await recommencer();
   // Another till that hasn't heard of it yet.
   const encore = payerDepenseDemandee(vue, "session:2", GERANT, "Awa");
   await expect(encore).rejects.toMatchObject({ status: 409 });

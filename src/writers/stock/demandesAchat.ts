@@ -1,6 +1,7 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper, joindre } from "@/core/settings/textes";
@@ -88,7 +89,7 @@ export async function marquerDemandesAchetees(demandes: DemandesCommandees, parI
   await ecrireDocuments(await liensDemandes(demandes, HORS_BON, parId));
 }
 
-/** The manager's approval of the request stands for that of the cash-out. A second payment fails as a conflict. */
+/** The manager's approval of the request stands for that of the cash-out. A payment by another till fails as a conflict. */
 export async function payerDepenseDemandee(
   { demande, decision, statut, montant }: EtatDemandeAchat,
   sessionId: string,
@@ -98,6 +99,7 @@ export async function payerDepenseDemandee(
   if (demande.nature !== "depense" || statut !== "validee" || !decision)
     throw new Error(traduire("Cette dépense n’est pas à payer."));
   const motif = traduire("{motif} (demande de {nom})", { motif: demande.motif, nom: demandeur });
+  const _id = `mouvement_caisse:demande:${demande._id}` as const;
   return mouvementCaisse(
     {
       sessionId,
@@ -109,6 +111,11 @@ export async function payerDepenseDemandee(
       demandeId: demande._id,
     },
     decision.parId ?? parId,
-    `mouvement_caisse:demande:${demande._id}`,
-  );
+    _id,
+  ).catch(async (echec) => {
+    // This till has paid it, by a try that seemed to fail.
+    const deja = estConflit(echec) ? await lireOperation<MouvementCaisse>(_id) : undefined;
+    if (deja?.sessionId === sessionId) return deja;
+    throw echec;
+  });
 }

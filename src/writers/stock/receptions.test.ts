@@ -53,7 +53,7 @@ test("a transfer received on two devices out of touch enters the stock once", as
   };
   expect([await recevoir("terrasse", 10), await recevoir("caisse", 9)]).toEqual([true, true]);
   await repliquerAppareils();
-  expect(await recevoir("terrasse", 10)).toBe(false);
+  expect(await recevoir("terrasse", 8)).toBe(false);
   const arrivees: Mouvement[][] = [];
   for (const appareil of ["terrasse", "caisse"] as const) {
     ouvrirAppareil(appareil);
