@@ -14,26 +14,31 @@ export function appareilNeuf(): void {
   });
 }
 
-/** Each sector of the demonstration has databases of its own: with them, one run plays two devices. */
-const APPAREILS = { terrasse: "loisirs", caisse: "restauration" } as const;
+/** Each sector of the demonstration has databases of its own: with them, one run plays several devices. */
+const APPAREILS = { terrasse: "loisirs", caisse: "restauration", depot: "commerce" } as const;
+export type AppareilEssai = keyof typeof APPAREILS;
 
-export function ouvrirAppareil(appareil: keyof typeof APPAREILS): Base {
+export function ouvrirAppareil(appareil: AppareilEssai): Base {
   localStorage.setItem("mavek_demo_secteur", APPAREILS[appareil]);
+  localStorage.setItem("mavek_appareil", appareil);
   ouvrirBases();
   return baseOperations;
 }
 
-/** Both devices bring each other what they wrote apart. */
-export async function repliquerAppareils(): Promise<void> {
-  const [terrasse, caisse] = [ouvrirAppareil("terrasse"), ouvrirAppareil("caisse")];
-  await caisse.replicate.to(terrasse);
-  await terrasse.replicate.to(caisse);
+/** The devices bring each other what they wrote apart. The last one stays open. */
+export async function repliquerAppareils(
+  appareils: readonly AppareilEssai[] = ["terrasse", "caisse"],
+): Promise<void> {
+  const bases = appareils.map(ouvrirAppareil);
+  const derniere = bases.pop();
+  for (const base of bases) await derniere?.replicate.from(base);
+  for (const base of bases) await derniere?.replicate.to(base);
 }
 
-/** Leaves nothing of what both devices wrote. */
+/** Leaves nothing of what the devices wrote. */
 export async function viderAppareils(): Promise<void> {
   vi.restoreAllMocks();
-  for (const appareil of ["terrasse", "caisse"] as const) {
+  for (const appareil of Object.keys(APPAREILS) as AppareilEssai[]) {
     ouvrirAppareil(appareil);
     await detruireBases();
   }

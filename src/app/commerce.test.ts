@@ -1,0 +1,91 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, test, vi } from "vitest";
+import { viderAppareils } from "@/core/data/appareilEssai";
+import type { Collections } from "@/core/data/documents/collections";
+import { sommeChamp, sommeDe, sommeMontants } from "@/core/data/listes";
+import { decalerJour, listeJours } from "@/core/settings/jours";
+import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
+import { rapportClotureJour } from "@/domain/reports/rapportCloture";
+import { resumeJournee } from "@/domain/reports/resumeJournee";
+import { activitePeriode } from "@/domain/reports/tableauDeBord";
+import { calculerStock } from "@/domain/stock/niveaux";
+import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
+import { bilanSession } from "@/domain/till/bilanSession";
+import { ventesNettesZ } from "@/domain/till/rapportZ";
+import { APPAREILS, ouvrirCommerce } from "./commerceEssai";
+
+const [PREMIER, DERNIER] = ["2027-03-01", "2027-03-02"] as const;
+
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  await viderAppareils();
+});
+
+/** The same sales as each report tells them. */
+function ventesParJour(donnees: Collections) {
+  const reglages = reglagesEtablissement();
+  const { jours, totaux } = activitePeriode(
+    donnees,
+    PREMIER,
+    DERNIER,
+    undefined,
+    0,
+    reglages.fiscalite.taux,
+    reglages,
+  );
+  // Every bill is paid, and nothing paid too much was kept.
+  expect(totaux.ventes).toBe(totaux.regle);
+  return listeJours(PREMIER, DERNIER).map((jour, rang) => {
+    const [debut, fin] = [jour, decalerJour(jour)].map((un) => `${un}T04:00:00.000Z`) as [string, string];
+    const duJour = <D extends { jour: string }>(liste: readonly D[]) =>
+      liste.filter((un) => un.jour === jour);
+    return [
+      resumeJournee(donnees, debut, fin).chiffreAffaires,
+      jours[rang]?.regle,
+      rapportClotureJour(donnees, debut, fin, reglages).chiffres.ventes.ttc,
+      sommeDe(duJour(donnees.rapportsZ), ventesNettesZ),
+      duJour(donnees.cloturesJournee)[0]?.ventes.ttc,
+    ];
+  });
+}
+
+test.each([2, 6])(
+  "what three devices bought, sold and paid apart comes to what is on the shelves and in the drawers (%i)",
+  async (graine) => {
+    const commerce = await ouvrirCommerce(graine);
+    await commerce.passerJournee(false);
+    await commerce.passerJournee(true);
+    const vues = [];
+    for (const appareil of APPAREILS) {
+      await commerce.asseoir(appareil);
+      const donnees = commerce.lire();
+      const stock = [...calculerStock(donnees).values()];
+      expect(new Map(stock.map(({ article, quantite }) => [article._id, quantite]))).toEqual(commerce.rayon);
+      const presents = seriesEnStock(etatNumerosSerie(donnees), "article:telephone");
+      expect(new Set(presents.map(({ numero }) => numero))).toEqual(commerce.numeros);
+      const tiroirs = donnees.sessions.map((session) => [
+        session._id,
+        bilanSession(donnees, session).attendues,
+      ]);
+      expect(new Map(tiroirs as [string, number][])).toEqual(commerce.tiroirs);
+
+      const comptes = [...comptesClients(donnees)].map(([id, { du }]) => [id, du] as const);
+      expect(new Map(comptes)).toEqual(commerce.du());
+
+      const { facturesFournisseurs, reglementsFournisseurs, mouvements } = donnees;
+      const du = sommeChamp(comptesFournisseurs(donnees, DERNIER), "du");
+      const avoirs = sommeDe(mouvements, ({ avoir = 0 }) => avoir);
+      expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
+
+      const ventes = ventesParJour(donnees);
+      for (const figures of ventes) expect(new Set(figures)).toEqual(new Set([figures[0]]));
+      vues.push(ventes);
+      const numeros = [...donnees.tickets, ...donnees.retours].map(({ numero }) => numero);
+      expect(new Set(numeros).size).toBe(numeros.length);
+    }
+    expect(vues[1]).toEqual(vues[0]);
+  },
+);
