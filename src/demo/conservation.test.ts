@@ -5,22 +5,36 @@ import type { Collections } from "@/core/data/documents/collections";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { dansFenetre } from "@/core/data/replication/dansFenetre";
 import { JOUR_MS } from "@/core/settings/jours";
+import { vueRendezVous } from "@/domain/bookings/rendezVous";
+import { vueReservations } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import { listeProformas } from "@/domain/documents/devis";
+import { ventesALivrer } from "@/domain/documents/livraisons";
 import { comptesFidelite } from "@/domain/offers/fidelite";
 import { forfaitsClients } from "@/domain/offers/forfaits";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
+import { commandesClientsOuvertes, misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
+import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
+import { registreReceptions } from "@/domain/purchasing/receptions";
+import { pourboiresDus } from "@/domain/reports/commissions";
+import { bilanBalles } from "@/domain/stock/balles";
+import { bonsCommande } from "@/domain/stock/commandesEnCours";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { soldeCompte } from "@/domain/till/soldes";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
+import { travauxEtat } from "@/domain/workshop/travaux";
 import { listesDe } from "./recit";
 import { installerDemoRestaurant } from "./restaurant/installerDemoRestaurant";
 import { installerDemoSecteur } from "./sectors/installerDemoSecteur";
 
 const CODE = { sel: "00", pinHash: "00" };
 const MAINTENANT = Date.parse("2027-03-10T15:40:00Z");
+const JOUR = "2027-03-10";
+const FUSEAU = "Africa/Douala";
 const depart = { montant: 0, le: new Date(MAINTENANT - 12 * JOUR_MS).toISOString().slice(0, 10) };
 const tresorerie = { soldes: { momo: depart, banque: depart } };
 
@@ -31,7 +45,19 @@ const chiffres = (donnees: Collections) => ({
   series: [...etatNumerosSerie(donnees)],
   comptes: [...comptesClients(donnees)],
   fidelite: comptesFidelite(donnees),
-  forfaits: forfaitsClients(donnees, MAINTENANT, "Africa/Douala"),
+  forfaits: forfaitsClients(donnees, MAINTENANT, FUSEAU),
+  commandesClients: [...commandesClientsOuvertes(donnees), ...misesDeCoteOuvertes(donnees)],
+  rendezVous: vueRendezVous(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
+  reservations: vueReservations(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
+  devis: listeProformas(donnees, JOUR),
+  aLivrer: ventesALivrer(donnees.livraisons),
+  travaux: travauxEtat(donnees),
+  balles: bilanBalles(donnees),
+  fournisseurs: comptesFournisseurs(donnees, JOUR),
+  bons: bonsCommande(donnees, JOUR),
+  receptions: registreReceptions(donnees, JOUR),
+  demandes: etatsDemandesAchat(donnees),
+  pourboires: donnees.ressources.map(({ _id }) => pourboiresDus(donnees, _id)),
   soldes: (["momo", "banque"] as const).map((compte) => soldeCompte(compte, donnees, tresorerie)),
   caisses: donnees.sessions
     .filter(({ _id }) => !donnees.fermetures.some(({ sessionId }) => sessionId === _id))
