@@ -53,6 +53,14 @@ const donnees = listesEssai({
     vendue("annulee", "2027-03-02T19:00:00.000Z", 5),
   ],
   annulations: [{ ligneId: "annulee" }],
+  retours: [
+    {
+      ...{ creeLe: "2027-03-03T09:00:00.000Z", ticketNumero: "P1-000007", parId: "awa" },
+      conso: [{ articleId: "biere", quantite: 2 }],
+    },
+    // Nothing of it could be sold again.
+    { creeLe: "2027-03-03T10:00:00.000Z", ticketNumero: "P1-000008", parId: "awa" },
+  ],
 });
 
 it("tells what happened to an article, its sales by day", () => {
@@ -61,6 +69,7 @@ it("tells what happened to an article, its sales by day", () => {
   );
   expect(recit).toEqual([
     "= Inventaire (Compté 30 bouteilles · écart −1,5 · Awa)",
+    "2 Retour · P1-000007 (Awa)",
     "-1 Perte : casse (tombée · Inconnu)",
     "-2.3 Ventes de la journée (3 lignes de commande)",
     "24 Réception (Brasseries · Awa)",

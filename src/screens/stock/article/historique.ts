@@ -2,6 +2,7 @@ import { nomUtilisateur } from "@/core/access/roles";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
+import type { Retour } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeChamp } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
@@ -23,7 +24,7 @@ export interface EntreeHistorique {
 
 type Sources = Pick<
   Collections,
-  "articles" | "mouvements" | "inventaires" | "lignes" | "annulations" | "utilisateurs"
+  "articles" | "mouvements" | "inventaires" | "lignes" | "annulations" | "retours" | "utilisateurs"
 >;
 
 function deMouvement(mouvement: Mouvement, articleId: string, auteur: string): EntreeHistorique[] {
@@ -69,6 +70,19 @@ function deComptage(
   ];
 }
 
+/** What a customer brought back to the shelf. */
+const deRetour = (
+  { _id, creeLe, ticketNumero, conso = [] }: Retour,
+  articleId: string,
+  auteur: string,
+): EntreeHistorique[] =>
+  conso
+    .filter((rendu) => rendu.articleId === articleId)
+    .map(({ quantite }) => ({
+      ...{ cle: _id, le: creeLe, detail: auteur, change: quantite },
+      libelle: traduire("Retour · {numero}", { numero: ticketNumero }),
+    }));
+
 /** One entry a day: what sales took of the article, or the empties that they left. */
 function ventesParJour(
   article: Article,
@@ -108,6 +122,7 @@ export function historiqueArticle(article: Article, donnees: Sources, fuseau: st
   return [
     ...donnees.mouvements.flatMap((m) => deMouvement(m, article._id, auteur(m.parId))),
     ...donnees.inventaires.flatMap((i) => deComptage(i, article, auteur(i.parId))),
+    ...donnees.retours.flatMap((retour) => deRetour(retour, article._id, auteur(retour.parId))),
     ...ventesParJour(article, donnees, fuseau),
   ].sort((a, b) => comparerTextes(b.le, a.le));
 }
