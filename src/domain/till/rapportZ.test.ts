@@ -108,6 +108,33 @@ it("catches up with what arrived late, and counts nothing twice", () => {
   expect([idRapportZ(12), numeroZ(12)]).toEqual(["rapport_z:000012", "Z 000012"]);
 });
 
+it("goes on after a report that a till with a wrong clock dated years ahead", () => {
+  const rapport = (numero: number, depuis: string, creeLe: string, inclus: string[]) => ({
+    _id: idRapportZ(numero),
+    numero,
+    depuis,
+    creeLe,
+    inclus,
+    cumul: numero * 1000,
+  });
+  const passe = rapport(1, le("03-08T05:00"), le("03-08T22:00"), ["p1"]);
+  const futur = rapport(2, passe.creeLe, "2040-01-01T00:00:00.000Z", ["p2", "futur"]);
+  const paiements = [
+    paiement("p1", le("03-08T12:00")),
+    paiement("p2", le("03-09T12:00")),
+    paiement("futur", "2040-01-01T00:00:00.000Z"),
+    paiement("p3", le("03-10T12:00")),
+  ];
+  const suivant = (rapportsZ: object[]) => calculerRapportZ(listesEssai({ paiements, rapportsZ }), options);
+  expect(suivant([passe, futur])).toMatchObject({
+    numero: 3,
+    depuis: passe.creeLe,
+    inclus: ["p3"],
+    cumul: 3000,
+  });
+  expect(suivant([futur]).inclus).toEqual(["p3"]);
+});
+
 it("sums up the bills still open, without empty or merged ones", () => {
   const donnees = listesEssai({
     commandes: ["a", "b", "vide", "fermee"].map((_id) => ({ _id, tableId: "t" })),

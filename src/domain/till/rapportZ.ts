@@ -44,15 +44,17 @@ const lireSommes = <M extends string>(
     modes.map((mode) => [mode, sommeMontants(documents.filter((document) => document.mode === mode))]),
   ) as Record<M, number>;
 
+/** A till whose clock ran ahead may have dated one in years to come: nothing is counted from there on. */
+const dernierDate = (rapports: readonly RapportZ[], maintenant: string) =>
+  rapports.findLast(({ creeLe }) => creeLe <= maintenant);
+
 /** Tells the documents that no report has counted yet. `rapports` in the order of their numbers. */
 function resteACompter(rapports: readonly RapportZ[], debutService: string, maintenant: string) {
-  const dernier = rapports.at(-1);
+  const dernier = dernierDate(rapports, maintenant);
+  const premier = rapports.map(({ depuis }) => depuis).sort()[0];
   const borne = dernier
-    ? plusTardif(
-        rapports.map(({ depuis }) => depuis).sort()[0],
-        new Date(Date.parse(dernier.creeLe) - RATTRAPAGE_MS).toISOString(),
-      )
-    : debutService;
+    ? plusTardif(premier, new Date(Date.parse(dernier.creeLe) - RATTRAPAGE_MS).toISOString())
+    : (premier ?? debutService);
   const comptes = new Set(rapports.filter(({ creeLe }) => creeLe >= borne).flatMap(({ inclus }) => inclus));
   return ({ _id, creeLe }: DocumentBase): boolean =>
     creeLe >= borne && creeLe <= maintenant && !comptes.has(_id);
@@ -93,7 +95,7 @@ export function calculerRapportZ(
   const taxe = taxeSejourDe(tickets, donnees);
   return {
     numero: (dernier?.numero ?? 0) + 1,
-    depuis: dernier?.creeLe ?? debutService,
+    depuis: dernierDate(rapports, maintenant)?.creeLe ?? debutService,
     inclus: [paiements, reglements, remises, annulations, tickets, fermetures, retours].flatMap((documents) =>
       documents.map(({ _id }) => _id),
     ),

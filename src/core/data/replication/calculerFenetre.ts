@@ -48,7 +48,7 @@ export function fenetreDesDonnees(donnees: Collections, maintenant: number): Fen
     misesDeCote,
     fenetreBalles(donnees.balles, donnees.finsBalles, donnees.produits, donnees.categories),
     donnees.rapportsZ
-      .map(({ creeLe }) => creeLe)
+      .flatMap(({ creeLe }) => (Date.parse(creeLe) <= maintenant ? creeLe : []))
       .sort()
       .at(-1),
   );
