@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Base } from "@/core/data/bases";
 import type { Promotion, Table, Utilisateur } from "@/core/data/documents/catalogue";
 import type { DocumentBase } from "@/core/data/documents/commun";
+import type { DocumentParametres } from "@/core/data/documents/parametres";
 import { demarrerServeur, type Serveur } from "../../../server/serveur";
 
 let serveur: Serveur;
@@ -230,6 +231,16 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   expect(journal(serveur.plateforme.operations(id).documents())).toEqual(journal(operationsIci));
   expect(m.lirePoste()?.etablissement).toMatchObject({ nom: "Chez Awa", parametres: { finJournee: 4 } });
   expect((await m.bases.baseCatalogue.info()).doc_count).toBe(0);
+
+  // The settings as the device last saw them, while another one changed the same group.
+  const reglages = () =>
+    serveur.plateforme.catalogue(id).lire("parametres:etablissement") as DocumentParametres;
+  await m.bases.baseCatalogue.bulkDocs([reglages()], { new_edits: false });
+  await m.charger();
+  const ailleurs = { ...reglages(), documents: { ticket: { message: "À demain" } } };
+  serveur.plateforme.catalogue(id).ecrire([ailleurs as never]);
+  await m.enregistrerDocumentsGestion((documents) => ({ ...documents, couleur: "#123456" }), AWA);
+  expect(reglages().documents).toEqual({ ticket: { message: "À demain" }, couleur: "#123456" });
 
   // A promotion as the device last saw it: suspended, it keeps what was changed a moment before.
   const promotions = () => serveur.plateforme.catalogue(id).documents<Promotion>("promotion");

@@ -2,7 +2,9 @@
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import type { ParametresEtablissement, TaxeSejour } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { entendreServeur } from "@/core/data/replication/entendreServeur";
 import { apiGestion } from "@/core/device/apiGestion";
+import { sansTarder } from "@/core/device/appelServeur";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
 import { estRelieServeur, majEtablissementPoste } from "@/core/device/poste";
@@ -102,6 +104,8 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | 
     changerCatalogue<object, object>(
       () =>
         chacunSonTour(async () => {
+          // What another device changed may not have come yet, least of all to a phone that just woke up.
+          await sansTarder(entendreServeur()).catch(() => {});
           const lu = lire(donneesLocales.getState().parametres);
           const valeur = changer(enRoute.actuelle(lu));
           const reglages = await envoyerReglages({ [groupe]: valeur });
