@@ -16,7 +16,7 @@ export const SAUT_HORLOGE = 5_000;
 const PRECISION_REGLAGE = 5 * 60_000;
 
 /** Longer than a device stays off. */
-const ABSENCE_MAX = 30 * 86_400_000;
+const ABSENCE_MAX = 180 * 86_400_000;
 
 interface Releve {
   /** The offset, and the device's time when it was measured. */
@@ -48,15 +48,25 @@ function lireReleve(): Releve {
   return { d: lire(d), le: lire(le), vu: lire(vu) };
 }
 
+/** The latest time that this device has known for sure, or lived through; 0 on a new one. */
+function derniereHeure({ d, le, vu = 0 }: Releve): number {
+  return Math.max(le && le + d, vu);
+}
+
+/** Nobody leaves a device alone for so long: its clock was set years ahead, or the correction is no longer needed. */
+function tropTard(instant: number): boolean {
+  const derniere = derniereHeure(releve);
+  return derniere > 0 && instant - derniere > ABSENCE_MAX;
+}
+
 /**
  * An old PC whose battery is dead wakes up years back each morning: its sales would be among the old ones that devices
  * don't keep. Its time goes on from where it was. One that was put right while it was off needs no correction any more.
  */
-function decalageInitial({ d, le, vu = 0 }: Releve): number {
+function decalageInitial({ d, le }: Releve): number {
   const ici = Date.now();
-  const dite = le + d;
-  if (ici >= dite) return ici + d < dite || d > ABSENCE_MAX ? 0 : d;
-  return ici + d < dite ? Math.max(dite, vu) - ici : d;
+  const plausible = [d, 0].find((essaye) => ici + essaye > le + d - SAUT_HORLOGE && !tropTard(ici + essaye));
+  return plausible ?? derniereHeure(releve) - ici;
 }
 
 function noter(suivant: Releve): void {
@@ -101,7 +111,7 @@ function sautsAReprendre(ecart: number, estime = false): Saut[] {
 
 /**
  * A clock that is set back while no server can tell the time must not take the sales with it. One that runs ahead may
- * only have let the device sleep: it is believed, unless it takes back an earlier jump.
+ * only have let the device sleep: it is believed, unless it takes back an earlier jump or lands years away.
  */
 function suivreSauts(): void {
   const ecart = ecartHorloges();
@@ -112,9 +122,13 @@ function suivreSauts(): void {
   const precision = Math.min(PRECISION_REGLAGE, Math.abs(saut) / 2);
   const repris = sauts.find((ancien) => {
     const reste = ancien.saut + saut;
-    return ancien.estime ? reste > -precision : Math.abs(reste) < precision;
+    return reste > -precision && reste < (ancien.estime ? ABSENCE_MAX : precision);
   });
-  const correction = repris ? -repris.correction : Math.max(0, -saut);
+  const correction = repris
+    ? -repris.correction
+    : tropTard(Date.now() + decalage)
+      ? -saut
+      : Math.max(0, -saut);
   sauts = repris ? sauts.filter((ancien) => ancien !== repris) : [...sauts, { saut, correction }];
   if (!correction) return;
   noter({ d: decalage + correction, le: Date.now() });

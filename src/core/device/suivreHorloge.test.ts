@@ -73,12 +73,14 @@ it.each([
   ["set back, then put right", [-JOUR, JOUR]],
   ["set a month ahead, then put right", [30 * JOUR, -30 * JOUR]],
   ["set back, then again", [-JOUR, -2 * JOUR]],
+  ["set years ahead", [13 * 365 * JOUR]],
+  ["set years ahead, then put right", [13 * 365 * JOUR, -13 * 365 * JOUR]],
   ["wrong since the start, then put right", [2 * HEURE], -2 * HEURE],
 ])("dates rightly without a network when its clock is %s", async (_, reglages, depart = 0) => {
   const vraie = Date.parse("2026-03-04T10:00:00Z");
   vi.useFakeTimers({ now: vraie + depart });
   const cles = nouvellePage();
-  if (depart) cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie + depart }));
+  cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie + depart }));
   const { maintenantServeur } = await import("./horloge");
   const erreurs = [];
   for (const reglage of reglages) {
@@ -100,6 +102,7 @@ it.each([
   // Years, as the clock of the device counts them, when a server last told the time and at this start.
   ["lost its battery", 0, -11, 2 * HEURE],
   ["loses it every night", -11, -11, 2 * HEURE],
+  ["wakes up years ahead", 0, 13, 2 * HEURE],
   ["was years behind and put right", -11, 0, 0],
   ["was years ahead and put right", 13, 0, 0],
   ["is still years ahead", 13, 13, 0],
