@@ -114,7 +114,7 @@ function CompteChoisi({ compte, montant, onChanger }: ProprietesCompte) {
   const { client, du } = compte;
   const { nom, plafond } = client;
   const apres = du + montant;
-  const depasse = !client.assureur && depassePlafond(compte, montant);
+  const depasse = depassePlafond(compte, montant);
   const situation =
     du < 0
       ? traduire("Crédit {montant} · carte, acompte ou avoir", { montant: montantDansPhrase(-du) })

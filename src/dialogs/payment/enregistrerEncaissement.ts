@@ -83,7 +83,7 @@ export function validerEncaissement(encaissement: Encaissement): Verdict {
   if (encaissement.insuffisant) return { refus: refusInsuffisant() };
   if (moyen.mode === "ardoise") {
     if (!compte) return { refus: traduire("Choisissez le client qui prend l'addition sur son ardoise.") };
-    if (compte.client.assureur || !depassePlafond(compte, montant)) return {};
+    if (!depassePlafond(compte, montant)) return {};
     if (!estResponsable(caissier.role)) return { plafond: true };
     // Only the journal shows it, and the journal is kept in French.
     return { approbation: { parId: caissier._id, motif: "Autorisé par un responsable" } };

@@ -203,9 +203,9 @@ export function releveClient(donnees: DonneesComptes, clientId: string): Ecritur
   return ecritures;
 }
 
-/** Whether a further amount on the tab would break the client's credit limit. */
+/** Whether a further amount on the tab would break the client's credit limit. None holds back an insurer. */
 export const depassePlafond = ({ du, client }: CompteClient, montant: number): boolean =>
-  du + montant > client.plafond;
+  !client.assureur && du + montant > client.plafond;
 
 const debiteurs = memoriser((comptes: ComptesClients): readonly CompteClient[] =>
   [...comptes.values()]

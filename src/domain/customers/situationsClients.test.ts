@@ -35,6 +35,7 @@ const achats = (...ventes: [creeLe: string, net: number][]) =>
 const comptes = new Map([
   compte("Zoé", 4_000, { plafond: 10_000, anniversaire: "03-14" }),
   compte("Awa", 2_500, { anniversaire: "03-12" }),
+  compte("Mutuelle", 8_000, { assureur: { taux: 80 } }),
   compte("Étienne", -5_000, { creeLe: "2027-02-28T23:30:00.000Z", anniversaire: "03-20" }),
   compte("Cantine", 0, { genre: "entreprise" }),
   compte("Parti", 9_000, { actif: false, anniversaire: "03-12" }),
@@ -52,8 +53,8 @@ test("puts each client where one looks for them", () => {
   expect(
     Object.fromEntries(Object.entries(groupes).map(([nom, clients]) => [nom, noms(parNom(clients))])),
   ).toEqual({
-    tous: "Awa Cantine Étienne Zoé",
-    doivent: "Awa Zoé",
+    tous: "Awa Cantine Étienne Mutuelle Zoé",
+    doivent: "Awa Mutuelle Zoé",
     fideles: "Cantine",
     entreprises: "Cantine",
     archives: "Parti",
@@ -68,7 +69,8 @@ test("adds up what active clients owe, beyond their limits, and what they bought
   expect(chiffresClients(groupes, "2027-03-12T15:00:00Z", "Africa/Douala")).toEqual({
     // Created on the first of March where the shop is.
     nouveaux: 1,
-    ardoises: 6_500,
+    ardoises: 14_500,
+    // Not the insurer, whose tab no limit holds back.
     depasses: 1,
     exces: 2_500,
     venus: 1,

@@ -5,7 +5,7 @@ import { JOUR_MS, moisDe } from "@/core/settings/jours";
 import type { CompteFidelite } from "@/domain/offers/fidelite";
 import type { ActiviteClient } from "./activiteClients";
 import { joursAvantAnniversaire } from "./anniversaires";
-import type { CompteClient, ComptesClients } from "./comptesClients";
+import { type CompteClient, type ComptesClients, depassePlafond } from "./comptesClients";
 
 /** Everything that a list of clients says of one of them. */
 export interface SituationClient {
@@ -66,8 +66,8 @@ export const groupesClients = memoriser(
 );
 
 /** A limit of 0 grants no credit: whatever is owed is over it. */
-export const depassement = ({ du, client }: CompteClient): number =>
-  Math.max(0, du - client.plafond) * +(du > 0);
+export const depassement = (compte: CompteClient): number =>
+  compte.du > 0 && depassePlafond(compte, 0) ? compte.du - compte.client.plafond : 0;
 
 const PERIODE_VISITES = 30 * JOUR_MS;
 

@@ -37,7 +37,13 @@ export function ChiffresClient({ compte, activite, visite, maintenant }: Proprie
       />
       <Indicateur
         libelle={traduire("Plafond")}
-        valeur={client.plafond ? formaterMontant(client.plafond) : traduire("Aucun crédit")}
+        valeur={
+          client.assureur
+            ? traduire("Sans limite")
+            : client.plafond
+              ? formaterMontant(client.plafond)
+              : traduire("Aucun crédit")
+        }
         detail={
           exces > 0 && (
             <span className="text-danger">
