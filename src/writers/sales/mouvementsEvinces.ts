@@ -11,7 +11,7 @@ export async function classerMouvementsEvinces(
   apres: readonly MouvementCaisse[],
 ): Promise<void> {
   await ecrireEnLot(
-    evinces(avant, apres, "sessionId").map(({ _rev, ...mouvement }) => ({
+    evinces(avant, apres, "creeLe").map(({ _rev, ...mouvement }) => ({
       ...mouvement,
       _id: `${mouvement._id}:${mouvement.sessionId}`,
     })),
