@@ -10,6 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { estCloturee } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { idTropPercu } from "@/domain/orders/retours";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
@@ -28,6 +29,9 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
   const { occupe, ecrire } = useEcriture();
   const additions = tropPercusSession(donnees, sessionId);
   const ticketDe = (commandeId: string) => ticketDeCommande(donnees.tickets, commandeId).ticket;
+  /** On an open bill, what was paid too much may still pay what comes next. */
+  const rendable = (commandeId: string) =>
+    aDroit(role, "retour.effectuer") && (!!ticketDe(commandeId) || estCloturee(donnees, commandeId));
   const rendre = (commandeId: string) =>
     ecrire(async () => {
       // Cancelled on one device and paid on another, a bill has no ticket yet for its money to come back on.
@@ -54,7 +58,7 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
                   {joindre(libelleTableCommande(donnees, commandeId), ticketDe(commandeId)?.numero)}
                 </span>
                 <Montant valeur={montant} className="shrink-0 font-medium" />
-                {aDroit(role, "retour.effectuer") && (
+                {rendable(commandeId) && (
                   <Bouton taille="sm" disabled={occupe} onClick={() => rendre(commandeId)}>
                     {traduire("Rendre")}
                   </Bouton>
