@@ -14,7 +14,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { ticketQuiCompte } from "@/domain/orders/retours";
+import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { normaliserSerie } from "@/domain/stock/series";
 import { Encart } from "@/ui/blocks/EtatVide";
@@ -116,12 +116,14 @@ export function DialogueRetour({ ticket: choisi, quantites = {}, onFermer }: Pro
             />
           )}
           {avoir && <ClientAvoir valeur={saisie.clientId} onChange={(clientId) => changer({ clientId })} />}
-          <InterrupteurAide
-            titre={traduire("Remettre en stock")}
-            aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}
-            actif={saisie.remettreEnStock}
-            onChange={(remettreEnStock) => changer({ remettreEnStock })}
-          />
+          {possible.retournables.some(({ ligne }) => ligne._id !== idTropPercu(ligne.commandeId)) && (
+            <InterrupteurAide
+              titre={traduire("Remettre en stock")}
+              aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}
+              actif={saisie.remettreEnStock}
+              onChange={(remettreEnStock) => changer({ remettreEnStock })}
+            />
+          )}
           <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
             <span className="text-encre-2">{avoir ? traduire("Avoir") : traduire("À rendre au client")}</span>
             <output className="text-3xl leading-8 font-bold">
