@@ -36,6 +36,8 @@ export const CATALOGUE = {
 /** The next Z report reads them. */
 export const depuisZ = depuis("z");
 const consommations = depuis("stock", { conso: present });
+/** As long as the lines that they undo, though they moved no stock: what was given back once isn't given back again. */
+const depuisStock = depuis("stock");
 const avecSeries = { series: present };
 const soldesComptes = depuis("comptes", { mode: parmi(["momo", "carte", "virement", "cheque"]) });
 const balles: Garde = ({ balles }) =>
@@ -64,7 +66,7 @@ export const OPERATIONS = {
   annulation: {
     liste: "annulations",
     forme: ventes.annulation,
-    garde: [depuisZ, depuis("stock"), avecSeries, balles],
+    garde: [depuisZ, depuisStock, avecSeries, balles],
   },
   transfert: { liste: "transferts", forme: ventes.transfert, garde: RECENTS },
   fusion: { liste: "fusions", forme: ventes.fusion, garde: RECENTS },
@@ -98,7 +100,7 @@ export const OPERATIONS = {
   retour: {
     liste: "retours",
     forme: ventes.retour,
-    garde: [depuisZ, { mode: "avoir" }, consommations, avecSeries, balles, soldesComptes],
+    garde: [depuisZ, { mode: "avoir" }, depuisStock, avecSeries, balles, soldesComptes],
   },
   ordonnance: { liste: "ordonnances", forme: ventes.ordonnance, garde: [TOUJOURS] },
 

@@ -178,6 +178,15 @@ it.each(CAS)("%j, %i days old, stays: %s", (champs, jours, attendu) => {
   expect(garde({ _id: "x", ...champs, creeLe: ilYA(jours) })).toBe(attendu);
 });
 
+it("a return that moved no stock stays as long as the line that it undoes", () => {
+  const { balles, ...fenetre } = FENETRE;
+  const reste = (champs: object, jours: number) =>
+    dansFenetre({ _id: "x", creeLe: ilYA(jours), ...champs }, fenetre);
+  expect(reste({ type: "ligne", conso: [{}] }, 59)).toBe(true);
+  expect(reste({ type: "retour", mode: "especes" }, 58)).toBe(true);
+  expect(reste({ type: "retour", mode: "especes" }, 61)).toBe(false);
+});
+
 it("of any type, stays what is recent or belongs to an open order, and what the server sends", () => {
   const variantes = Object.values<object>({
     nu: {},
