@@ -15,15 +15,15 @@ export const SAUT_HORLOGE = 5_000;
 /** Whoever puts a clock right by hand looks at a watch. */
 const PRECISION_REGLAGE = 5 * 60_000;
 
-/** Longer than a device stays off. */
-const ABSENCE_MAX = 180 * 86_400_000;
+/** Longer than a device stays off, less than a mistake in the year. */
+const ABSENCE_MAX = 300 * 86_400_000;
 
 interface Releve {
   /** The offset, and the device's time when it was measured. */
   d: number;
   le: number;
-  /** The corrected time when it was last noted. */
-  vu?: number;
+  /** The corrected time when it was last noted; 0 when it never was. */
+  vu: number;
 }
 
 let releve = lireReleve();
@@ -48,34 +48,28 @@ function lireReleve(): Releve {
   return { d: lire(d), le: lire(le), vu: lire(vu) };
 }
 
-/** The latest time that this device has known for sure, or lived through; 0 on a new one. */
-function derniereHeure({ d, le, vu = 0 }: Releve): number {
-  return Math.max(le && le + d, vu);
-}
-
 /** Nobody leaves a device alone for so long: its clock was set years ahead, or the correction is no longer needed. */
 function tropTard(instant: number): boolean {
-  const derniere = derniereHeure(releve);
-  return derniere > 0 && instant - derniere > ABSENCE_MAX;
+  return releve.vu > 0 && instant - releve.vu > ABSENCE_MAX;
 }
 
 /**
  * An old PC whose battery is dead wakes up years back each morning: its sales would be among the old ones that devices
  * don't keep. Its time goes on from where it was. One that was put right while it was off needs no correction any more.
  */
-function decalageInitial({ d, le }: Releve): number {
+function decalageInitial({ d, le, vu }: Releve): number {
   const ici = Date.now();
   const plausible = [d, 0].find((essaye) => ici + essaye > le + d - SAUT_HORLOGE && !tropTard(ici + essaye));
-  return plausible ?? derniereHeure(releve) - ici;
+  return plausible ?? Math.max(le + d, vu) - ici;
 }
 
-function noter(suivant: Releve): void {
-  releve = suivant;
-  ecrireCle(CLE_DECALAGE, JSON.stringify(suivant));
+function noter(d: number, le: number, vu = Date.now() + d): void {
+  releve = { d, le, vu };
+  ecrireCle(CLE_DECALAGE, JSON.stringify(releve));
 }
 
 /** To call from time to time: a start without a network may have to go on from here. */
-export const noterHeure = (): void => noter({ ...releve, vu: maintenantServeur() });
+export const noterHeure = (): void => noter(releve.d, releve.le, maintenantServeur());
 
 /** Server time minus device time in ms, from one answer; `t0` and `t1` are the device times around the request. */
 export function calculerDecalage(heure: string | undefined, t0: number, t1: number): number | undefined {
@@ -91,7 +85,7 @@ export function majDecalage(heure: string | undefined, t0: number, t1: number): 
   mesure = true;
   ecartConnu = ecartHorloges();
   sauts = sautsAReprendre(ecart);
-  noter({ d: ecart, le: t1 });
+  noter(ecart, t1);
   changerDecalage(ecart);
 }
 
@@ -131,7 +125,7 @@ function suivreSauts(): void {
       : Math.max(0, -saut);
   sauts = repris ? sauts.filter((ancien) => ancien !== repris) : [...sauts, { saut, correction }];
   if (!correction) return;
-  noter({ d: decalage + correction, le: Date.now() });
+  noter(decalage + correction, Date.now());
   changerDecalage(decalage + correction);
 }
 

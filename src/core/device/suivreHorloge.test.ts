@@ -80,7 +80,7 @@ it.each([
   const vraie = Date.parse("2026-03-04T10:00:00Z");
   vi.useFakeTimers({ now: vraie + depart });
   const cles = nouvellePage();
-  cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie + depart }));
+  cles.set("mavek_decalage_horloge", JSON.stringify({ d: -depart, le: vraie + depart, vu: vraie }));
   const { maintenantServeur } = await import("./horloge");
   const erreurs = [];
   for (const reglage of reglages) {
@@ -97,6 +97,14 @@ it.each([
 });
 
 const AN = 365 * JOUR;
+
+it("believes its clock although the offset was last noted years ago, by an earlier version", async () => {
+  vi.useFakeTimers({ now: Date.parse("2026-03-04T10:00:00Z") });
+  const cles = nouvellePage();
+  cles.set("mavek_decalage_horloge", JSON.stringify({ d: 0, le: Date.now() - 2 * AN }));
+  const { maintenantServeur } = await import("./horloge");
+  expect(maintenantServeur()).toBe(Date.now());
+});
 
 it.each([
   // Years, as the clock of the device counts them, when a server last told the time and at this start.
