@@ -67,10 +67,10 @@ export const saisieDeProduit = (produit: Partial<Produit>): SaisieProduit => ({
   unitesVente: produit.unitesVente ?? [],
 });
 
-export const compositionValide = (composition: readonly IngredientSaisi[]): boolean =>
+const compositionValide = (composition: readonly IngredientSaisi[]): boolean =>
   composition.every(({ articleId, quantite = 0 }) => articleId && quantite > 0);
 
-export const optionsValides = (options: readonly GroupeOptions[]): boolean =>
+const optionsValides = (options: readonly GroupeOptions[]): boolean =>
   options.every(
     ({ nom, min, max, choix }) =>
       nom.trim() &&
@@ -81,7 +81,7 @@ export const optionsValides = (options: readonly GroupeOptions[]): boolean =>
   );
 
 /** What is wrong with the wholesale prices and the units in which a product is sold. */
-export function verifierPrixGros({
+function verifierPrixGros({
   prix,
   prixGros: { demiGros, gros },
   unitesVente,

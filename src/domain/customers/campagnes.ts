@@ -42,10 +42,10 @@ export const MESSAGES_CAMPAGNE: Readonly<Record<SegmentCampagne, string>> = {
 };
 
 const JOURS_ANNIVERSAIRES = 30;
-export const JOURS_SANS_VISITE = 30;
-export const NOMBRE_MEILLEURS_CLIENTS = 20;
+const JOURS_SANS_VISITE = 30;
+const NOMBRE_MEILLEURS_CLIENTS = 20;
 /** Nobody is written to twice in a week. */
-export const DELAI_RELANCE_MS = 7 * JOUR_MS;
+const DELAI_RELANCE_MS = 7 * JOUR_MS;
 export const MAX_CLIENTS_CAMPAGNE = 2_000;
 
 export interface CibleCampagne extends Pick<ClientDeCompte, "nom" | "genre" | "telephone"> {

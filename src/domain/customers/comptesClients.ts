@@ -42,11 +42,10 @@ const remboursements = filtreStable(
   (m: MouvementCaisse): m is DeClient<MouvementCaisse> => m.nature === "remboursement" && Boolean(m.clientId),
 );
 
-export const paiementsArdoise = ({ paiements }: Pick<DonneesComptes, "paiements">) => ardoises(paiements);
-export const retoursAvoir = ({ retours = AUCUN }: Pick<DonneesComptes, "retours">) => avoirs(retours);
-export const remboursementsClients = ({
-  mouvementsCaisse = AUCUN,
-}: Pick<DonneesComptes, "mouvementsCaisse">) => remboursements(mouvementsCaisse);
+const paiementsArdoise = ({ paiements }: Pick<DonneesComptes, "paiements">) => ardoises(paiements);
+const retoursAvoir = ({ retours = AUCUN }: Pick<DonneesComptes, "retours">) => avoirs(retours);
+const remboursementsClients = ({ mouvementsCaisse = AUCUN }: Pick<DonneesComptes, "mouvementsCaisse">) =>
+  remboursements(mouvementsCaisse);
 
 /** Field by field: there may be thousands of clients, and copying whatever a record holds takes ten times longer. */
 const ficheAJour = (

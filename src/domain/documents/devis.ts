@@ -118,8 +118,7 @@ export const listeProformas = memoriserListes(
 type AvecStatut = Pick<Devis, "statut">;
 
 const attendReponse = ({ statut }: AvecStatut) => statut === "brouillon" || statut === "envoye";
-export const proformaEnCours = (devis: AvecStatut): boolean =>
-  attendReponse(devis) || devis.statut === "accepte";
+const proformaEnCours = (devis: AvecStatut): boolean => attendReponse(devis) || devis.statut === "accepte";
 
 /** Numbers follow the highest one present; two devices without a connection may draw the same. */
 export const numeroProforma = (proformas: readonly Pick<Proforma, "numero">[]): string =>

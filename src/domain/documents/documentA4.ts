@@ -68,7 +68,7 @@ export interface ClientDocument {
 
 type Formater = (montant: number) => string;
 
-export const COULEUR_DOCUMENT_DEFAUT = "#1D2B45";
+const COULEUR_DOCUMENT_DEFAUT = "#1D2B45";
 export const MODELES_DOCUMENT = ["classique", "moderne", "bandeau"] as const;
 
 const presentes = (...lignes: (string | false | undefined)[]): string[] =>

@@ -30,10 +30,7 @@ export interface EtatLivraison {
 const AUTOMATIQUES = /^(minimum|temps|taxe|frais):/;
 export const estLigneAutomatique = (produitId: string): boolean => AUTOMATIQUES.test(produitId);
 
-export function etatLivraisonLignes(
-  vendues: readonly LigneLivree[],
-  bons: readonly Livraison[],
-): EtatLivraison[] {
+function etatLivraisonLignes(vendues: readonly LigneLivree[], bons: readonly Livraison[]): EtatLivraison[] {
   const livrees = quantitesParLigne(bons.flatMap(({ lignes }) => lignes));
   return vendues.map(({ ligneId, nom, qte }) => {
     const livre = arrondiQuantite(livrees.get(ligneId) ?? 0);

@@ -93,7 +93,7 @@ export function forfaitDeVente(
 type RemiseForfait = Remise & { forfait: NonNullable<Remise["forfait"]> };
 
 /** A cancelled line gives its sessions back, a cancelled package takes them: the discount no longer holds. */
-export const remisesForfaitsValides = (
+const remisesForfaitsValides = (
   remises: readonly Remise[],
   annulees: { has: (ligneId: string) => boolean },
 ): RemiseForfait[] =>

@@ -9,12 +9,12 @@ import { meilleurePromotion } from "./promotions";
 export type PalierGros = Exclude<Niveau, "detail">;
 
 /** From the least to the best tier. */
-export const paliersPrixGros: readonly PalierGros[] = ["demiGros", "gros"];
+const paliersPrixGros: readonly PalierGros[] = ["demiGros", "gros"];
 
 const RANGS: Readonly<Record<Niveau, number>> = { detail: 0, demiGros: 1, gros: 2 };
 
 /** Lowest price that the client's tier, or the quantity, gives right to. */
-export function prixSelonNiveau(
+function prixSelonNiveau(
   { prix, prixGros }: Pick<Produit, "prix" | "prixGros">,
   quantite: number,
   niveauClient?: PalierGros,

@@ -36,7 +36,7 @@ export interface RemiseLot {
 const peutEntrerEnLot = ({ unite, formule, poids, promotion }: Omit<ArticlePromo, "produitId">): boolean =>
   !unite && !formule && !poids && !promotion;
 
-export function promosLotArticle(
+function promosLotArticle(
   article: ArticlePromo,
   promotions: readonly Promotion[],
   produitParId: (id: string) => Produit | undefined,

@@ -90,7 +90,7 @@ function finDeChaine(
   return chemin.at(-1) ?? depart;
 }
 
-export const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: ListesCommandes) =>
+const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: ListesCommandes) =>
   placer(commandes, transferts, fusions, clotures);
 
 /** Empty when the order is unknown. */

@@ -81,7 +81,7 @@ export const commandesClientsSuivies = memoriserListes(
 );
 
 /** By pickup or delivery time. */
-export const ordreRetrait = (
+const ordreRetrait = (
   a: Pick<CommandeClient, "heure" | "creeLe">,
   b: Pick<CommandeClient, "heure" | "creeLe">,
 ): number => comparerTextes(a.heure ?? a.creeLe, b.heure ?? b.creeLe);

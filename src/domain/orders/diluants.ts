@@ -98,7 +98,7 @@ const diluantsPossibles = ({ commun, aPart }: DroitsDiluants): readonly Produit[
 ];
 
 /** An included mixer is told from a sold one by its mark, on slips and bills. */
-export const nomDiluant = (nom: string): string => `# ${nom}`;
+const nomDiluant = (nom: string): string => `# ${nom}`;
 
 export type ArticleDiluant = Pick<
   ArticleCommande,

@@ -22,7 +22,7 @@ export interface LignePanier extends ArticleCommande {
 }
 
 /** Sold by the piece at the price of the list, which offers and quantities may lower. */
-export const estLigneSimple = ({ poids, prixSaisi, options, unite, forfait }: LignePanier): boolean =>
+const estLigneSimple = ({ poids, prixSaisi, options, unite, forfait }: LignePanier): boolean =>
   !poids && !prixSaisi && !options && !unite && !forfait;
 
 /** One more of the same makes the same line longer, until something sets it apart. */
@@ -67,7 +67,7 @@ export function recalculerPrixPanier(
 type Quantifiee = Pick<Ligne, "produitId" | "qte" | "poids" | "unite">;
 
 /** Single items that a line takes; a weighed one takes none. */
-export const piecesLigne = ({ qte, poids, unite }: Omit<Quantifiee, "produitId">): number =>
+const piecesLigne = ({ qte, poids, unite }: Omit<Quantifiee, "produitId">): number =>
   poids ? 0 : qte * (unite?.quantite ?? 1);
 
 export const quantitesParProduit = (lignes: readonly Quantifiee[]): ReadonlyMap<string, number> =>

@@ -43,7 +43,7 @@ export function trancheAnciennete(depuis: string, jour: string): TrancheAncienne
   return jours <= 90 ? "61-90" : "90+";
 }
 
-export function ventilerAnciennete(
+function ventilerAnciennete(
   dettes: readonly { montant: number; depuis: string }[],
   jour: string,
 ): Anciennete {
@@ -69,7 +69,7 @@ export const plusAncienne = (anciennete: Anciennete): TrancheAnciennete =>
 export const duTotal = (comptes: readonly Pick<CompteDettes, "du">[]): number =>
   sommeDe(comptes, ({ du }) => Math.max(0, du));
 
-export const joursRetard = (echeance: string | undefined, jour: string): number =>
+const joursRetard = (echeance: string | undefined, jour: string): number =>
   echeance ? Math.max(0, joursEcoules(echeance, jour)) : 0;
 
 export const dateEcheance = (jour: string, delai: number | undefined): string | undefined =>

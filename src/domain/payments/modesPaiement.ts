@@ -12,7 +12,7 @@ export const MODES_ENCAISSEMENT: readonly ModeEncaissement[] = [
 ];
 
 /** Notes suggested when the caller names none. */
-export const COUPURES_DEFAUT: readonly number[] = [500, 1000, 2000, 5000, 10000];
+const COUPURES_DEFAUT: readonly number[] = [500, 1000, 2000, 5000, 10000];
 
 export function modesPaiementActifs(tresorerie?: ReglagesTresorerie): ModePaiement[] {
   const moyens = tresorerie?.moyens ?? [];

@@ -42,7 +42,7 @@ export interface EtatDemandeAchat {
 type Articles = ReadonlyMap<string, Article>;
 
 /** Purchase order that a line goes to: its usual supplier, or the empty text for an article without one. */
-export function groupeLigneDemande({ articleId }: LigneDemandeAchat, articles: Articles): string {
+function groupeLigneDemande({ articleId }: LigneDemandeAchat, articles: Articles): string {
   const article = articles.get(articleId ?? "");
   return article ? (article.fournisseurId ?? "") : GROUPE_LIBRES;
 }

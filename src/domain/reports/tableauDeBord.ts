@@ -66,7 +66,7 @@ interface Contexte {
 }
 
 /** What each day sold, earned and bought. `avant`, an instant, ends the last of them early. */
-export function chiffresParJour(
+function chiffresParJour(
   donnees: DonneesJours,
   jours: readonly string[],
   { jourDe, cout, taux }: Contexte,
@@ -111,7 +111,7 @@ export interface MeilleurClient {
 }
 
 /** Who bought most over some days; what they brought back since isn't deducted. */
-export function meilleursClients(
+function meilleursClients(
   donnees: ListesVentes,
   jours: readonly string[],
   { jourDe, cout }: Pick<Contexte, "jourDe" | "cout">,

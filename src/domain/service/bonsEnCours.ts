@@ -14,7 +14,7 @@ import { cleBon } from "./bonsParPoste";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
 
-export const ALERTE_PREPARATION_MINUTES = RETARD_PREPARATION_MINUTES / 2;
+const ALERTE_PREPARATION_MINUTES = RETARD_PREPARATION_MINUTES / 2;
 /** Somebody probably forgot to end a shift that lasts so long. */
 export const ALERTE_SERVICE_HEURES = 14;
 
@@ -52,7 +52,7 @@ type ListesBons = Pick<Collections, (typeof LISTES_BONS)[number]>;
 const seFait = ({ statut }: Pick<LigneBon, "statut">) => statut === "envoyee" || statut === "preparation";
 
 /** A ticket with something left to make. */
-export const estActif = ({ lignes }: Pick<BonStation, "lignes">): boolean => lignes.some(seFait);
+const estActif = ({ lignes }: Pick<BonStation, "lignes">): boolean => lignes.some(seFait);
 
 export const estEnPreparation = ({ lignes }: Pick<BonStation, "lignes">): boolean =>
   lignes.some(({ statut }) => statut === "preparation");

@@ -16,7 +16,7 @@ import { quantiteArticles } from "./envoisCaisse";
 
 export const BONS_PAR_PAGE_HISTORIQUE = 40;
 
-export const rangStatutLigne: Readonly<Record<Exclude<EtatLigne, "annulee">, number>> = {
+const rangStatutLigne: Readonly<Record<Exclude<EtatLigne, "annulee">, number>> = {
   envoyee: 0,
   ...RANG_ETATS,
 };

@@ -17,7 +17,7 @@ const LONGUEUR_NOM = 40;
 /** What guests send is never turned into a text: that could fail, and with it every screen of every device. */
 const estTexte = (valeur: unknown): valeur is string => typeof valeur === "string";
 
-export const libellesPreferencePaiement: Readonly<Record<string, string>> = {
+const libellesPreferencePaiement: Readonly<Record<string, string>> = {
   especes: traduire("en espèces"),
   momo: traduire("par Mobile Money"),
   carte: traduire("par carte"),

@@ -91,7 +91,7 @@ function suivreSansIssue() {
 const sansIssue = suivreSansIssue();
 
 /** Sends that nobody has ended, oldest first, less the bill requests of the orders that `estReglee` accepts. */
-export function envoisEnAttente(
+function envoisEnAttente(
   donnees: ListesEnvois,
   estReglee?: (commandeId: string) => boolean,
 ): readonly EnvoiCaisse[] {

@@ -12,7 +12,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { cleBon } from "./bonsParPoste";
 
 /** End of the period of a shift that goes on. */
-export const FIN_OUVERTE = "9999-12-31T23:59:59.999Z";
+const FIN_OUVERTE = "9999-12-31T23:59:59.999Z";
 /** A send that took longer is late. */
 export const RETARD_PREPARATION_MINUTES = 20;
 /** A cadence over less time says nothing. */
@@ -26,13 +26,13 @@ export interface IndexLignes {
   sousLignes: ReadonlyMap<string, readonly Ligne[]>;
 }
 
-export const indexLignes = (lignes: Collections["lignes"]): IndexLignes => ({
+const indexLignes = (lignes: Collections["lignes"]): IndexLignes => ({
   parId: indexerParId(lignes),
   sousLignes: indexer(lignes, "parentId"),
 });
 
 /** Each component of a composed menu is worth an equal share of its price. */
-export function montantLignePreparee(ligne: Ligne, { parId, sousLignes }: IndexLignes): number {
+function montantLignePreparee(ligne: Ligne, { parId, sousLignes }: IndexLignes): number {
   if (!ligne.parentId) return montantLigne(ligne);
   const menu = parId.get(ligne.parentId);
   if (!menu?.formule) return 0;
@@ -118,7 +118,7 @@ function resumer(pretes: readonly LignePrete[], index: IndexLignes): Statistique
 
 type ListesFins = Pick<Collections, "finsQuarts">;
 
-export const finDuQuart = ({ finsQuarts }: ListesFins, quartId: string): FinQuart | undefined =>
+const finDuQuart = ({ finsQuarts }: ListesFins, quartId: string): FinQuart | undefined =>
   indexer(finsQuarts, "quartId").get(quartId)?.[0];
 
 /** Shifts that go on, at one station when it is given. */
@@ -184,7 +184,7 @@ export function bilanQuart(donnees: ListesQuarts, quart: Quart, maintenant: stri
 }
 
 /** Shifts begun in [debut, fin[, and on request every shift that goes on: these first, then the newest. */
-export function quartsPeriode(
+function quartsPeriode(
   donnees: ListesFins & Pick<Collections, "quarts">,
   debut: string,
   fin: string,

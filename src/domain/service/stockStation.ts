@@ -17,7 +17,7 @@ export const niveauxStock = {
   nonSuivi: { libelle: traduire("Stock non suivi"), ton: "neutre", barre: "bg-encre-3" },
 } as const satisfies Record<NiveauStock, object>;
 
-export const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
+const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
   epuise: 0,
   rupture: 0,
   bas: 1,
@@ -84,7 +84,7 @@ const present = (stock: EtatsStock, articleId: string): EtatStockArticle | undef
 };
 
 /** The article that a product is: a bottle sold as it is. */
-export function articleSeul({ composition }: Produit, stock: EtatsStock): EtatStockArticle | undefined {
+function articleSeul({ composition }: Produit, stock: EtatsStock): EtatStockArticle | undefined {
   const [seul, ...autres] = composition ?? [];
   return seul?.quantite === 1 && !autres.length ? present(stock, seul.articleId) : undefined;
 }

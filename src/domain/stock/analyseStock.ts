@@ -105,7 +105,7 @@ function alertesArticle(article: AnalyseArticle, delai: number, enCommande: numb
 }
 
 /** What deserves a look, the gravest first, then what costs most. */
-export function alertesStock(sources: SourcesAlertes): AlerteStock[] {
+function alertesStock(sources: SourcesAlertes): AlerteStock[] {
   const { articles, marges, lots, synthese, aujourdhui, commandes } = sources;
   const { peremptionJours, margeFaible, haussePertes } = seuilsAnalyseStock;
   const fournisseurs = indexerParId(sources.fournisseurs);

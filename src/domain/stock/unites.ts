@@ -16,7 +16,7 @@ export const UNITES_STOCK = [
 ] as const;
 
 /** Singular and plural of the known units, for the languages other than French. */
-export const NOMS_UNITES: ReadonlyMap<string, readonly [string, string]> = new Map([
+const NOMS_UNITES: ReadonlyMap<string, readonly [string, string]> = new Map([
   ["bouteille", [traduire("bouteille"), traduire("bouteilles")]],
   ["canette", [traduire("canette"), traduire("canettes")]],
   ["pièce", [traduire("pièce"), traduire("pièces")]],
@@ -28,7 +28,7 @@ export const NOMS_UNITES: ReadonlyMap<string, readonly [string, string]> = new M
   ["carton", [traduire("carton"), traduire("cartons")]],
 ]);
 
-export const UNITES_INVARIABLES: ReadonlySet<string> = new Set(["kg", "g", "l", "cl", "ml"]);
+const UNITES_INVARIABLES: ReadonlySet<string> = new Set(["kg", "g", "l", "cl", "ml"]);
 
 export function uniteAccordee(unite: string, n: number): string {
   const connue = unite.toLowerCase();

@@ -21,7 +21,7 @@ export interface LigneValeur {
 
 const AUCUN: readonly never[] = [];
 
-export const utilisationsArticles = memoriser(
+const utilisationsArticles = memoriser(
   (produits: readonly Produit[]): ReadonlyMap<string, readonly Produit[]> => {
     const parArticle = new Map<string, Produit[]>();
     for (const produit of produits)

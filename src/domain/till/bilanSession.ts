@@ -37,7 +37,7 @@ export const NATURES_MOUVEMENT_CAISSE: Readonly<Record<MouvementCaisse["sens"], 
 };
 
 /** Whole units of the currency. */
-export const MAX_MOUVEMENT_CAISSE = 10_000_000;
+const MAX_MOUVEMENT_CAISSE = 10_000_000;
 
 /** Why a cash movement is refused; null when it may be written. */
 export function verifierMouvementCaisse(

@@ -14,11 +14,7 @@ export const creerClient = (client: ChampsClient, parId: string, id: IdDe<"clien
 type ChampsFiche = ChampsClient & Pick<FicheClient, "sansAccords">;
 
 /** The whole record replaces the previous one: a detail that was emptied disappears. */
-export async function modifierFicheClient(
-  clientId: string,
-  fiche: ChampsFiche & { actif: boolean },
-  parId: string,
-) {
+async function modifierFicheClient(clientId: string, fiche: ChampsFiche & { actif: boolean }, parId: string) {
   const action = fiche.actif ? "client.modification" : "client.archivage";
   await modifierFiche("fiche_client", { ...fiche, clientId }, parId, entree(parId, action, fiche.nom));
 }

@@ -39,7 +39,7 @@ const paiementsGroupe = (
 };
 
 /** Whether a bill holds anything that calls for a ticket. */
-export const groupeNonVide = (donnees: Collections, commandeId: string): boolean =>
+const groupeNonVide = (donnees: Collections, commandeId: string): boolean =>
   lignesActives(donnees, commandeId).length > 0 ||
   paiementsGroupe(donnees, groupeCommandes(donnees, commandeId)).length > 0;
 

@@ -12,6 +12,7 @@ import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
+import { couper } from "@/core/settings/textes";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
@@ -27,7 +28,7 @@ import { entreeNom, entreeOuverture, estReglee, preparerCommande, preparerNom } 
 import { entreeEnvoi, nombreArticles, preparerEnvoiCommande } from "./envoisCaisse";
 import { type CommandeServie, entreeLignes, preparerLignes } from "./lignes";
 
-export const erreurDemandeDejaTraitee = (): Error =>
+const erreurDemandeDejaTraitee = (): Error =>
   new Error(traduire("Un collègue a déjà traité cette commande."));
 
 const etape = (
@@ -48,9 +49,6 @@ async function decider(decision: ADocument<EtapeDemande>, ...recit: readonly ADo
   if (!(await ecrireUneFois(decision, ...recit))) throw erreurDemandeDejaTraitee();
 }
 
-export const etapeDemandeTable = (...decision: Parameters<typeof etape>): Promise<void> =>
-  decider(etape(...decision));
-
 export async function refuserDemandeTable(
   demande: DemandeTable,
   motif: string,
@@ -59,7 +57,7 @@ export async function refuserDemandeTable(
 ): Promise<void> {
   const raison = motif.trim();
   await decider(
-    etape(demande, "refusee", parId, raison.slice(0, LONGUEUR_MOTIF_REFUS)),
+    etape(demande, "refusee", parId, couper(raison, LONGUEUR_MOTIF_REFUS)),
     entree(parId, "commande_table.refus", `${libelle} · ${raison}`),
   );
 }

@@ -5,6 +5,7 @@ import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/
 import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { couper } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
@@ -26,7 +27,7 @@ import { type CommandeServie, DEJA_OUVERTE, entreeLignes, type Ouverture, prepar
 export const nombreArticles = (articles: readonly ArticleCommande[]): string =>
   libelleArticles(quantiteArticles(articles));
 
-export const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déjà traité cet envoi."));
+const erreurEnvoiDejaTraite = (): Error => new Error(traduire("La caisse a déjà traité cet envoi."));
 
 /** Ready to be written, by itself or together with what it comes from. */
 export function preparerEnvoiCommande(
@@ -199,7 +200,7 @@ export async function refuserEnvoiCaisse(
   caissierId: string,
 ): Promise<void> {
   const raison = motif.trim();
-  const details = { motif: raison.slice(0, LONGUEUR_MOTIF_REFUS) };
+  const details = { motif: couper(raison, LONGUEUR_MOTIF_REFUS) };
   const recit = entree(caissierId, "caisse.refus", `${libelle} · ${raison}`);
   await renoncer(donnees, envoi, finEnvoi(envoi, "refusee", caissierId, details), recit);
 }

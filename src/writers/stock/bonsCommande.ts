@@ -14,7 +14,7 @@ export type ChampsBonCommande = Pick<
 >;
 
 /** `BC-<yymmdd>-<4 characters>`: not a sequence, so that two devices never wait for each other. */
-export function numeroBonCommande(): string {
+function numeroBonCommande(): string {
   const jour = horodatage().slice(2, 10).replaceAll("-", "");
   return `BC-${jour}-${nouvelId().replaceAll("-", "").slice(0, 4).toUpperCase()}`;
 }

@@ -22,7 +22,7 @@ export type ChampsMouvement = Champs<Mouvement>;
 type LigneStock = Pick<Mouvement["lignes"][number], "articleId" | "quantite">;
 
 /** Names of stock articles, read from the catalogue itself; the id where none is found. They only serve the journal. */
-export async function nomsArticles(ids: readonly string[]): Promise<string[]> {
+async function nomsArticles(ids: readonly string[]): Promise<string[]> {
   const lecture = baseCatalogue.allDocs({ keys: [...ids], include_docs: true });
   const { rows } = await lecture.catch(() => ({ rows: [] }));
   return ids.map((id, rang) => {
@@ -31,7 +31,7 @@ export async function nomsArticles(ids: readonly string[]): Promise<string[]> {
   });
 }
 
-export async function texteLignesArticles(lignes: readonly LigneStock[]): Promise<string> {
+async function texteLignesArticles(lignes: readonly LigneStock[]): Promise<string> {
   const noms = await nomsArticles(lignes.map((ligne) => ligne.articleId));
   return lignes.map(({ quantite }, rang) => `${quantite} × ${noms[rang]}`).join(", ");
 }

@@ -49,7 +49,7 @@ const LONGUEURS_FOURNISSEUR = { contact: 60, adresse: 120, email: 80, niu: 30, p
 type DetailFournisseur = keyof typeof LONGUEURS_FOURNISSEUR;
 
 /** Optional details, trimmed and cut; an emptied one is undefined, so that it leaves the record. */
-export const champsFacultatifsFournisseur = (
+const champsFacultatifsFournisseur = (
   fiche: Partial<Record<DetailFournisseur, string | null>>,
 ): Partial<Record<DetailFournisseur, string>> =>
   Object.fromEntries(

@@ -5,7 +5,7 @@ import { type ChampImport, type LectureImport, lireChamps, lireMontant, type Tab
 export type ChampContact = "nom" | "telephone" | "email" | "adresse" | "niu" | "note" | "plafond" | "delai";
 
 /** For clients and suppliers alike. */
-export const COLONNES_CONTACTS: readonly ChampImport<ChampContact>[] = [
+const COLONNES_CONTACTS: readonly ChampImport<ChampContact>[] = [
   {
     cle: "nom",
     requis: true,

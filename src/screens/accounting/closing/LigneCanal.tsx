@@ -5,7 +5,7 @@ import type { LigneCloture } from "@/core/data/documents/caisse";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantSigne } from "@/core/settings/formats";
-import { premierMot } from "@/core/settings/textes";
+import { couper, premierMot } from "@/core/settings/textes";
 import { tonEcart } from "@/dialogs/till/BilanCaisse";
 import { estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { Montant } from "@/ui/blocks/Montant";
@@ -108,7 +108,7 @@ function Justification({ canal, formulaire, notes = [] }: ProprietesJustificatio
             libelle: traduire("Note de {nom}", {
               nom: premierMot(nomUtilisateur(listes, session.caissierId)),
             }),
-            valeur: fermeture.note.slice(0, JUSTIFICATION_MAX),
+            valeur: couper(fermeture.note, JUSTIFICATION_MAX),
           }
         : [],
     ),

@@ -1,6 +1,7 @@
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
+import { couper } from "@/core/settings/textes";
 import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import type { Erreurs } from "@/ui/forms/etatFormulaire";
@@ -54,7 +55,7 @@ export const verifierTresorerie = ({
 
 /** The list with one more category, unless it is there already, or the list is full. */
 export function ajouterCategorie(categories: readonly string[], saisie: string): readonly string[] {
-  const nouvelle = saisie.trim().slice(0, LONGUEUR_CATEGORIE).trim();
+  const nouvelle = couper(saisie.trim(), LONGUEUR_CATEGORIE).trim();
   const connue = categories.some((categorie) => categorie.toLowerCase() === nouvelle.toLowerCase());
   return nouvelle && !connue && categories.length < CATEGORIES_MAX ? [...categories, nouvelle] : categories;
 }
