@@ -191,6 +191,24 @@ test("with the network cut, carts wait, come back and are paid; a reload loses n
   await page.getByText("2 ventes · 4 800 F encaissés", { exact: false }).waitFor();
   expect((await ticketDe(2_150)).lignes).toHaveLength(2);
   expect((await ticketDe(2_650)).lignes).toHaveLength(1);
+
+  // The power goes: the next window finds what its seller had on the counter, and another one doesn't take it.
+  await scanner(page, CODES.lait, CODES.savon);
+  await bouton(page, "Encaisser 3 000 F").waitFor();
+  const ouvrirAussi = async () => {
+    const autre = await page.context().newPage();
+    await autre.goto("/#/vente");
+    await seConnecter(autre, "joel");
+    await autre.goto("/#/vente");
+    return autre;
+  };
+  const voisine = await ouvrirAussi();
+  await voisine.getByText("Panier vide").waitFor();
+  await page.close();
+  const suivante = await ouvrirAussi();
+  await suivante.getByText("Panier retrouvé").waitFor();
+  await bouton(suivante, "Encaisser 3 000 F").waitFor();
+  expect(await bouton(voisine, "Encaisser 3 000 F").count()).toBe(0);
 });
 
 test("a cart settled on one device comes back for what another had added to it without a network", async () => {

@@ -27,7 +27,7 @@ import { OngletsVente } from "./OngletsVente";
 import { BarreVente, PanierMobile } from "./PanierMobile";
 import { garderPanier } from "./PaniersEnAttente";
 import { PanneauPanier } from "./PanneauPanier";
-import { reprendrePanierGarde, suivrePanier } from "./panierGarde";
+import { reprendrePanierGarde, reprendrePanierPerdu, suivrePanier } from "./panierGarde";
 import { ChampVente, SortiesVente } from "./RechercheVente";
 import { useRaccourcisVente } from "./raccourcisVente";
 
@@ -41,7 +41,10 @@ function useVenteDeLAdresse(): void {
     if (!reprendre.current) reprendrePanierGarde();
     focaliserRecherche();
     const oublier = suivrePanier();
+    let ouvert = true;
+    if (!reprendre.current) void reprendrePanierPerdu(() => ouvert);
     return () => {
+      ouvert = false;
       oublier();
       reinitialiserVente();
     };

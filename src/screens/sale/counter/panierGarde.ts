@@ -1,20 +1,17 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
 import { lireJson } from "@/core/device/stockage";
+import { traduire } from "@/core/i18n/traduire";
 import {
   clientVente,
   commandeEnCours,
-  type EnvoiPanier,
   type EtatVente,
   etatVente,
   recalculerPrixPanier,
   vendeur,
 } from "./etatVente";
-
-interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId" | "panier"> {
-  /** Lines on their way to the database, before those of the cart: they may have arrived. */
-  envoi?: EnvoiPanier;
-}
+import { copierPanier, type PanierGarde, retrouverPanier } from "./panierPerdu";
 
 /** Each seller has one, of this window alone: another one would sell the same articles a second time. */
 const cle = (): string => `mavek_panier_${vendeur()?._id}`;
@@ -27,6 +24,7 @@ function garder({ panier, commandeId, clientId, envoi }: EtatVente): void {
   } catch {
     // The cart then lasts as long as the screen.
   }
+  copierPanier(panier.length || envoi ? garde : undefined);
 }
 
 function lire(): Partial<PanierGarde> {
@@ -45,8 +43,24 @@ export const suivrePanier = (): (() => void) =>
   });
 
 /** Takes up the cart that its seller left, at the prices of now. */
-export function reprendrePanierGarde(): void {
-  const { panier = [], envoi, clientId, ...garde } = lire();
+export const reprendrePanierGarde = (): void => reprendre(lire());
+
+/** The same for one that a power cut took from them. It comes a moment later, while nothing else is on the screen. */
+export const reprendrePanierPerdu = (ouvert: () => boolean): Promise<void> =>
+  retrouverPanier(
+    () => {
+      const { commandeId, panier, envoi } = etatVente.getState();
+      return ouvert() && !commandeId && !panier.length && !envoi;
+    },
+    (perdu) => {
+      reprendre(perdu);
+      notifier(traduire("Panier retrouvé"), {
+        detail: traduire("Ces articles n’étaient pas encore encaissés quand l’application s’est arrêtée."),
+      });
+    },
+  );
+
+function reprendre({ panier = [], envoi, clientId, ...garde }: Partial<PanierGarde>): void {
   const arrive = !!envoi && indexerParId(donneesLocales.getState().lignes).has(envoi.premiereId);
   const lignes = envoi && !arrive ? [...envoi.lignes, ...panier] : panier;
   if (!lignes.length && !arrive) return;

@@ -1,0 +1,73 @@
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { maintenantServeur } from "@/core/device/horloge";
+import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { type EnvoiPanier, type EtatVente, vendeur } from "./etatVente";
+
+export interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId" | "panier"> {
+  /** Lines on their way to the database, before those of the cart: they may have arrived. */
+  envoi?: EnvoiPanier;
+}
+
+type Copie = PanierGarde & { le: number };
+
+/** Nobody comes back later for what they had on the counter. */
+const DUREE_MS = 12 * 3_600_000;
+
+/** Of the seller, in each window: a power cut takes what a window keeps for itself. */
+const prefixe = (): string => `mavek_panier_copie|${vendeur()?._id}|`;
+const verrou = (fenetre: string): string => `mavek_fenetre|${fenetre}`;
+
+let fenetre: string | undefined;
+
+/** The same through a reload. Its lock tells the other windows that it lives. */
+function cetteFenetre(): string {
+  if (fenetre) return fenetre;
+  try {
+    fenetre = sessionStorage.getItem("mavek_fenetre") ?? nouvelId();
+    sessionStorage.setItem("mavek_fenetre", fenetre);
+  } catch {
+    fenetre = nouvelId();
+  }
+  void navigator.locks?.request(verrou(fenetre), () => new Promise(() => {}));
+  return fenetre;
+}
+
+/** Keeps a copy on the device, or removes it once nothing waits. */
+export function copierPanier(garde: PanierGarde | undefined): void {
+  const copie: Copie | undefined = garde && { ...garde, le: maintenantServeur() };
+  ecrireCle(prefixe() + cetteFenetre(), copie ? JSON.stringify(copie) : null);
+}
+
+/** What the seller did since went through: the storage may have gone before it forgot the cart. */
+const venduDepuis = (le: number): boolean => {
+  const instant = new Date(le).toISOString();
+  const { _id } = vendeur();
+  return donneesLocales.getState().lignes.some(({ parId, creeLe }) => creeLe >= instant && parId === _id);
+};
+
+/**
+ * Gives the seller's last cart of a window that is gone to `reprendre`, once, unless they have begun something else by
+ * then.
+ */
+export async function retrouverPanier(
+  libre: () => boolean,
+  reprendre: (perdu: PanierGarde) => void,
+): Promise<void> {
+  const mienne = cetteFenetre();
+  await navigator.locks?.request("mavek_paniers_perdus", async () => {
+    const { held = [], pending = [] } = await navigator.locks.query();
+    const vivantes = new Set([...held, ...pending].map(({ name }) => name));
+    if (!libre()) return;
+    const debut = prefixe();
+    const perdues = Object.keys(localStorage).filter((cle) => {
+      const autre = cle.startsWith(debut) && cle.slice(debut.length);
+      return autre && autre !== mienne && !vivantes.has(verrou(autre));
+    });
+    const copies = perdues.map((cle) => lireJson(lireCle(cle)) as Copie);
+    for (const cle of perdues) ecrireCle(cle, null);
+    const derniere = copies.sort((a, b) => a.le - b.le).at(-1);
+    if (derniere && derniere.le > maintenantServeur() - DUREE_MS && !venduDepuis(derniere.le))
+      reprendre(derniere);
+  });
+}
