@@ -23,7 +23,7 @@ import { pointsVigilance } from "@/domain/reports/vigilance";
 import { statistiquesPostes } from "@/domain/service/quarts";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
-import { figuresDuJour } from "@/screens/accounting/closing/journeeVue";
+import { chiffresAFiger } from "@/screens/accounting/closing/journeeVue";
 import { type Figure, type MesurePage, mediane } from "./mesure";
 
 const ESSAIS = 30;
@@ -57,7 +57,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
     comptesFournisseurs(donnees, jourCommercial()),
   ],
   "control points of the day": (donnees) => pointsVigilance(donnees, ...bornesJour(), deviseEtablissement()),
-  "closing of the day": (donnees) => figuresDuJour(donnees, jourCommercial()),
+  "closing of the day": (donnees) => chiffresAFiger(donnees, jourCommercial()),
   "production of the day": (donnees) =>
     statistiquesPostes(donnees, ...bornesJour(), new Date().toISOString()),
 };

@@ -19,7 +19,7 @@ import {
   validerEncaissement,
 } from "@/dialogs/payment/enregistrerEncaissement";
 import { facturer, jourCourant, livraisonsDe } from "@/dialogs/purchasing/factureSaisie";
-import { bonsAttendus, lignesRecues, livraisonDu } from "@/dialogs/purchasing/livraison";
+import { bonsAttendus, lignesRecues, valeursReception } from "@/dialogs/purchasing/receptionSaisie";
 import { acompteRecu, annulerAvecAcompte, tirerIds } from "@/dialogs/till/annulerAvecAcompte";
 import {
   enregistrerRetourTicket,
@@ -41,9 +41,9 @@ import { sessionOuverte } from "@/domain/till/bilanSession";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
 import {
-  enregistrerRetour as rendreAuFournisseur,
-  verifierRetour,
-} from "@/screens/purchasing/returns/enregistrerRetour";
+  rendreAuFournisseur,
+  verifierRetourFournisseur,
+} from "@/screens/purchasing/returns/retourFournisseur";
 import { panneEcriture } from "@/writers/baseEssai";
 import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/sales/caisse";
 import { creerClient, enregistrerReglement } from "@/writers/sales/clients";
@@ -315,7 +315,7 @@ export async function ouvrirCommerce(graine: number) {
   async function recevoir(): Promise<void> {
     const bon = parmi(bonsAttendus(lire()));
     if (!bon) return;
-    const lignes = livraisonDu(bon).lignes.map((ligne) => ({
+    const lignes = valeursReception(bon).lignes.map((ligne) => ({
       ...ligne,
       quantite: (ligne.quantite ?? 1) + tirer(5) - 2,
       series: [`SN${suivant().toUpperCase()}`],
@@ -354,7 +354,8 @@ export async function ouvrirCommerce(graine: number) {
     const series = nom === "telephone" ? ([...numeros][0] ?? "") : "";
     const lignes = [{ cle: "", articleId: `article:${nom}`, quantite: 1, series }];
     const retour = { fournisseur: "Dépôt", lignes, avoir: undefined, motif: "" };
-    if (!rayon.get(`article:${nom}`) || Object.values(verifierRetour(retour, cle)).some(Boolean)) return;
+    if (!rayon.get(`article:${nom}`) || Object.values(verifierRetourFournisseur(retour, cle)).some(Boolean))
+      return;
     await presser("mouvement", () => rendreAuFournisseur(retour, par, cle));
     bouger(`article:${nom}`, -1, series ? [series] : []);
   }

@@ -9,14 +9,14 @@ import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { codesDuProduit, ean13Valide } from "@/domain/catalogue/codesBarres";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { listeProformas } from "@/domain/documents/devis";
+import { listeDevis } from "@/domain/documents/devis";
 import { groupeCommandes } from "@/domain/orders/commandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { apercuAchats } from "@/domain/purchasing/apercuAchats";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { receptionAvecEcarts, registreReceptions } from "@/domain/purchasing/receptions";
-import { retoursFournisseurs } from "@/domain/purchasing/retours";
+import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
@@ -171,7 +171,7 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
         expect(soldeCompte(compte, soir, reglages.tresorerie).solde).toBeGreaterThanOrEqual(0);
       }
 
-    const devis = listeProformas(donnees, AUJOURDHUI);
+    const devis = listeDevis(donnees, AUJOURDHUI);
     expect(devis.map(({ statut }) => statut)).toEqual(["brouillon", "accepte", "vendu", "refuse", "envoye"]);
     const demandes = etatsDemandesAchat(donnees).map(({ statut }) => statut);
     expect(new Set(demandes)).toEqual(new Set(["attente", "commandee", "payee", "rejetee"]));

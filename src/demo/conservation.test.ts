@@ -8,7 +8,7 @@ import { JOUR_MS } from "@/core/settings/jours";
 import { vueRendezVous } from "@/domain/bookings/rendezVous";
 import { vueReservations } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { listeProformas } from "@/domain/documents/devis";
+import { listeDevis } from "@/domain/documents/devis";
 import { ventesALivrer } from "@/domain/documents/livraisons";
 import { comptesFidelite } from "@/domain/offers/fidelite";
 import { forfaitsClients } from "@/domain/offers/forfaits";
@@ -20,7 +20,7 @@ import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { registreReceptions } from "@/domain/purchasing/receptions";
 import { pourboiresDus } from "@/domain/reports/commissions";
 import { bilanBalles } from "@/domain/stock/balles";
-import { bonsCommande } from "@/domain/stock/commandesEnCours";
+import { bonsCommande } from "@/domain/stock/bonsCommande";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
@@ -49,7 +49,7 @@ const chiffres = (donnees: Collections) => ({
   commandesClients: [...commandesClientsOuvertes(donnees), ...misesDeCoteOuvertes(donnees)],
   rendezVous: vueRendezVous(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
   reservations: vueReservations(donnees).filter(({ debut }) => Date.parse(debut) > MAINTENANT),
-  devis: listeProformas(donnees, JOUR),
+  devis: listeDevis(donnees, JOUR),
   aLivrer: ventesALivrer(donnees.livraisons),
   travaux: travauxEtat(donnees),
   balles: bilanBalles(donnees),

@@ -1,10 +1,11 @@
 import type { EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type ClientDeCompte, clientPourFacture } from "@/domain/customers/comptesClients";
-import { totalLignes } from "@/domain/documents/devis";
 import { numeroBonLivraison } from "@/domain/documents/livraisons";
 import type { Chronique } from "./chronique";
 import type { DevisDemo } from "./metier";
-import { articlesDevis, lignesDevis } from "./sectors/activitesDemo";
+import { articlesVendus, lignesNommees } from "./sectors/activitesDemo";
 import { servirLignes } from "./tablesDemo";
 
 /** What becomes of the quotes of each trade, in turn. */
@@ -40,7 +41,7 @@ function proposer(
     numero,
     client,
     objet: devis.objet,
-    lignes: lignesDevis(chronique, devis.lignes),
+    lignes: lignesNommees(chronique, devis.lignes),
     validiteJours: 15,
     parId,
   });
@@ -67,10 +68,10 @@ function vendre(
   lignes: Proforma["lignes"],
 ): string {
   const { _id: clientId, plafond } = chronique.client(cle);
-  const articles = articlesDevis(chronique, lignes);
+  const articles = articlesVendus(chronique, lignes);
   const note = chronique.commander(le, { cle: numero.toLowerCase(), articles });
   servirLignes(chronique, note.lignes, chronique.tirer);
-  const total = totalLignes(lignes);
+  const total = sommeDe(lignes, montantLigne);
   const surArdoise = chronique.compte(clientId).du + total <= plafond;
   const paye = chronique.apres(le, 200);
   chronique.encaisser(note, paye, { mode: surArdoise ? "ardoise" : "virement", clientId });

@@ -29,7 +29,7 @@ import { bilanQuart } from "@/domain/service/quarts";
 import { tablesSalle } from "@/domain/service/tablesSalle";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { analyseStockPeriode } from "@/domain/stock/analyseStock";
-import { etatsBonsCommande } from "@/domain/stock/commandesEnCours";
+import { etatsBonsCommande } from "@/domain/stock/bonsCommande";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";

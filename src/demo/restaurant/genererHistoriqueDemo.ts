@@ -3,7 +3,7 @@ import { type Chronique, type Note, resteNote } from "../chronique";
 import { generateurAleatoire, type Tirage } from "../generateurAleatoire";
 import { idDe } from "../metier";
 import { PREMIER_JOUR } from "../recit";
-import { tresorerieDemo, ventesDuJour } from "../sectors/activitesDemo";
+import { nombreVentes, tresorerieDemo } from "../sectors/activitesDemo";
 import { servicesDemo } from "../servicesDemo";
 import { attabler, installerTable, type TableDuMoment } from "../tablesDemo";
 import { demanderDepuisTables, emporter, emporterMaintenant } from "./emporterDemo";
@@ -38,7 +38,7 @@ export function genererHistoriqueDemo(chronique: Chronique): void {
 }
 
 function servirJournee(chronique: Chronique, jour: number, tirer: Tirage) {
-  const nombre = ventesDuJour(chronique, jour);
+  const nombre = nombreVentes(chronique, jour);
   const arrivees = Array.from({ length: nombre }, (_, i) => {
     const { debut, fin } = SERVICES[
       i / nombre < (SERVICES[0]?.part ?? 0) ? 0 : 1

@@ -6,7 +6,7 @@ import type { ArticleCommande, Client, CommandeClient, LigneDevis } from "@/core
 import { sommeDe } from "@/core/data/listes";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { appareilsDevis, articlesDevis as articlesVendus } from "@/domain/documents/venteDevis";
+import { appareilsDevis, articlesDevis } from "@/domain/documents/venteDevis";
 import { numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import type { Chronique } from "../chronique";
 import { tirerEntier, tirerParmi, tirerPondere } from "../generateurAleatoire";
@@ -24,13 +24,13 @@ function momentsVentes(chronique: Chronique, jour: number, nombre: number): stri
 }
 
 /** The week turns with the installation, not with the calendar, so that the story is the same whatever the day. */
-export const ventesDuJour = ({ catalogue }: Chronique, jour: number): number =>
+export const nombreVentes = ({ catalogue }: Chronique, jour: number): number =>
   catalogue.metier.activite.ventes[jour % 7] ?? 0;
 
 /** Fourteen days of customers, and the morning of the installation. */
 export function ventesComptoir(chronique: Chronique): void {
   for (let jour = PREMIER_JOUR; jour >= 0; jour--)
-    for (const le of momentsVentes(chronique, jour, ventesDuJour(chronique, jour)))
+    for (const le of momentsVentes(chronique, jour, nombreVentes(chronique, jour)))
       chronique.prevoir(le, () => servirClient(chronique, le));
 }
 
@@ -212,7 +212,7 @@ export function mettreDeCote(chronique: Chronique, mise: MiseDeCote): void {
 }
 
 /** Lines of a quote, a job or an event, from the products' names. */
-export const lignesDevis = (
+export const lignesNommees = (
   chronique: Chronique,
   quantites: Readonly<Record<string, number>>,
 ): LigneDevis[] =>
@@ -222,10 +222,10 @@ export const lignesDevis = (
   });
 
 /** The articles that a quote becomes once it is sold, devices with their numbers. */
-export function articlesDevis(chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] {
+export function articlesVendus(chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] {
   const { produits, categories, stocks } = chronique.catalogue;
   const catalogue = { produits, categories, articles: stocks.map(({ article }) => article) };
   const appareils = appareilsDevis(lignes, catalogue);
   const numeros = appareils.map(({ article }) => chronique.numeroSerie(article));
-  return articlesVendus(lignes, catalogue, { numeros });
+  return articlesDevis(lignes, catalogue, { numeros });
 }

@@ -3,7 +3,7 @@ import { sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type Chronique, type Note, resteNote } from "../chronique";
 import { idDe, type Metier, marchandise, prestation } from "../metier";
-import { articlesDevis, depensesCaisse, lignesDevis, type SecteurDemo } from "./activitesDemo";
+import { articlesVendus, depensesCaisse, lignesNommees, type SecteurDemo } from "./activitesDemo";
 
 const espace: Metier = {
   reglages: {
@@ -255,7 +255,7 @@ function organiser(chronique: Chronique, evenement: EvenementDemo, rang: number)
   const numero = `EV-${String(rang + 1).padStart(3, "0")}`;
   const parId = chronique.gerant;
   const debut = chronique.instant(jour, evenement.debut);
-  const lignes = lignesDevis(chronique, evenement.lignes);
+  const lignes = lignesNommees(chronique, evenement.lignes);
   const total = sommeDe(lignes, montantLigne) - remise;
   const versements = Object.entries(evenement.versements ?? {}).sort(([a], [b]) => Number(b) - Number(a));
   const verse = versements.map(([quand, part]) => ({
@@ -303,7 +303,7 @@ function organiser(chronique: Chronique, evenement: EvenementDemo, rang: number)
       if (!note) {
         note = chronique.commander(le, {
           cle: `evenement-${rang + 1}`,
-          articles: articlesDevis(chronique, lignes),
+          articles: articlesVendus(chronique, lignes),
         });
         if (remise) chronique.remettre(note, chronique.apres(le, 30), remise, `Remise du devis ${numero}`);
         noterEtape(chronique.apres(le, 40), "confirme", { commandeId: note.commande._id });

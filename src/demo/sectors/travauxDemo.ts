@@ -2,7 +2,7 @@ import type { EtapeTravail, LigneTravail, Travail } from "@/core/data/documents/
 import { nomAvecQualite, type StatutTravail } from "@/domain/workshop/travaux";
 import type { Chronique } from "../chronique";
 import type { Champs } from "../metier";
-import { articlesDevis, lignesDevis } from "./activitesDemo";
+import { articlesVendus, lignesNommees } from "./activitesDemo";
 
 export interface TravailDemo
   extends Omit<Champs<Travail>, "client" | "lignes" | "promisLe" | "technicienId"> {
@@ -47,7 +47,7 @@ export function suivreTravaux(
     chronique.prevoir(depot, (le) => {
       const parId = chronique.caissier;
       const bloc = connu ? chronique.blocClient(client) : { nom: client, ...(telephone && { telephone }) };
-      const lignes = [...lignesDevis(chronique, travaux), ...pieces];
+      const lignes = [...lignesNommees(chronique, travaux), ...pieces];
       const { _id } = chronique.noter<Travail>("travail", `demo-${prefixe}-${i + 1}`, le, {
         numero,
         client: bloc,
@@ -83,7 +83,7 @@ function rendre(
   const nommees = lignes.map((ligne) => ({ ...ligne, nom: nomAvecQualite(ligne) }));
   const note = chronique.commander(chronique.apres(le, -240), {
     cle,
-    articles: articlesDevis(chronique, nommees),
+    articles: articlesVendus(chronique, nommees),
   });
   chronique.noter<EtapeTravail>("travail_etape", `${travailId}:vente`, chronique.apres(le, -239), {
     travailId,

@@ -14,7 +14,7 @@ import { joindre } from "@/core/settings/textes";
 import { imprimerDocument } from "@/devices/output/imprimerDocument";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
 import {
-  type EtatLivraison,
+  type EtatLigneLivree,
   LISTES_LIVRAISON,
   numeroBonLivraison,
   texteQuantites,
@@ -44,7 +44,7 @@ interface Chargement {
 }
 
 /** All that remains unless less was typed: another note may arrive while this one is being written. */
-function quantiteLivree({ ligneId, reste }: EtatLivraison, quantites: Quantites): number | undefined {
+function quantiteLivree({ ligneId, reste }: EtatLigneLivree, quantites: Quantites): number | undefined {
   const tapee = ligneId in quantites ? quantites[ligneId] : reste;
   return tapee && Math.min(tapee, reste);
 }
@@ -71,7 +71,7 @@ function clientDe({ ticket, commandeId, bons }: VenteLivree): NonNullable<Livrai
 }
 
 interface ProprietesLigne {
-  etat: EtatLivraison;
+  etat: EtatLigneLivree;
   quantite: number | undefined;
   onChange: (quantite: number | undefined) => void;
 }
@@ -104,7 +104,7 @@ const LigneChargee = ({ etat, quantite, onChange }: ProprietesLigne) => {
 };
 
 /** Two devices out of touch have each written a note. */
-const AvisEnTrop = ({ etats }: { etats: readonly EtatLivraison[] }) => (
+const AvisEnTrop = ({ etats }: { etats: readonly EtatLigneLivree[] }) => (
   <Encart ton="alerte">
     {traduire("Livré en trop : {articles}.", {
       articles: texteQuantites(etats, "enTrop"),

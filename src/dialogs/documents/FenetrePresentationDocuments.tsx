@@ -25,8 +25,8 @@ import {
 } from "@/writers/catalogue/gestionEtablissement";
 import { ChampImageDocument } from "./ChampImageDocument";
 import {
-  devisDemo,
-  factureDemo,
+  devisExemple,
+  factureExemple,
   mentionsChangees,
   mentionsSaisies,
   presentationSaisie,
@@ -105,7 +105,7 @@ function Apercu({ de }: Proprietes) {
     const fiscalite = { ...reglages.fiscalite, ...mentionsSaisies(valeurs) };
     const saisis = { ...reglages, documents: presentationSaisie(valeurs), fiscalite };
     return rendreDocumentHtml(
-      papier === "devis" ? devisDemo(saisis, creeLe, vendeur) : factureDemo(saisis, creeLe),
+      papier === "devis" ? devisExemple(saisis, creeLe, vendeur) : factureExemple(saisis, creeLe),
     );
   }, [reglages, valeurs, creeLe, papier, vendeur]);
   return (

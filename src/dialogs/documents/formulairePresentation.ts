@@ -1,10 +1,12 @@
 import type { Ticket } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { facteurDevise } from "@/core/settings/devises";
 import type { Reglages, ReglagesDocuments } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { emailValide } from "@/domain/customers/ficheClient";
-import { totalLignes, valableJusquau } from "@/domain/documents/devis";
+import { valableJusquau } from "@/domain/documents/devis";
 import { VALIDITE_DEVIS } from "@/domain/documents/devisSaisi";
 import { brandingDocument, type DocumentA4, type MarqueDocument } from "@/domain/documents/documentA4";
 import { modeleFacture } from "@/domain/documents/modeleFacture";
@@ -73,31 +75,31 @@ export function mentionsChangees(avant: ValeursPresentation, apres: ValeursPrese
     : undefined;
 }
 
-const CLIENT_DEMO = { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") };
+const CLIENT_EXEMPLE = { nom: "Awa Ndiaye", entreprise: "Bâti Plus SARL", adresse: traduire("Centre-ville") };
 
-const lignesDemo = (unite: number) => [
+const lignesExemple = (unite: number) => [
   { nom: traduire("Article ou prestation"), qte: 4, prix: 25_000 * unite },
   { nom: traduire("Livraison"), qte: 1, prix: 10_000 * unite },
 ];
 
-export function devisDemo(reglages: Reglages, creeLe: string, vendeur: string): DocumentA4 {
-  const lignes = lignesDemo(facteurDevise(reglages.monnaie));
-  const total = totalLignes(lignes);
+export function devisExemple(reglages: Reglages, creeLe: string, vendeur: string): DocumentA4 {
+  const lignes = lignesExemple(facteurDevise(reglages.monnaie));
+  const total = sommeDe(lignes, montantLigne);
   return modeleProforma({
     emetteur: reglages,
     devis: {
       ...{ numero: "PF-0001", creeLe, valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS) },
-      ...{ client: CLIENT_DEMO, objet: traduire("Exemple de devis"), lignes, brut: total, net: total },
+      ...{ client: CLIENT_EXEMPLE, objet: traduire("Exemple de devis"), lignes, brut: total, net: total },
     },
     vendeur,
   });
 }
 
 /** An invoice that is partly paid, so that it shows all that the settings put on one. */
-export function factureDemo(reglages: Reglages, creeLe: string): DocumentA4 {
+export function factureExemple(reglages: Reglages, creeLe: string): DocumentA4 {
   const unite = facteurDevise(reglages.monnaie);
-  const lignes = lignesDemo(unite);
-  const net = totalLignes(lignes);
+  const lignes = lignesExemple(unite);
+  const net = sommeDe(lignes, montantLigne);
   const { tva, taux } = reglages.fiscalite;
   const ticket: Ticket = {
     _id: "ticket:demo",
@@ -116,5 +118,5 @@ export function factureDemo(reglages: Reglages, creeLe: string): DocumentA4 {
     ...(tva && { tva: { taux, ...partTva(net, taux) } }),
     paiements: [{ mode: "especes", montant: 50_000 * unite }],
   };
-  return modeleFacture({ emetteur: reglages, ticket, client: CLIENT_DEMO });
+  return modeleFacture({ emetteur: reglages, ticket, client: CLIENT_EXEMPLE });
 }

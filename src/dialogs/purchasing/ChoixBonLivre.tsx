@@ -6,15 +6,15 @@ import { joindre } from "@/core/settings/textes";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { bonsAttendus, type Livraison, livraisonDu } from "./livraison";
+import { bonsAttendus, type ReceptionSaisie, valeursReception } from "./receptionSaisie";
 
 /** The order that a delivery answers: it fills the form, but for what was already typed. */
-export function ChoixBonLivre({ de }: { de: Formulaire<Livraison> }) {
+export function ChoixBonLivre({ de }: { de: Formulaire<ReceptionSaisie> }) {
   const [attendus] = useState(() => bonsAttendus(donneesLocales.getState()));
   if (!attendus.length) return null;
   const choisir = (id: string) => {
     const bon = attendus.find((etat) => etat.bon._id === id);
-    const livraison = livraisonDu(bon);
+    const livraison = valeursReception(bon);
     const { fournisseur } = de.etat.getState().valeurs;
     if (de.estModifie()) de.changer({ bon, fournisseur: fournisseur.trim() || livraison.fournisseur });
     else de.reprendre(livraison);

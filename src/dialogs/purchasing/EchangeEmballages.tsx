@@ -13,10 +13,10 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
-import { emballagesRendus, type Livraison, lignesRecues } from "./livraison";
+import { emballagesRendus, lignesRecues, type ReceptionSaisie } from "./receptionSaisie";
 
 /** Bottles and crates that came full, against those that leave empty. */
-export function EchangeEmballages({ de }: { de: Formulaire<Livraison> }) {
+export function EchangeEmballages({ de }: { de: Formulaire<ReceptionSaisie> }) {
   const etats = useStore(donneesLocales, stockCourant);
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const recues = lignesRecues(useValeurs(de, ({ lignes }) => lignes));

@@ -4,25 +4,25 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { type LigneSaisie, lireLigneReception } from "@/domain/stock/reception";
+import { type LigneReceptionSaisie, lireLigneReception } from "@/domain/stock/reception";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { ChampsAchat } from "./ChampsAchat";
 import type { ProprietesLigne } from "./LignesArticles";
-import { ligneDeLivraison } from "./livraison";
+import { ligneDeLivraison } from "./receptionSaisie";
 import { SeriesRecues } from "./SeriesRecues";
 
-interface Proprietes extends ProprietesLigne<LigneSaisie> {
+interface Proprietes extends ProprietesLigne<LigneReceptionSaisie> {
   /** All lines of the delivery: a serial number enters it once. */
-  autres: readonly LigneSaisie[];
+  autres: readonly LigneReceptionSaisie[];
   couts: boolean;
 }
 
 export function LigneReception({ ligne, autres, couts, onChange, onRetirer }: Proprietes) {
   const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(ligne.articleId));
   const recue = lireLigneReception(ligne, article);
-  const changer = (changement: Partial<LigneSaisie>) => onChange({ ...ligne, ...changement });
+  const changer = (changement: Partial<LigneReceptionSaisie>) => onChange({ ...ligne, ...changement });
   return (
     <li className="rounded-xl border border-trait p-3 lg:rounded-none lg:border-0 lg:px-0 lg:py-2">
       <ChampsAchat
@@ -46,7 +46,7 @@ export function LigneReception({ ligne, autres, couts, onChange, onRetirer }: Pr
 }
 
 /** Devices are counted by their numbers. */
-const NombreSeries = ({ series, attendu }: Pick<LigneSaisie, "series" | "attendu">) => (
+const NombreSeries = ({ series, attendu }: Pick<LigneReceptionSaisie, "series" | "attendu">) => (
   <Saisie
     readOnly
     aria-label={traduire("Quantité reçue")}
@@ -59,8 +59,8 @@ const NombreSeries = ({ series, attendu }: Pick<LigneSaisie, "series" | "attendu
 
 interface ProprietesLot {
   article: Article;
-  ligne: LigneSaisie;
-  changer: (changement: Partial<LigneSaisie>) => void;
+  ligne: LigneReceptionSaisie;
+  changer: (changement: Partial<LigneReceptionSaisie>) => void;
 }
 
 const LotRecu = ({ article: { nom }, ligne, changer }: ProprietesLot): ReactNode => (

@@ -10,7 +10,7 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
 import { emballagesRecus } from "@/domain/stock/emballages";
 import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/stock/reception";
 import { compterArticles, quantiteAvecUnite } from "@/domain/stock/unites";
@@ -30,11 +30,11 @@ import { LignesArticles } from "./LignesArticles";
 import {
   bonAvance,
   emballagesRendus,
-  type Livraison,
   ligneDeLivraison,
   lignesRecues,
-  livraisonDu,
-} from "./livraison";
+  type ReceptionSaisie,
+  valeursReception,
+} from "./receptionSaisie";
 import { SaisieFournisseur } from "./SaisieFournisseur";
 
 interface Proprietes {
@@ -50,8 +50,8 @@ export function ReceptionMarchandise({ articleId, bon: attendu, onFermer }: Prop
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const [aFacturer, setAFacturer] = useState<ComponentProps<typeof FenetreFactureFournisseur>>();
-  const formulaire = useFormulaire<Livraison>({
-    depart: () => livraisonDu(attendu, articleId),
+  const formulaire = useFormulaire<ReceptionSaisie>({
+    depart: () => valeursReception(attendu, articleId),
     verifier: ({ lignes }) => ({
       lignes:
         (aDesDoublons(lignes, indexerParId(articles)) &&
@@ -155,7 +155,7 @@ function resume(recues: readonly LigneRecue[], fournisseur: string | undefined):
 }
 
 interface De {
-  de: Formulaire<Livraison>;
+  de: Formulaire<ReceptionSaisie>;
 }
 
 const Origine = ({ de }: De) => (

@@ -3,11 +3,11 @@ import type { EtapeProforma, ModifProforma, Proforma } from "@/core/data/documen
 import {
   chiffresDevis,
   type Devis,
+  devisCorrespond,
   echeanceDevis,
-  listeProformas,
+  listeDevis,
   messageDevis,
-  numeroProforma,
-  proformaCorrespond,
+  numeroDevis,
 } from "./devis";
 
 const proforma = (champs: Partial<Proforma> = {}) =>
@@ -44,7 +44,7 @@ const lire = (
   proformas: Proforma[] = [proforma()],
   proformaEtapes: EtapeProforma[] = [],
   proformaModifs: ModifProforma[] = [],
-) => listeProformas({ proformas, proformaEtapes, proformaModifs }, aujourdhui);
+) => listeDevis({ proformas, proformaEtapes, proformaModifs }, aujourdhui);
 
 const seul = (...champs: Parameters<typeof lire>) => lire(...champs)[0] as Devis;
 
@@ -83,9 +83,9 @@ it.each([
 });
 
 it("numbers after the highest quote present, and after their count", () => {
-  expect(numeroProforma([])).toBe("PF-0001");
-  expect(numeroProforma([{ numero: "PF-0007" }, { numero: "PF-0001" }])).toBe("PF-0008");
-  expect(numeroProforma([{ numero: "PF-9999" }])).toBe("PF-10000");
+  expect(numeroDevis([])).toBe("PF-0001");
+  expect(numeroDevis([{ numero: "PF-0007" }, { numero: "PF-0001" }])).toBe("PF-0008");
+  expect(numeroDevis([{ numero: "PF-9999" }])).toBe("PF-10000");
 });
 
 describe("a list of quotes", () => {
@@ -121,7 +121,7 @@ describe("a list of quotes", () => {
     ["pf-0004", "4"],
     ["<b>", ""],
   ])("finds %j in %j, newest first", (recherche, trouves) => {
-    const numeros = liste.filter((devis) => proformaCorrespond(devis, recherche));
+    const numeros = liste.filter((devis) => devisCorrespond(devis, recherche));
     expect(numeros.map(({ numero }) => numero.at(-1)).join(" ")).toBe(trouves);
   });
 });

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { EtapeProforma, LigneDevis, ModifProforma, Proforma } from "@/core/data/documents/ventes";
+import type { EtapeProforma, ModifProforma, Proforma } from "@/core/data/documents/ventes";
 import {
   indexer,
   indexerParId,
@@ -41,9 +41,6 @@ export interface Devis extends Proforma {
   valideJusquau: string;
 }
 
-export const totalLignes = (lignes: readonly Pick<LigneDevis, "prix" | "qte">[]): number =>
-  sommeDe(lignes, montantLigne);
-
 /** Validity counts from the creation, whatever was changed since. */
 export const valableJusquau = (creeLe: string, jours: number): string =>
   jourIso(Date.parse(creeLe) + jours * JOUR_MS);
@@ -61,7 +58,7 @@ function etatDevis(
   const reponse = etapes.findLast(({ etape }) => etape !== "vente")?.etape as StatutDevis | undefined;
   const statut = vente ? "vendu" : (reponse ?? "brouillon");
   const valideJusquau = valableJusquau(proforma.creeLe, validiteJours);
-  const brut = totalLignes(lignes);
+  const brut = sommeDe(lignes, montantLigne);
   return {
     ...proforma,
     ...{ client, objet, lignes, remise, validiteJours, note, brut, valideJusquau },
@@ -104,7 +101,7 @@ function plierDevis(proforma: Proforma): Plier {
 }
 
 /** All quotes as they stand on a day, the newest first. */
-export const listeProformas = memoriserListes(
+export const listeDevis = memoriserListes(
   ["proformas", "proformaModifs", "proformaEtapes"],
   ({ proformas, proformaModifs, proformaEtapes }, aujourdhui: string): readonly Devis[] => {
     const modifs = indexer(proformaModifs, "proformaId");
@@ -115,13 +112,10 @@ export const listeProformas = memoriserListes(
   },
 );
 
-type AvecStatut = Pick<Devis, "statut">;
-
-const attendReponse = ({ statut }: AvecStatut) => statut === "brouillon" || statut === "envoye";
-const proformaEnCours = (devis: AvecStatut): boolean => attendReponse(devis) || devis.statut === "accepte";
+const attendReponse = ({ statut }: Pick<Devis, "statut">) => statut === "brouillon" || statut === "envoye";
 
 /** Numbers follow the highest one present; two devices without a connection may draw the same. */
-export const numeroProforma = (proformas: readonly Pick<Proforma, "numero">[]): string =>
+export const numeroDevis = (proformas: readonly Pick<Proforma, "numero">[]): string =>
   `PF-${String(rangSuivant(proformas.map(({ numero }) => numero))).padStart(4, "0")}`;
 
 /** At most so many days before the end of a quote, its client is to be reminded. */
@@ -146,7 +140,7 @@ export function echeanceDevis(
 /** What is searched of each quote, made once for all keys typed. */
 const reperes = new WeakMap<Devis, string>();
 
-export function proformaCorrespond(devis: Devis, recherche: string): boolean {
+export function devisCorrespond(devis: Devis, recherche: string): boolean {
   let textes = reperes.get(devis);
   if (textes === undefined) {
     const { numero, objet, client } = devis;
@@ -163,7 +157,7 @@ export const groupesDevis = memoriser((devis: readonly Devis[]) => {
   const deStatut = (...statuts: readonly StatutDevis[]) =>
     devis.filter(({ statut }) => statuts.includes(statut));
   return {
-    cours: devis.filter(proformaEnCours),
+    cours: devis.filter((un) => attendReponse(un) || un.statut === "accepte"),
     acceptes: deStatut("accepte"),
     vendus: deStatut("vendu"),
     perdus: deStatut("refuse", "echu"),

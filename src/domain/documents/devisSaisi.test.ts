@@ -7,7 +7,7 @@ import {
   champsDevis,
   changerQuantite,
   type DevisSaisi,
-  type LigneSaisie,
+  type LigneDevisSaisie,
   ligneLibre,
   refusDevis,
   reprendreClient,
@@ -26,10 +26,10 @@ const client = (champs: Partial<ClientDeCompte>) =>
 
 const vide = valeursDevis(undefined, () => "");
 const saisir = (champs: Partial<DevisSaisi>): DevisSaisi => ({ ...vide, ...champs });
-const ligne = ajouterProduit([], ciment, 1, "a", contexte)[0] as LigneSaisie;
+const ligne = ajouterProduit([], ciment, 1, "a", contexte)[0] as LigneDevisSaisie;
 
 describe("the price of a line", () => {
-  const taper = (depart: LigneSaisie, ...quantites: (number | undefined)[]) =>
+  const taper = (depart: LigneDevisSaisie, ...quantites: (number | undefined)[]) =>
     quantites.reduce((tapee, qte) => changerQuantite(tapee, qte, contexte), depart);
 
   it("follows the quantity, also through an emptied field", () => {

@@ -1,18 +1,19 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import type { LigneDevis, ModifProforma } from "@/core/data/documents/ventes";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { memeNom } from "@/core/settings/textes";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { ClientDeCompte } from "@/domain/customers/comptesClients";
 import { meilleurPrix, type PalierGros } from "@/domain/offers/prix";
 import type { ContextePrix } from "@/domain/orders/panier";
-import { type Devis, totalLignes } from "./devis";
+import type { Devis } from "./devis";
 
 export const VALIDITE_DEVIS = 15;
 
 /** A line as the form holds it. */
-export interface LigneSaisie extends Omit<LigneDevis, "qte"> {
+export interface LigneDevisSaisie extends Omit<LigneDevis, "qte"> {
   cle: string;
   /** None while it is typed anew. */
   qte: number | undefined;
@@ -30,7 +31,7 @@ export interface DevisSaisi {
   niu: string;
   adresse: string;
   objet: string;
-  lignes: readonly LigneSaisie[];
+  lignes: readonly LigneDevisSaisie[];
   remise: number;
   /** None while it is typed anew. */
   validiteJours: number | undefined;
@@ -62,11 +63,11 @@ export function prixCatalogue(
 
 /** A price of the catalogue follows the quantity, also one that was emptied to be typed anew; a typed price stays. */
 export function changerQuantite(
-  ligne: LigneSaisie,
+  ligne: LigneDevisSaisie,
   qte: number | undefined,
   contexte: ContextePrix,
   tarif?: PalierGros,
-): LigneSaisie {
+): LigneDevisSaisie {
   if (!qte) return { ...ligne, qte };
   const duCatalogue = ligne.prix === prixCatalogue(ligne, ligne.qtePrix, contexte, tarif);
   const prix = duCatalogue ? prixCatalogue(ligne, qte, contexte, tarif) : undefined;
@@ -75,13 +76,13 @@ export function changerQuantite(
 
 /** Adds an article, to its line when it has one. */
 export function ajouterProduit(
-  lignes: readonly LigneSaisie[],
+  lignes: readonly LigneDevisSaisie[],
   { _id: produitId, nom, prix }: Produit,
   quantite: number,
   cle: string,
   contexte: ContextePrix,
   tarif?: PalierGros,
-): LigneSaisie[] {
+): LigneDevisSaisie[] {
   const sienne = lignes.find((ligne) => ligne.produitId === produitId);
   if (sienne) {
     const plus = changerQuantite(sienne, (sienne.qte ?? 0) + quantite, contexte, tarif);
@@ -91,7 +92,7 @@ export function ajouterProduit(
   return [...lignes, { cle, produitId, nom, prix: auPrix, qte: quantite, qtePrix: quantite }];
 }
 
-export const ligneLibre = (nom: string, cle: string): LigneSaisie => ({
+export const ligneLibre = (nom: string, cle: string): LigneDevisSaisie => ({
   ...{ cle, nom: nom.trim(), prix: 0, qte: 1, qtePrix: 1 },
 });
 
@@ -109,7 +110,7 @@ export function reprendreClient(
     const valeur = saisi[champ];
     return !valeur || valeur === avant?.[champ] ? (client?.[champ] ?? "") : valeur;
   };
-  const auTarif = (ligne: LigneSaisie): LigneSaisie => {
+  const auTarif = (ligne: LigneDevisSaisie): LigneDevisSaisie => {
     const prix = prixCatalogue(ligne, ligne.qtePrix, contexte, client?.tarif);
     const suit = client?.tarif || ligne.prix === prixCatalogue(ligne, ligne.qtePrix, contexte, avant?.tarif);
     return suit && prix !== undefined && prix !== ligne.prix ? { ...ligne, prix } : ligne;
@@ -121,10 +122,10 @@ export function reprendreClient(
   };
 }
 
-export const ligneIncomplete = ({ nom, qte }: Pick<LigneSaisie, "nom" | "qte">): boolean =>
+export const ligneIncomplete = ({ nom, qte }: Pick<LigneDevisSaisie, "nom" | "qte">): boolean =>
   !nom.trim() || !qte;
 
-export const lignesDevis = (lignes: readonly LigneSaisie[]): LigneDevis[] =>
+export const lignesDevis = (lignes: readonly LigneDevisSaisie[]): LigneDevis[] =>
   lignes.map(({ cle, qtePrix, qte = 0, nom, ...ligne }) => ({ ...ligne, nom: nom.trim(), qte }));
 
 /** What keeps a quote from being saved, under the names of its fields. */
@@ -132,7 +133,7 @@ export function refusDevis(
   { nom, lignes, remise }: DevisSaisi,
   formater: (montant: number) => string,
 ): { [Nom in keyof DevisSaisi]?: string | false } {
-  const total = totalLignes(lignesDevis(lignes));
+  const total = sommeDe(lignesDevis(lignes), montantLigne);
   return {
     nom: !nom.trim() && traduire("Indiquez le nom du client."),
     lignes: lignes.length

@@ -16,7 +16,7 @@ import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 
 type LigneLivree = Livraison["lignes"][number];
 
-export interface EtatLivraison {
+export interface EtatLigneLivree {
   ligneId: string;
   nom: string;
   vendu: number;
@@ -30,7 +30,7 @@ export interface EtatLivraison {
 const AUTOMATIQUES = /^(minimum|temps|taxe|frais):/;
 export const estLigneAutomatique = (produitId: string): boolean => AUTOMATIQUES.test(produitId);
 
-function etatLivraisonLignes(vendues: readonly LigneLivree[], bons: readonly Livraison[]): EtatLivraison[] {
+function etatsLignesLivrees(vendues: readonly LigneLivree[], bons: readonly Livraison[]): EtatLigneLivree[] {
   const livrees = quantitesParLigne(bons.flatMap(({ lignes }) => lignes));
   return vendues.map(({ ligneId, nom, qte }) => {
     const livre = arrondiQuantite(livrees.get(ligneId) ?? 0);
@@ -43,7 +43,7 @@ function etatLivraisonLignes(vendues: readonly LigneLivree[], bons: readonly Liv
 export function lignesBonLivraison(bon: Livraison, bons: readonly Livraison[]) {
   const avant = bons.filter(({ _id, creeLe }) => _id !== bon._id && creeLe <= bon.creeLe);
   const livrees = quantitesParLigne(bon.lignes);
-  return etatLivraisonLignes(bon.vendues, [...avant, bon])
+  return etatsLignesLivrees(bon.vendues, [...avant, bon])
     .map(({ ligneId, nom, vendu, reste }) => ({ nom, vendu, livre: livrees.get(ligneId) ?? 0, reste }))
     .filter(({ livre, reste }) => livre > 0 || reste > 0);
 }
@@ -57,7 +57,7 @@ export interface VenteLivree {
   ticket?: Ticket;
   /** Oldest first. */
   bons: readonly Livraison[];
-  etats: EtatLivraison[];
+  etats: EtatLigneLivree[];
 }
 
 export const LISTES_LIVRAISON = [
@@ -78,7 +78,7 @@ export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?
     commandeId: bons[0]?.commandeId ?? commandeId,
     ticket,
     bons,
-    etats: etatLivraisonLignes(
+    etats: etatsLignesLivrees(
       articlesVendus(donnees, commandes, bons.at(-1)?.vendues ?? vendusParDevis(donnees, commandeId)),
       bons,
     ),
@@ -122,8 +122,8 @@ function articlesVendus(
 }
 
 export interface VenteALivrer extends Pick<Livraison, "commandeId" | "client" | "ticket"> {
-  reste: EtatLivraison[];
-  enTrop: EtatLivraison[];
+  reste: EtatLigneLivree[];
+  enTrop: EtatLigneLivree[];
   /** When its latest note was written. */
   dernier: string;
   bons: number;
@@ -137,7 +137,7 @@ const ventesParBons = memoriser((livraisons: readonly Livraison[]): VenteALivrer
       return { bons, creeLe: bons[0]?.creeLe ?? "" };
     }),
   ).map(({ bons, creeLe }) => {
-    const etats = etatLivraisonLignes(bons[0]?.vendues ?? [], bons);
+    const etats = etatsLignesLivrees(bons[0]?.vendues ?? [], bons);
     return {
       commandeId: bons[0]?.commandeId ?? "",
       client: bons.find(({ client }) => client)?.client,

@@ -2,7 +2,7 @@ import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import type { RetourFournisseur } from "@/domain/purchasing/retours";
+import type { RetourFournisseur } from "@/domain/purchasing/retoursFournisseurs";
 import { quantiteArticle } from "@/domain/stock/unites";
 import {
   blocEmetteur,

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Proforma, Ticket } from "@/core/data/documents/ventes";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { clientDeFacture } from "./clientDeFacture";
-import { listeProformas } from "./devis";
+import { listeDevis } from "./devis";
 import { modeleProforma } from "./modeleProforma";
 
 const reglages = reglagesEtablissement();
@@ -32,7 +32,7 @@ const donnees = {
 } as unknown as Collections;
 
 const papier = (tva: boolean, statut?: "brouillon" | "refuse" | "echu") => {
-  const [devis] = listeProformas(donnees, "2027-01-04");
+  const [devis] = listeDevis(donnees, "2027-01-04");
   if (!devis) throw new Error("Aucun devis");
   const reglee = { ...emetteur, fiscalite: { ...emetteur.fiscalite, tva, taux: 10 } };
   return modeleProforma({ emetteur: reglee, devis: { ...devis, ...(statut && { statut }) }, vendeur: "Bob" });

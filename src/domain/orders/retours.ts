@@ -20,7 +20,10 @@ export const idAcompteRendu = (commandeId: string): string => `acompte:${command
 export const idTropPercu = (commandeId: string): string => `trop-percu:${commandeId}`;
 
 export const renduSansArticle = ({ lignes = [] }: Partial<Pick<Retour, "lignes">>): number =>
-  totalLignes(lignes.filter(({ ligneId }) => SANS_ARTICLE.test(ligneId)));
+  sommeDe(
+    lignes.filter(({ ligneId }) => SANS_ARTICLE.test(ligneId)),
+    montantLigne,
+  );
 export const renduPourArticles = (retour: Pick<Retour, "lignes" | "montant">): number =>
   retour.montant - renduSansArticle(retour);
 
@@ -99,9 +102,6 @@ export function lignesRetournables(
     });
 }
 
-export const totalLignes = (lignes: readonly { qte: number; prix: number }[]): number =>
-  sommeDe(lignes, montantLigne);
-
 /** A refund never goes beyond it, however the units were rounded. */
 export const resteRetournable = (ticket: Pick<Ticket, "_id" | "net">, retours: readonly Retour[]): number =>
   Math.max(0, ticket.net - sommeDe(retoursDe(ticket, retours), renduPourArticles));
@@ -120,21 +120,24 @@ export function montantRetour(
   retours: readonly Retour[],
 ): number {
   const articles = rendues.filter(estArticle);
-  const sansArticle = totalLignes(rendues.filter((rendue) => !estArticle(rendue)));
+  const sansArticle = sommeDe(
+    rendues.filter((rendue) => !estArticle(rendue)),
+    montantLigne,
+  );
   const reste = resteRetournable(ticket, retours);
   const quantites = new Map(articles.map(({ ligne, qte }) => [ligne._id, qte]));
   const vendues = retournables.filter(estArticle);
   const derniers =
     articles.length > 0 &&
     vendues.every(({ ligne, possible }) => (quantites.get(ligne._id) ?? 0) >= possible);
-  if (!derniers) return sansArticle + Math.min(totalLignes(articles), reste);
+  if (!derniers) return sansArticle + Math.min(sommeDe(articles, montantLigne), reste);
   // A line cancelled since the sale is no longer among them, nor is what was given back for it.
   const prix = sommeDe(vendues, ({ ligne }) => montantLigne(ligne)) * partPayee(ticket);
   const connues = new Set(vendues.map(({ ligne }) => ligne._id));
   const annulees = retoursDe(ticket, retours)
     .flatMap(({ lignes }) => lignes)
     .filter(({ ligneId }) => !SANS_ARTICLE.test(ligneId) && !connues.has(ligneId));
-  const dejaRendu = ticket.net - reste - totalLignes(annulees);
+  const dejaRendu = ticket.net - reste - sommeDe(annulees, montantLigne);
   return sansArticle + Math.max(0, Math.min(reste, Math.round(prix) - dejaRendu));
 }
 

@@ -1,9 +1,11 @@
 import { describe, expect, it } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
+import { sommeDe } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { contenuTicket, montantLigneTicket, partTva, regrouperLignesTicket } from "./contenuTicket";
-import { lignesRetournables, resteRetournable, totalLignes } from "./retours";
+import { lignesRetournables, resteRetournable } from "./retours";
 import { remisesCommande, remisesLot, totauxCommande } from "./totauxCommande";
 
 const offre = { id: "promo", nom: "3 pour 1 000", quantite: 3, prix: 1000 };
@@ -101,7 +103,9 @@ describe("totals of a bill", () => {
     expect([brut, net]).toEqual([3500, 3500]);
     const vendu = { _id: "ticket:c", brut, net };
     const [retournable] = lignesRetournables(vendu, lignes, []);
-    expect(totalLignes([{ qte: retournable?.possible ?? 0, prix: retournable?.prix ?? 0 }])).toBe(3500);
+    expect(sommeDe([{ qte: retournable?.possible ?? 0, prix: retournable?.prix ?? 0 }], montantLigne)).toBe(
+      3500,
+    );
     expect(resteRetournable(vendu, [])).toBe(3500);
 
     // Two such lines print as one row of 3 × 2 333 that costs 7 000.

@@ -1,8 +1,9 @@
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, trierParDate } from "@/core/data/listes";
+import { indexer, indexerParId, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, groupeCommandes } from "./commandes";
-import { idTropPercu, type LigneRetournable, totalLignes } from "./retours";
+import { idTropPercu, type LigneRetournable } from "./retours";
 import { type ListesTotaux, totauxCommande } from "./totauxCommande";
 
 /**
@@ -23,7 +24,10 @@ function renduPuisAnnule(donnees: ListesTotaux, commandeId: string): number {
   const rendues = groupeCommandes(donnees, commandeId)
     .flatMap((id) => retours.get(id) ?? [])
     .flatMap(({ lignes }) => lignes);
-  return totalLignes(rendues.filter(({ ligneId }) => annulees.has(ligneId)));
+  return sommeDe(
+    rendues.filter(({ ligneId }) => annulees.has(ligneId)),
+    montantLigne,
+  );
 }
 
 /** The same as one more line that a return can give back. */

@@ -1,7 +1,7 @@
 import { memoriserListes } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
-import { bonEnCours, bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { bonAttendu, bonsCommande, type EtatBonCommande } from "../stock/bonsCommande";
 import {
   chiffresComptes,
   comptesFournisseurs,
@@ -39,7 +39,7 @@ export const apercuAchats = memoriserListes(
   ],
   (donnees, aujourdhui: string, fuseau: string): ApercuAchats => {
     const bons = [...bonsCommande(donnees, aujourdhui).values()];
-    const envoyes = bons.filter(bonEnCours);
+    const envoyes = bons.filter(bonAttendu);
     const receptions = registreReceptions(donnees, aujourdhui);
     const debutMois = heureLocaleVersIso(`${moisDe(aujourdhui)}-01`, "00:00", fuseau);
     const comptes = comptesFournisseurs(donnees, aujourdhui);

@@ -10,7 +10,7 @@ import {
   totalAnciennete,
 } from "@/domain/payments/dettes";
 import { nomActuel } from "../catalogue/nomFournisseur";
-import { retoursFournisseurs } from "./retours";
+import { retoursFournisseurs } from "./retoursFournisseurs";
 
 export type CompteFournisseur = CompteDettes<FactureFournisseur>;
 export type FactureDuFournisseur = FactureSuivie<FactureFournisseur>;

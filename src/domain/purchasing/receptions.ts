@@ -3,7 +3,7 @@ import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/lis
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { memeNom } from "@/core/settings/textes";
 import { nomActuel } from "../catalogue/nomFournisseur";
-import { bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { bonsCommande, type EtatBonCommande } from "../stock/bonsCommande";
 import { estStockImporte } from "./achatsRecus";
 
 /** Part of the planned price that a paid one may differ by. */

@@ -1,10 +1,10 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import { grouper, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { nomNormalise } from "@/core/settings/textes";
-import { bonEnCours, bonsCommande, type EtatBonCommande } from "../stock/commandesEnCours";
+import { bonOuvert, bonsCommande, type EtatBonCommande } from "../stock/bonsCommande";
 import { type CompteFournisseur, compteDe, comptesFournisseurs } from "./comptesFournisseurs";
 import { type ReceptionRapprochee, registreReceptions } from "./receptions";
-import { type RetourFournisseur, retoursFournisseurs } from "./retours";
+import { type RetourFournisseur, retoursFournisseurs } from "./retoursFournisseurs";
 
 export interface SuiviFournisseur {
   fournisseur: Fournisseur;
@@ -21,8 +21,6 @@ export interface SuiviFournisseur {
   /** Only once they billed something or were paid. */
   compte: CompteFournisseur | undefined;
 }
-
-export const bonOuvert = (etat: EtatBonCommande): boolean => etat.statut === "brouillon" || bonEnCours(etat);
 
 /** The newest first; those that still ask for something stand before the others. */
 export const bonsRanges = memoriserListes(

@@ -40,6 +40,8 @@ export interface ChiffresJour {
   fournisseursPayes: number;
 }
 
+const AUCUN: readonly never[] = [];
+
 /** Average cost of a unit of a stock article. */
 type CoutUnitaire = (articleId: string) => number;
 
@@ -101,8 +103,6 @@ function chiffresParJour(
   });
 }
 
-const AUCUN: readonly never[] = [];
-
 export interface MeilleurClient {
   clientId: string;
   ventes: number;
@@ -110,12 +110,13 @@ export interface MeilleurClient {
   tickets: number;
 }
 
+const MEILLEURS = 8;
+
 /** Who bought most over some days; what they brought back since isn't deducted. */
 function meilleursClients(
   donnees: ListesVentes,
   jours: readonly string[],
-  { jourDe, cout }: Pick<Contexte, "jourDe" | "cout">,
-  nombre = 8,
+  { jourDe, cout }: Contexte,
 ): MeilleurClient[] {
   const parJour = indexer(donnees.tickets, parJournee(jourDe));
   const clients = new Map<string, MeilleurClient>();
@@ -129,7 +130,7 @@ function meilleursClients(
     }
   return [...clients.values()]
     .sort((a, b) => b.ventes - a.ventes)
-    .slice(0, nombre)
+    .slice(0, MEILLEURS)
     .map((client) => ({ ...client, benefice: Math.round(client.benefice) }));
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
-import { chercherTickets, ticketsDuJour } from "./ticketsDuJour";
+import { chercherTicketsDuJour, ticketsDuJour } from "./ticketsDuJour";
 
 const { tickets } = listesEssai({
   tickets: [
@@ -20,6 +20,6 @@ test.each([
   { texte: "perdu", trouves: [], ailleurs: true },
 ])('"$texte" finds the tickets of the day, else those of other days', ({ texte, trouves, ailleurs }) => {
   const duJour = ticketsDuJour(tickets, "2027-03-12T05:00:00.000Z", "2027-03-13T05:00:00.000Z");
-  const resultat = chercherTickets(duJour, tickets, texte);
+  const resultat = chercherTicketsDuJour(duJour, tickets, texte);
   expect([resultat.trouves.map(({ numero }) => numero), resultat.ailleurs]).toEqual([trouves, ailleurs]);
 });

@@ -26,7 +26,7 @@ const AILLEURS_MAXIMUM = 100;
  * Tickets by number or table: those of the day, else the latest of the other days. `ailleurs` tells which, so that
  * nobody takes an old ticket for one of the day.
  */
-export function chercherTickets(
+export function chercherTicketsDuJour(
   duJour: readonly Ticket[],
   tickets: readonly Ticket[],
   texte: string,

@@ -3,9 +3,9 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
 import { grouper, indexer, sommeDe, sommeMontants } from "@/core/data/listes";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { resolveurClientTicket } from "@/domain/customers/activiteClients";
 import { lignesVendues, partTva } from "@/domain/orders/contenuTicket";
-import { totalLignes } from "@/domain/orders/retours";
 import { estArdoise } from "@/domain/payments/modesPaiement";
 
 /** What some tickets sold. */
@@ -59,7 +59,7 @@ function vendusAnnules(
   const rendues = ticket.commandes
     .flatMap((id) => indexer(retours, "commandeId").get(id) ?? AUCUN)
     .flatMap(({ lignes }) => lignes.filter(({ ligneId }) => ids.has(ligneId)));
-  return Math.min(ticket.net, Math.max(0, totalLignes(vendues) - totalLignes(rendues)));
+  return Math.min(ticket.net, Math.max(0, sommeDe(vendues, montantLigne) - sommeDe(rendues, montantLigne)));
 }
 
 function cumuler(donnees: ListesVentes, tickets: readonly Ticket[]): Vendu {

@@ -4,7 +4,7 @@ import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data/documents/stock";
 import { type AlerteStock, analyseStockPeriode, propositionsReappro } from "./analyseStock";
-import { etatsBonsCommande, quantitesEnCommande } from "./commandesEnCours";
+import { etatsBonsCommande, quantitesEnCommande } from "./bonsCommande";
 import type { AnalyseArticle } from "./rotation";
 import { classementABC } from "./seuilsAnalyse";
 

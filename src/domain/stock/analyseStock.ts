@@ -4,7 +4,7 @@ import { indexerParId, memoriser } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { bonsCommande, type EtatBonCommande, quantitesEnCommande } from "./commandesEnCours";
+import { bonsCommande, type EtatBonCommande, quantitesEnCommande } from "./bonsCommande";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "./couts";
 import type { LotEnStock } from "./lots";
 import { lotsEnStock } from "./lotsEnStock";

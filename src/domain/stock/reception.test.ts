@@ -4,7 +4,7 @@ import { documentEssai } from "@/core/data/listesEssai";
 import { emballagesRecus } from "./emballages";
 import {
   aDesDoublons,
-  type LigneSaisie,
+  type LigneReceptionSaisie,
   ligneReceptionInitiale,
   lignesAvecEmballages,
   lireLigneReception,
@@ -17,7 +17,7 @@ const article = (champs: Partial<Article>) =>
 const casier = { nom: "casier", quantite: 24 };
 const biere = article({ conditionnement: casier });
 
-const ligne = (champs: Partial<LigneSaisie>, de = biere) => ({
+const ligne = (champs: Partial<LigneReceptionSaisie>, de = biere) => ({
   ...ligneReceptionInitiale("l", de, undefined),
   ...champs,
 });

@@ -20,7 +20,7 @@ export interface LigneAchat {
 }
 
 /** One article of a delivery. */
-export interface LigneSaisie extends LigneAchat {
+export interface LigneReceptionSaisie extends LigneAchat {
   peremption: string;
   lot: string;
   series: readonly string[];
@@ -57,7 +57,7 @@ export function ligneReceptionInitiale(
   article: Article | undefined,
   dernierCout: number | undefined,
   commande: { quantite?: number; cout?: number } = {},
-): LigneSaisie {
+): LigneReceptionSaisie {
   const ligne = ligneAchatInitiale(cle, article, dernierCout, commande);
   return {
     ...ligne,
@@ -82,7 +82,10 @@ export function coutStocke(cout: number, quantite: number): number {
 }
 
 /** What a line brings into the stock; nothing while its article or its quantity is missing. */
-export function lireLigneReception(ligne: LigneSaisie, article: Article | undefined): LigneRecue | undefined {
+export function lireLigneReception(
+  ligne: LigneReceptionSaisie,
+  article: Article | undefined,
+): LigneRecue | undefined {
   const { cout, peremption, series } = ligne;
   const compte = article?.serie ? series.length : (ligne.quantite ?? 0);
   const quantite = arrondiQuantite(compte * unitesParPrix(ligne, article));
@@ -104,7 +107,7 @@ export function lireLigneReception(ligne: LigneSaisie, article: Article | undefi
 
 /** Two lines of one article, and of one lot of a perishable one, are one line. */
 export function aDesDoublons(
-  lignes: readonly LigneSaisie[],
+  lignes: readonly LigneReceptionSaisie[],
   articles: ReadonlyMap<string, Article>,
 ): boolean {
   const vues = new Set<string>();

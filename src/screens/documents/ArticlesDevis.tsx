@@ -8,7 +8,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   changerQuantite,
   type DevisSaisi,
-  type LigneSaisie,
+  type LigneDevisSaisie,
   ligneIncomplete,
 } from "@/domain/documents/devisSaisi";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
@@ -60,7 +60,7 @@ export function ArticlesDevis({ de }: Proprietes) {
 }
 
 interface ProprietesLigne extends Proprietes {
-  ligne: LigneSaisie;
+  ligne: LigneDevisSaisie;
   /** Just added with words of its own: they come next, or their price. */
   neuve: boolean;
   refusee: boolean;
@@ -70,7 +70,7 @@ interface ProprietesLigne extends Proprietes {
 const LigneDevis = memo(({ de, ligne, neuve, refusee }: ProprietesLigne) => {
   const { cle, produitId, nom, prix, qte } = ligne;
   const [nommee] = useState(!!nom);
-  const changer = (changee?: LigneSaisie) => {
+  const changer = (changee?: LigneDevisSaisie) => {
     const { lignes } = de.etat.getState().valeurs;
     de.changer({ lignes: lignes.flatMap((une) => (une.cle === cle ? (changee ?? []) : une)) });
   };

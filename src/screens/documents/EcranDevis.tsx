@@ -13,10 +13,10 @@ import { joindre } from "@/core/settings/textes";
 import {
   chiffresDevis,
   type Devis,
+  devisCorrespond,
   type GroupeDevis,
   groupesDevis,
-  listeProformas,
-  proformaCorrespond,
+  listeDevis,
 } from "@/domain/documents/devis";
 import { ventesALivrer } from "@/domain/documents/livraisons";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
@@ -50,7 +50,7 @@ export function EcranDevis() {
   const { fiscalite } = useReglagesCourants();
   const aujourdhui = jourLocal(useMaintenant(60_000));
   const donnees = useListes();
-  const devis = listeProformas(donnees, aujourdhui);
+  const devis = listeDevis(donnees, aujourdhui);
   const prend = aDroit(role, "commande.prendre");
   // What a lock or a cut closed opens again as it was.
   const [fenetre, ouvrir] = useState<FenetreDevis | undefined>(() =>
@@ -64,7 +64,7 @@ export function EcranDevis() {
   const groupes = groupesDevis(devis);
   const colonnes = useMemo(() => colonnesDevis(aujourdhui), [aujourdhui]);
   const lignes = useMemo(() => {
-    if (cherche) return devis.filter((un) => proformaCorrespond(un, recherche));
+    if (cherche) return devis.filter((un) => devisCorrespond(un, recherche));
     return onglet === "livrer" ? [] : groupes[onglet];
   }, [cherche, devis, recherche, groupes, onglet]);
   const { cours } = chiffresDevis(devis, aujourdhui, fuseauEtablissement());

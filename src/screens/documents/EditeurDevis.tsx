@@ -3,7 +3,7 @@ import { useDeferredValue, useLayoutEffect, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
-import { indexerParId } from "@/core/data/listes";
+import { indexerParId, sommeDe } from "@/core/data/listes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -11,7 +11,8 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateLongue, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { listeProformas, numeroProforma, totalLignes, valableJusquau } from "@/domain/documents/devis";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import { listeDevis, numeroDevis, valableJusquau } from "@/domain/documents/devis";
 import {
   champsDevis,
   type DevisSaisi,
@@ -41,7 +42,7 @@ interface ProprietesSection {
 }
 
 const netSaisi = ({ lignes, remise }: DevisSaisi): number =>
-  Math.max(0, totalLignes(lignesDevis(lignes)) - remise);
+  Math.max(0, sommeDe(lignesDevis(lignes), montantLigne) - remise);
 
 interface Proprietes extends SuiteFenetre {
   /** The quote to change, or one to begin another with. */
@@ -55,9 +56,9 @@ export function EditeurDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes
   const [repris] = useState(() => (devisId || modeleId ? undefined : devisEnCours()));
   const [id] = useState(() => (devisId as `proforma:${string}`) ?? repris?.id ?? tirerId("proforma"));
   const trouver = (voulu = "") =>
-    indexerParId(listeProformas(donneesLocales.getState(), jourLocal(maintenant))).get(voulu);
+    indexerParId(listeDevis(donneesLocales.getState(), jourLocal(maintenant))).get(voulu);
   const [devis] = useState(() => trouver(id));
-  const [numero] = useState(() => devis?.numero ?? numeroProforma(donneesLocales.getState().proformas));
+  const [numero] = useState(() => devis?.numero ?? numeroDevis(donneesLocales.getState().proformas));
 
   const formulaire = useFormulaire<DevisSaisi>({
     depart: () => valeursDevis(devis ?? trouver(modeleId), nouvelId),
@@ -73,7 +74,7 @@ export function EditeurDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes
         await modifierProforma(id, champs, auteurCourant());
         notifier(traduire("Devis modifié"), { detail: joindre(present.numero, montant) });
       } else {
-        const suivant = numeroProforma(donneesLocales.getState().proformas);
+        const suivant = numeroDevis(donneesLocales.getState().proformas);
         const cree = await creerProforma({ ...champs, numero: suivant }, auteurCourant(), id);
         notifier(traduire("Devis {numero} enregistré", { numero: cree.numero }), {
           detail: joindre(champs.client.entreprise || champs.client.nom, montant),
@@ -140,7 +141,7 @@ function Total({ de }: ProprietesSection) {
 const VALIDITES = [7, 15, 30, 60];
 
 function Conditions({ de, creeLe }: ProprietesSection & { creeLe: string }) {
-  const brut = useValeurs(de, ({ lignes }) => totalLignes(lignesDevis(lignes)));
+  const brut = useValeurs(de, ({ lignes }) => sommeDe(lignesDevis(lignes), montantLigne));
   const remise = useValeurs(de, (valeurs) => valeurs.remise);
   const jours = useValeurs(de, ({ validiteJours }) => validiteJours || 1);
   return (
@@ -202,7 +203,7 @@ function Apercu({ de, numero, creeLe }: ProprietesSection & { numero: string; cr
     const { validiteJours, client, ...champs } = champsDevis(saisi);
     return {
       ...champs,
-      ...{ numero, creeLe, brut: totalLignes(champs.lignes), net: netSaisi(saisi) },
+      ...{ numero, creeLe, brut: sommeDe(champs.lignes, montantLigne), net: netSaisi(saisi) },
       client: { ...client, nom: client.nom || traduire("Client") },
       lignes: champs.lignes.filter(({ nom }) => nom),
       valideJusquau: valableJusquau(creeLe, validiteJours),

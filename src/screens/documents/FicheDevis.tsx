@@ -19,7 +19,7 @@ import { BonsLivraison } from "@/dialogs/documents/BonsLivraison";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { type Devis, echeanceDevis, listeProformas, messageDevis } from "@/domain/documents/devis";
+import { type Devis, echeanceDevis, listeDevis, messageDevis } from "@/domain/documents/devis";
 import { type FaitDevis, historiqueDevis } from "@/domain/documents/historiqueDevis";
 import { venteLivree } from "@/domain/documents/livraisons";
 import { modeleProforma } from "@/domain/documents/modeleProforma";
@@ -46,7 +46,7 @@ interface Proprietes extends SuiteFenetre {
 
 export function FicheDevis({ devisId, ...suite }: Proprietes) {
   const [aujourdhui] = useState(() => jourLocal(maintenantServeur()));
-  const devis = indexerParId(listeProformas(useListes(), aujourdhui)).get(devisId);
+  const devis = indexerParId(listeDevis(useListes(), aujourdhui)).get(devisId);
   return devis ? <Fiche devis={devis} aujourdhui={aujourdhui} {...suite} /> : null;
 }
 

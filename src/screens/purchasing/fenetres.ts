@@ -1,6 +1,6 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import type { ReceptionRapprochee } from "@/domain/purchasing/receptions";
-import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
 import type { DemandesCommandees } from "@/writers/stock/demandesAchat";
 

@@ -3,8 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
 import { comptesFournisseurs, facturesEchues } from "@/domain/purchasing/comptesFournisseurs";
 import { registreReceptions } from "@/domain/purchasing/receptions";
-import { bonOuvert } from "@/domain/purchasing/suiviFournisseurs";
-import { bonsCommande } from "@/domain/stock/commandesEnCours";
+import { bonOuvert, bonsCommande } from "@/domain/stock/bonsCommande";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteFenetre } from "./fenetres";
 

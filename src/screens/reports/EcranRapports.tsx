@@ -16,7 +16,7 @@ import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { ChoixJournee } from "./ChoixJournee";
-import { CHARGEURS, type JourneeVue, ongletsRapports } from "./onglets";
+import { CHARGEURS, type JourneeChoisie, ongletsRapports } from "./onglets";
 
 /** Each link to the screen opens it anew, on the tab that it names. */
 export function EcranRapports() {
@@ -33,7 +33,7 @@ function Rapports({ demande }: { demande: string | null }) {
   const premier = premierJourGarde(maintenant);
   const [jour, setJour] = useState(aujourdhui);
   const [choisi, setChoisi] = useState(demande);
-  const journee: JourneeVue = {
+  const journee: JourneeChoisie = {
     jour,
     debut: debutJourneeCommerciale(jour).toISOString(),
     fin: finJourneeCommerciale(jour).toISOString(),

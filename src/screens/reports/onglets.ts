@@ -7,7 +7,7 @@ import { sessionsOuvertes } from "@/domain/till/bilanSession";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 
 /** The business day that is looked at, from its first instant to the first one after it. */
-export interface JourneeVue {
+export interface JourneeChoisie {
   jour: string;
   debut: string;
   fin: string;
@@ -19,14 +19,14 @@ export interface JourneeVue {
   gardeDepuis: string | undefined;
 }
 
-export interface ProprietesOnglet extends JourneeVue {
+export interface ProprietesOnglet extends JourneeChoisie {
   /** Opens another tab. */
   aller: (onglet: string) => void;
 }
 
 interface ContexteOnglets {
   donnees: Collections;
-  journee: JourneeVue;
+  journee: JourneeChoisie;
   reglages: Reglages;
 }
 

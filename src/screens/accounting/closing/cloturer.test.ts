@@ -6,7 +6,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { lire } from "@/writers/baseEssai";
 import { cloturerCommeSaisi } from "./cloturer";
-import { figuresDuJour } from "./journeeVue";
+import { chiffresAFiger } from "./journeeVue";
 import { refusSaisie, type SaisieCloture } from "./saisieCloture";
 
 appareilNeuf();
@@ -33,7 +33,7 @@ test("what arrives while the closing is being confirmed keeps it from being writ
   );
   const saisie: SaisieCloture = { note: "  Coffre remis  ", recu_especes: null };
   const cloturer = () => cloturerCommeSaisi(JOUR, saisie, "utilisateur:awa");
-  const refus = () => refusSaisie(figuresDuJour(donneesLocales.getState(), JOUR).chiffres, saisie);
+  const refus = () => refusSaisie(chiffresAFiger(donneesLocales.getState(), JOUR).chiffres, saisie);
   expect(refus()).toEqual({});
 
   arrive({ sessions: [{ _id: "t", creeLe: soir, fondInitial: 0 }] });

@@ -1,7 +1,7 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { verifierCloture } from "@/domain/till/clotureJournee";
 import { cloturerJournee } from "@/writers/sales/tresorerie";
-import { figuresDuJour } from "./journeeVue";
+import { chiffresAFiger } from "./journeeVue";
 import { lignesSaisies, type SaisieCloture } from "./saisieCloture";
 
 /**
@@ -13,7 +13,7 @@ export async function cloturerCommeSaisi(
   saisie: SaisieCloture,
   parId: string,
 ): Promise<ReturnType<typeof verifierCloture>> {
-  const { bornes, chiffres, stock } = figuresDuJour(donneesLocales.getState(), jour);
+  const { bornes, chiffres, stock } = chiffresAFiger(donneesLocales.getState(), jour);
   const canaux = lignesSaisies(chiffres, saisie);
   const refus = verifierCloture(chiffres, canaux);
   if (refus) return refus;

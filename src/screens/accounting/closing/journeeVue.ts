@@ -42,7 +42,7 @@ export const aOperationsTardives = (donnees: Collections, cloture: ClotureJourne
   canauxTardifs(chiffresDuJour(donnees, cloture.jour), cloture).length > 0;
 
 /** What a closing freezes, as the lists stand. */
-export function figuresDuJour(
+export function chiffresAFiger(
   donnees: Collections,
   jour: string,
 ): { bornes: [debut: string, fin: string]; chiffres: ChiffresJournee; stock: FluxStock } {
@@ -61,7 +61,7 @@ export function useJourneeVue(
 ): JourneeVue {
   const donnees = useListes();
   return useMemo(() => {
-    const { bornes, chiffres, stock } = figuresDuJour(donnees, jour);
+    const { bornes, chiffres, stock } = chiffresAFiger(donnees, jour);
     const gardeDepuis = premier && debutJourneeCommerciale(premier).toISOString();
     const { monnaie } = reglagesEtablissement();
     return {

@@ -4,7 +4,7 @@ import { aDroit } from "@/core/access/droits";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
-import { bonEnCours, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import { bonAttendu, type EtatBonCommande } from "@/domain/stock/bonsCommande";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import type { SuiteFenetre } from "../fenetres";
 import type { CloturePossible } from "./CloturerBon";
@@ -23,7 +23,7 @@ export function ActionsBon({ etat, message, telephone, onCloturer, ouvrir }: Pro
   const { occupe, envoyer } = useEnvoiBon(etat);
   const { bon, statut } = etat;
   const commande = aDroit(role, "stock.commande");
-  const enCours = bonEnCours(etat);
+  const enCours = bonAttendu(etat);
   return (
     <>
       {(envoyer || (commande && enCours)) && (

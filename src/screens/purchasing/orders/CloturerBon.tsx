@@ -3,7 +3,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { cloturerBonCommande } from "@/writers/stock/bonsCommande";
 

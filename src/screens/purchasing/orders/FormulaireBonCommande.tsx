@@ -18,7 +18,7 @@ import {
   refusBon,
 } from "@/domain/purchasing/bonSaisi";
 import { etatsDemandesAchat, regrouperDemandesParFournisseur } from "@/domain/purchasing/demandesAchat";
-import { bonsCommande } from "@/domain/stock/commandesEnCours";
+import { bonsCommande } from "@/domain/stock/bonsCommande";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";

@@ -4,7 +4,7 @@ import type { LigneBon } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { bonEnCours, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import { bonAttendu, type EtatBonCommande } from "@/domain/stock/bonsCommande";
 import { texteQuantiteLot, uniteAccordee } from "@/domain/stock/unites";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
@@ -58,7 +58,7 @@ const colonnesLignes = (
       const reste = etat.reste.get(articleId) ?? 0;
       return (
         reste > TOLERANCE_QUANTITE && (
-          <span className={bonEnCours(etat) ? "text-alerte" : undefined}>{formaterNombre(reste)}</span>
+          <span className={bonAttendu(etat) ? "text-alerte" : undefined}>{formaterNombre(reste)}</span>
         )
       );
     },

@@ -4,9 +4,9 @@ import type { Bon } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
-import { lignesRecues, livraisonDu } from "@/dialogs/purchasing/livraison";
+import { lignesRecues, valeursReception } from "@/dialogs/purchasing/receptionSaisie";
 import { champsBon } from "@/domain/purchasing/bonSaisi";
-import { bonsCommande } from "@/domain/stock/commandesEnCours";
+import { bonsCommande } from "@/domain/stock/bonsCommande";
 import { valeursBon } from "./saisieBon";
 
 const AUJOURDHUI = "2027-03-12";
@@ -67,7 +67,7 @@ test("a new order is for the supplier it was opened from, after their delay", ()
 test("what was ordered can be received although its article was archived since", () => {
   donneesLocales.setState({ bons: [bon] });
   const etat = bonsCommande(donneesLocales.getState(), AUJOURDHUI).get(bon._id);
-  const { fournisseur, lignes } = livraisonDu(etat);
+  const { fournisseur, lignes } = valeursReception(etat);
   // The name that their record has now.
   expect(fournisseur).toBe("Dépôt Ndokoti");
   const recues = lignesRecues(lignes);

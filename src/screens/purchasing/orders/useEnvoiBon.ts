@@ -6,7 +6,7 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
-import type { EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { marquerBonEnvoye } from "@/writers/stock/bonsCommande";
 

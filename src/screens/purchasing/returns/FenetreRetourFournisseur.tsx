@@ -20,7 +20,7 @@ import {
   type LigneRetour,
   type RetourSaisi,
   refusQuantite,
-} from "@/domain/purchasing/retours";
+} from "@/domain/purchasing/retoursFournisseurs";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -31,7 +31,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteFenetre } from "../fenetres";
-import { enregistrerRetour, verifierRetour } from "./enregistrerRetour";
+import { rendreAuFournisseur, verifierRetourFournisseur } from "./retourFournisseur";
 
 const nouvelleLigne = (): LigneRetour => ({
   cle: nouvelId(),
@@ -54,9 +54,9 @@ export function FenetreRetourFournisseur({
       avoir: couts ? undefined : 0,
       motif: "",
     }),
-    verifier: verifierRetour,
+    verifier: verifierRetourFournisseur,
     enregistrer: async (saisi, cle) => {
-      const retour = await enregistrerRetour(saisi, auteurCourant(), cle);
+      const retour = await rendreAuFournisseur(saisi, auteurCourant(), cle);
       notifier(traduire("Retour au fournisseur enregistré"), {
         detail: joindre(
           retour.fournisseur,

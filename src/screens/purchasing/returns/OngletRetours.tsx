@@ -10,7 +10,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { moisDe } from "@/core/settings/jours";
-import { retoursFournisseurs } from "@/domain/purchasing/retours";
+import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";

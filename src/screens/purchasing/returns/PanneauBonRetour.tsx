@@ -15,7 +15,7 @@ import { joindre } from "@/core/settings/textes";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { modeleBonRetour } from "@/domain/documents/modeleBonRetour";
-import { retoursFournisseurs } from "@/domain/purchasing/retours";
+import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { quantiteArticle } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";

@@ -5,7 +5,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, jourLocal } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
-import type { RetourFournisseur } from "@/domain/purchasing/retours";
+import type { RetourFournisseur } from "@/domain/purchasing/retoursFournisseurs";
 import { compterArticles } from "@/domain/stock/unites";
 import { Montant } from "@/ui/blocks/Montant";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";

@@ -6,7 +6,8 @@ import { formaterMontant } from "@/core/settings/formats";
 import { JOUR_MS } from "@/core/settings/jours";
 import { chiffresComptes, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { registreReceptions } from "@/domain/purchasing/receptions";
-import { achatsDepuis, bonOuvert, bonsRanges } from "@/domain/purchasing/suiviFournisseurs";
+import { achatsDepuis, bonsRanges } from "@/domain/purchasing/suiviFournisseurs";
+import { bonOuvert } from "@/domain/stock/bonsCommande";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 
 interface Proprietes {

@@ -11,7 +11,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
 import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
-import { chercherTickets, ticketsDuJour, totalTickets } from "@/domain/reports/ticketsDuJour";
+import { chercherTicketsDuJour, ticketsDuJour, totalTickets } from "@/domain/reports/ticketsDuJour";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -35,7 +35,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const duJour = ticketsDuJour(tickets, debut, fin);
   const { nombre, montant } = totalTickets(duJour);
   const { trouves, ailleurs } = useMemo(
-    () => chercherTickets(duJour, tickets, texte),
+    () => chercherTicketsDuJour(duJour, tickets, texte),
     [duJour, tickets, texte],
   );
   const retourPermis = !!niveauDroit(role, "retour.effectuer");

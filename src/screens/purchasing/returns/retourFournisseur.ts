@@ -1,6 +1,10 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { champsRetour, type RetourSaisi, refusRetour } from "@/domain/purchasing/retours";
+import {
+  champsRetour,
+  type RetourSaisi,
+  refusRetourFournisseur,
+} from "@/domain/purchasing/retoursFournisseurs";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { etatNumerosSerieCourant } from "@/domain/stock/series";
 import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
@@ -8,13 +12,16 @@ import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
 const idRetour = (cle: string) => `mouvement:${cle}` as const;
 
 /** A first try that broke off may have taken the goods out of the stock: that is no reason to refuse the next. */
-export function verifierRetour(retour: RetourSaisi, cle: string): Partial<ReturnType<typeof refusRetour>> {
+export function verifierRetourFournisseur(
+  retour: RetourSaisi,
+  cle: string,
+): Partial<ReturnType<typeof refusRetourFournisseur>> {
   const donnees = donneesLocales.getState();
   if (indexerParId(donnees.mouvements).has(idRetour(cle))) return {};
-  return refusRetour(retour, stockCourant(donnees), etatNumerosSerieCourant(donnees));
+  return refusRetourFournisseur(retour, stockCourant(donnees), etatNumerosSerieCourant(donnees));
 }
 
-export const enregistrerRetour = (retour: RetourSaisi, parId: string, cle: string) =>
+export const rendreAuFournisseur = (retour: RetourSaisi, parId: string, cle: string) =>
   enregistrerMouvementStock(
     champsRetour(retour, stockCourant(donneesLocales.getState())),
     parId,

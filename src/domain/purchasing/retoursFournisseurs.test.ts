@@ -10,9 +10,9 @@ import {
   champsRetour,
   type RetourSaisi,
   refusQuantite,
-  refusRetour,
+  refusRetourFournisseur,
   retoursFournisseurs,
-} from "./retours";
+} from "./retoursFournisseurs";
 
 const article = (_id: string, champs: object) => ({
   _id,
@@ -90,9 +90,9 @@ describe("what may go back", () => {
     ["one that was never entered", [["téléphone", 2, "SN1;ANCIEN"]], undefined],
     ["two of which one was", [["téléphone", 2, "ANCIEN FAUX"]], "FAUX n’est pas en stock pour téléphone."],
   ])("%s", (_cas, lignes, refus) => {
-    expect(refusRetour(rendre(...(lignes as LigneRendue[])), stock, registre).lignes || undefined).toBe(
-      refus,
-    );
+    expect(
+      refusRetourFournisseur(rendre(...(lignes as LigneRendue[])), stock, registre).lignes || undefined,
+    ).toBe(refus);
   });
 
   it("tells beside an article how much of it is left", () => {
@@ -102,7 +102,7 @@ describe("what may go back", () => {
 
   it("asks who takes it back", () => {
     const anonyme = { ...rendre(["ciment", 1]), fournisseur: " " };
-    expect(refusRetour(anonyme, stock, registre).fournisseur).toBe("Indiquez le fournisseur.");
+    expect(refusRetourFournisseur(anonyme, stock, registre).fournisseur).toBe("Indiquez le fournisseur.");
   });
 });
 

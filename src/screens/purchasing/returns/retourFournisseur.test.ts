@@ -4,11 +4,11 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
-import type { RetourSaisi } from "@/domain/purchasing/retours";
+import type { RetourSaisi } from "@/domain/purchasing/retoursFournisseurs";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { journal, panneEcriture } from "@/writers/baseEssai";
 import { enregistrerReception } from "@/writers/stock/mouvements";
-import { enregistrerRetour, verifierRetour } from "./enregistrerRetour";
+import { rendreAuFournisseur, verifierRetourFournisseur } from "./retourFournisseur";
 
 appareilNeuf();
 
@@ -42,17 +42,19 @@ test.each([false, true])(
       avoir: undefined,
       motif: "",
     };
-    expect(Object.values(verifierRetour(retour, cle)).some(Boolean)).toBe(false);
+    expect(Object.values(verifierRetourFournisseur(retour, cle)).some(Boolean)).toBe(false);
     panneEcriture("Disque plein", "mouvement", ecrit);
-    await expect(enregistrerRetour(retour, AWA, cle)).rejects.toThrow("Disque plein");
+    await expect(rendreAuFournisseur(retour, AWA, cle)).rejects.toThrow("Disque plein");
     expect(await enStock()).toBe(ecrit ? 0 : 5);
 
-    expect(Object.values(verifierRetour(retour, cle)).some(Boolean)).toBe(false);
-    expect(await enregistrerRetour(retour, AWA, cle)).toMatchObject({ avoir: 22_500 });
+    expect(Object.values(verifierRetourFournisseur(retour, cle)).some(Boolean)).toBe(false);
+    expect(await rendreAuFournisseur(retour, AWA, cle)).toMatchObject({ avoir: 22_500 });
     expect(await enStock()).toBe(0);
     expect((await journal()).slice(1)).toEqual([
       "stock.retourFournisseur | 5 × Ciment · Quincaillerie · avoir 22 500 F",
     ]);
-    expect(verifierRetour(retour, nouvelId()).lignes).toBe("La quantité ne peut dépasser le stock.");
+    expect(verifierRetourFournisseur(retour, nouvelId()).lignes).toBe(
+      "La quantité ne peut dépasser le stock.",
+    );
   },
 );

@@ -114,7 +114,7 @@ function refusSeries({ etat, quantite, series }: ArticleRendu, registre: Registr
   );
 }
 
-export function refusRetour(
+export function refusRetourFournisseur(
   { fournisseur, lignes }: RetourSaisi,
   stock: EtatsStock,
   registre: RegistreSeries,

@@ -120,15 +120,20 @@ function statutBon(
 
 const estAttendu = (statut: StatutBon) => statut === "attente" || statut === "partielle";
 
-export const bonEnCours = ({ statut }: Pick<EtatBonCommande, "statut">): boolean => estAttendu(statut);
+/** Sent, and something of it is still to come. */
+export const bonAttendu = ({ statut }: Pick<EtatBonCommande, "statut">): boolean => estAttendu(statut);
+
+/** It still asks for something: to be sent, or delivered. */
+export const bonOuvert = (etat: Pick<EtatBonCommande, "statut">): boolean =>
+  etat.statut === "brouillon" || bonAttendu(etat);
 
 /** Quantity still expected of each article; drafts count as ordered. */
 export function quantitesEnCommande(
   etats: ReadonlyMap<string, Pick<EtatBonCommande, "statut" | "reste">>,
 ): Map<string, number> {
   const attendues = new Map<string, number>();
-  for (const { statut, reste } of etats.values())
-    if (estAttendu(statut) || statut === "brouillon")
-      for (const [articleId, quantite] of reste) ajouter(attendues, articleId, quantite);
+  for (const etat of etats.values())
+    if (bonOuvert(etat))
+      for (const [articleId, quantite] of etat.reste) ajouter(attendues, articleId, quantite);
   return attendues;
 }

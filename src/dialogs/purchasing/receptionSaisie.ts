@@ -7,24 +7,24 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import { bonEnCours, bonsCommande, type EtatBonCommande } from "@/domain/stock/commandesEnCours";
+import { bonAttendu, bonsCommande, type EtatBonCommande } from "@/domain/stock/bonsCommande";
 import type { EmballageRecu } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
 import {
+  type LigneReceptionSaisie,
   type LigneRecue,
-  type LigneSaisie,
   ligneReceptionInitiale,
   lireLigneReception,
 } from "@/domain/stock/reception";
 
 /** What the form of a delivery holds. */
-export interface Livraison {
+export interface ReceptionSaisie {
   /** The order that it answers, as it stood when it was chosen. */
   bon?: EtatBonCommande;
   fournisseur: string;
   /** Number of the delivery note. */
   reference: string;
-  lignes: readonly LigneSaisie[];
+  lignes: readonly LigneReceptionSaisie[];
   /** Packaging handed back, where somebody typed it: else as many as came. */
   rendus: Readonly<Record<string, number | null>>;
 }
@@ -34,13 +34,13 @@ const trouverArticle = (id: string) => indexerParId(donneesLocales.getState().ar
 export function ligneDeLivraison(
   articleId = "",
   commande?: { quantite: number; cout: number | undefined },
-): LigneSaisie {
+): LigneReceptionSaisie {
   const dernier = stockCourant(donneesLocales.getState()).get(articleId)?.cout;
   return ligneReceptionInitiale(nouvelId(), trouverArticle(articleId), dernier, commande);
 }
 
 /** What an order still waits for, at its prices. */
-const lignesDuBon = ({ bon, reste }: EtatBonCommande): LigneSaisie[] =>
+const lignesDuBon = ({ bon, reste }: EtatBonCommande): LigneReceptionSaisie[] =>
   [...reste].flatMap(([articleId, quantite]) =>
     quantite > TOLERANCE_QUANTITE
       ? ligneDeLivraison(articleId, {
@@ -51,7 +51,7 @@ const lignesDuBon = ({ bon, reste }: EtatBonCommande): LigneSaisie[] =>
   );
 
 /** What the form starts with, for an order or without one. */
-export const livraisonDu = (bon: EtatBonCommande | undefined, articleId?: string): Livraison => ({
+export const valeursReception = (bon: EtatBonCommande | undefined, articleId?: string): ReceptionSaisie => ({
   ...(bon && { bon }),
   fournisseur: bon?.bon.fournisseur ?? "",
   reference: "",
@@ -64,7 +64,7 @@ const etatsBons = (donnees: Collections) => bonsCommande(donnees, jourLocal(main
 /** The orders that may arrive, the next one first. */
 export const bonsAttendus = (donnees: Collections): EtatBonCommande[] =>
   [...etatsBons(donnees).values()]
-    .filter(bonEnCours)
+    .filter(bonAttendu)
     .sort((a, b) => comparerTextes(a.bon.livraison ?? "9", b.bon.livraison ?? "9"));
 
 /** Whether something came for an order, or it was closed, since it was chosen: this may be the same delivery. */
@@ -75,12 +75,12 @@ export function bonAvance({ bon, statut, recu }: EtatBonCommande): boolean {
   return actuel !== undefined && (actuel.statut !== statut || venu(actuel.recu) !== venu(recu));
 }
 
-export const lignesRecues = (lignes: readonly LigneSaisie[]): LigneRecue[] =>
+export const lignesRecues = (lignes: readonly LigneReceptionSaisie[]): LigneRecue[] =>
   lignes.flatMap((ligne) => lireLigneReception(ligne, trouverArticle(ligne.articleId)) ?? []);
 
 export const emballagesRendus = (
   recus: ReadonlyMap<string, EmballageRecu>,
-  rendus: Livraison["rendus"],
+  rendus: ReceptionSaisie["rendus"],
 ): ConsommationArticle[] =>
   [...recus]
     .map(([articleId, { recus: venus }]) => ({
