@@ -14,7 +14,8 @@ import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie, seriesEnStock } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { ventesNettesZ } from "@/domain/till/rapportZ";
-import { APPAREILS, ouvrirCommerce } from "./commerceEssai";
+import { APPAREILS } from "./commerceEssai";
+import { ouvrirCommerce } from "./journeesEssai";
 
 const [PREMIER, DERNIER] = ["2027-03-01", "2027-03-02"] as const;
 
@@ -81,7 +82,7 @@ test.each([2, 6])(
       expect(du).toBe(sommeMontants(facturesFournisseurs) - sommeMontants(reglementsFournisseurs) - avoirs);
 
       const ventes = ventesParJour(donnees);
-      for (const figures of ventes) expect(new Set(figures)).toEqual(new Set([figures[0]]));
+      for (const memes of ventes) expect(new Set(memes)).toEqual(new Set([memes[0]]));
       vues.push(ventes);
       const numeros = [...donnees.tickets, ...donnees.retours].map(({ numero }) => numero);
       expect(new Set(numeros).size).toBe(numeros.length);

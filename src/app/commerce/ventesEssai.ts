@@ -1,0 +1,190 @@
+/** For tests: what customers do at a till. */
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { charger } from "@/core/data/magasin";
+import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
+import {
+  enregistrerEncaissement,
+  nouvelleTentative,
+  validerEncaissement,
+} from "@/dialogs/payment/enregistrerEncaissement";
+import { acompteRecu, annulerAvecAcompte, tirerIds } from "@/dialogs/till/annulerAvecAcompte";
+import {
+  enregistrerRetourTicket,
+  refusRetour,
+  retourPossible,
+  type SaisieRetour,
+} from "@/dialogs/till/enregistrerRetourTicket";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { additionsEnCours } from "@/domain/orders/additionsEnCours";
+import { misesDeCoteOuvertes } from "@/domain/orders/commandesClients";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { additionsTropPayees } from "@/domain/orders/tropPercu";
+import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
+import { enregistrerReglement } from "@/writers/sales/clients";
+import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { creerCommandeClient, ouvertureCommande, suivreEmporter } from "@/writers/sales/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
+import { accorderRemise } from "@/writers/sales/remises";
+import { CLIENT, type CommerceEssai } from "./commerceEssai";
+
+export function ventesEssai(commerce: CommerceEssai) {
+  const { tirer, parmi, presser, lire, qui, caisse, tiroir, especes, devoir } = commerce;
+  const { rayon, numeros, revenues, bouger, numerosDe, reprendre } = commerce;
+
+  async function commander(): Promise<string | undefined> {
+    const articles = lire().produits.flatMap(({ _id: produitId, nom, prix, composition }) => {
+      const articleId = `article:${nom}`;
+      const [numero] = nom === "telephone" ? numeros : [];
+      const qte = Math.min(rayon.get(articleId) ?? 0, tirer(numero ? 2 : 4));
+      const vendu = { produitId, nom, prix, qte, composition, station: "bar" };
+      return qte > 0 ? { ...vendu, series: numero ? [{ articleId, numero }] : undefined } : [];
+    });
+    if (!articles.length) return;
+    const _id = tirerId("commande");
+    const ids = { prefixe: tirerId("ligne") };
+    const ouverture = ouvertureCommande("comptoir", qui(), 1, _id);
+    await presser("ligne", () =>
+      envoyerLignes({ _id, tableId: "comptoir" }, articles, qui(), {}, ids, ouverture),
+    );
+    for (const { nom, qte, series } of articles) bouger(`article:${nom}`, -qte, numerosDe(series));
+    const remise = tirerId("remise");
+    if (tirer(4) === 0)
+      await presser("remise", () => accorderRemise(_id, 101, "", qui(), qui(), undefined, remise));
+    return _id;
+  }
+
+  async function annuler(commandeId = parmi(additionsEnCours(lire()))?._id ?? ""): Promise<void> {
+    const ligne = parmi(lignesActives(lire(), commandeId));
+    const id = tirerId("annulation");
+    if (!ligne || revenues.has(ligne._id)) return;
+    await presser("annulation", () => annulerLigne(ligne, "", qui(), qui(), id));
+    reprendre(ligne);
+  }
+
+  async function encaisser(commandeId = parmi(additionsEnCours(lire()))?._id, part = 1): Promise<void> {
+    const session = caisse();
+    const { reste } = totauxCommande(lire(), commandeId ?? "");
+    if (!commandeId || !session || reste <= 0) return;
+    const mode = parmi(["especes", "especes", "carte", "ardoise"] as const) ?? "especes";
+    const encaissement = encaissementEssai(commandeId, { _id: qui(), role: "gerant" } as Utilisateur, {
+      ...{
+        session,
+        montant: Math.ceil(reste / part),
+        moyen: { id: mode, mode, actif: true },
+        reference: "R",
+      },
+      compte: mode === "ardoise" ? comptesClients(lire()).get(CLIENT) : undefined,
+    });
+    const verdict = validerEncaissement(encaissement);
+    if ("refus" in verdict || "plafond" in verdict) return;
+    const tentative = nouvelleTentative();
+    await presser("paiement", () => enregistrerEncaissement(encaissement, verdict, tentative));
+    if (mode === "especes") especes(encaissement.montant);
+    if (mode === "ardoise") devoir(encaissement.montant);
+  }
+
+  /** What the customer brings back, or all that the bill was paid too much. */
+  async function rendre(
+    ticket = parmi(lire().tickets.filter(({ doublonDe }) => !doublonDe)),
+    enTrop = false,
+  ) {
+    if (!ticket) return;
+    const id = tirerId("retour");
+    const { retournables, lignes } = retourPossible(lire(), ticket, id);
+    const choisis = retournables.filter(({ ligne }) => ligne._id.startsWith("trop-percu:") === enTrop);
+    const saisie = (mode: "especes" | "carte" | "avoir", clientId = ""): SaisieRetour => ({
+      quantites: Object.fromEntries(
+        choisis.map(({ ligne, possible }) => [ligne._id, revenues.has(ligne._id) ? 0 : possible]),
+      ),
+      series: Object.fromEntries(
+        choisis.map(({ ligne }) => [
+          ligne._id,
+          revenues.has(ligne._id) ? [] : (ligne.series ?? []).map(({ numero }) => numero),
+        ]),
+      ),
+      ...{ mode, clientId, remettreEnStock: true },
+    });
+    const possible = [saisie(tiroir() > 100_000 ? "especes" : "carte"), saisie("avoir", CLIENT)].find(
+      (essai) => !refusRetour(lire(), ticket, qui(), essai, id),
+    );
+    if (!possible) return;
+    const acte = { id, motif: "", parId: qui(), valideParId: qui() };
+    const { retour } = await presser("retour", () => enregistrerRetourTicket(lire(), ticket, possible, acte));
+    if (retour.mode === "especes") especes(-retour.montant);
+    if (retour.mode === "avoir") devoir(-retour.montant);
+    for (const { ligneId, qte } of retour.lignes) {
+      const ligne = lignes.find(({ _id }) => _id === ligneId);
+      if (ligne) reprendre(ligne, qte);
+    }
+  }
+
+  /** The client pays what they owe, or in advance. */
+  async function reglerArdoise(): Promise<void> {
+    const session = caisse();
+    const du = comptesClients(lire()).get(CLIENT)?.du ?? 0;
+    if (!session) return;
+    const id = tirerId("reglement");
+    const nature = du > 0 ? undefined : "prepaiement";
+    const recu = { clientId: CLIENT, montant: du > 0 ? du : 5_000, mode: "especes", nature } as const;
+    await presser("reglement", () =>
+      enregistrerReglement({ ...recu, caissierId: qui(), sessionId: session._id }, "", id),
+    );
+    especes(recu.montant);
+    devoir(-recu.montant);
+  }
+
+  async function mettreDeCote(): Promise<void> {
+    const commandeId = await commander();
+    if (!commandeId) return;
+    const fiche = {
+      commandeId,
+      numero: "MC",
+      mode: "retrait",
+      client: { nom: "Paul" },
+      parId: qui(),
+    } as const;
+    await creerCommandeClient({ ...fiche, echeance: "2027-04-01" });
+    await charger();
+    await encaisser(commandeId, 3);
+  }
+
+  /** What was laid away goes back, and so does its deposit. */
+  async function renoncer(): Promise<void> {
+    const commandeId = parmi(misesDeCoteOuvertes(lire()))?.c.commandeId;
+    if (!commandeId) return;
+    const { argent, total } = acompteRecu(lire(), commandeId);
+    if (argent > tiroir()) return;
+    const lignes = lignesActives(lire(), commandeId);
+    const ids = tirerIds();
+    const annulation = {
+      ...{ commandeId, reference: "MC", libelleAcompte: "", rendu: true, mode: "especes" as const },
+      ...{ motif: "", motifLigne: String, parId: qui(), valideParId: qui() },
+      apres: () => suivreEmporter(`commande_client:${commandeId}`, "annule", qui()),
+    };
+    await presser("retour", () => annulerAvecAcompte(annulation, ids));
+    for (const ligne of lignes) reprendre(ligne);
+    especes(-argent);
+    devoir(argent - total);
+  }
+
+  const vendre = async () => encaisser(await commander(), 1 + tirer(2));
+
+  /** All that is owed on either side is paid before the last till closes. */
+  async function solder() {
+    for (const { _id } of additionsEnCours(lire()))
+      for (let essai = 0; essai < 9 && totauxCommande(lire(), _id).reste > 0; essai++) await encaisser(_id);
+    for (const { _id } of additionsEnCours(lire()))
+      await presser("cloture", () => cloturerAvecTicket(lire(), _id, qui()));
+    for (const { commandeId } of additionsTropPayees(lire(), lire().paiements)) {
+      const connu = ticketDeCommande(lire().tickets, commandeId).ticket;
+      await rendre(
+        connu ?? (await presser("ticket", () => cloturerAvecTicket(lire(), commandeId, qui()))),
+        true,
+      );
+    }
+  }
+
+  return { vendre, commander, encaisser, annuler, rendre, reglerArdoise, mettreDeCote, renoncer, solder };
+}
