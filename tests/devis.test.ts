@@ -43,10 +43,10 @@ test("a quote written on a phone outlives a cut, is sold and paid, then billed a
 
   await fenetre(page, /PF-0001/).waitFor();
   await verifierVue(page);
-  await bouton(page, "Accepté : vendre").click();
+  // By key, here and below: a second press at the same place would count as a double tap.
+  await bouton(page, "Accepté : vendre").press("Enter");
   const valider = async (demande: string) => {
     await page.getByText(demande).waitFor();
-    // By key: a second press at the same place would count as a double tap.
     await bouton(page, "Demander la validation").press("Enter");
     await page.keyboard.type(codeDe("joel"));
     await page.keyboard.press("Enter");
