@@ -3,6 +3,7 @@ import { memoriser, trierParDate } from "@/core/data/listes";
 import { normaliserSerie } from "@/domain/stock/series";
 
 const MIN_SERIE = 4;
+const TROUVES_MAXIMUM = 30;
 
 export interface TicketTrouve {
   ticket: Ticket;
@@ -13,12 +14,12 @@ export interface TicketTrouve {
 const plusRecents = memoriser((tickets: readonly Ticket[]) => trierParDate(tickets).reverse());
 
 /** Latest tickets whose number holds the text, or that sold a device whose serial number does. */
-export function chercherTickets(tickets: readonly Ticket[], recherche: string, maximum = 30): TicketTrouve[] {
+export function chercherTickets(tickets: readonly Ticket[], recherche: string): TicketTrouve[] {
   const numero = recherche.trim().toLowerCase();
   const serie = normaliserSerie(recherche);
   const trouves: TicketTrouve[] = [];
   for (const ticket of plusRecents(tickets)) {
-    if (trouves.length === maximum) break;
+    if (trouves.length === TROUVES_MAXIMUM) break;
     const appareil =
       serie.length >= MIN_SERIE
         ? ticket.lignes

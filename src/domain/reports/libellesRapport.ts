@@ -4,7 +4,6 @@ import type { Collections } from "@/core/data/documents/collections";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { creerJourDe } from "@/core/settings/journees";
-
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { categoriePrincipale } from "@/domain/catalogue/categories";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -24,7 +23,7 @@ export interface Libelles {
 }
 
 /** Each text is looked up once: a month names the same tables and products thousands of times. */
-function unefois<T>(chercher: (id: string) => T): (id: string) => T {
+function uneFois<T>(chercher: (id: string) => T): (id: string) => T {
   const connus = new Map<string, T>();
   return (id) => {
     if (!connus.has(id)) connus.set(id, chercher(id));
@@ -41,14 +40,14 @@ export function libellesRapport(
   const categories = indexerParId(donnees.categories);
   const comptes = comptesClients(donnees);
   return {
-    table: unefois((id) => libelleTableCommande(donnees, id)),
+    table: uneFois((id) => libelleTableCommande(donnees, id)),
     personne: (id) => (id ? nomUtilisateur(donnees, id) : ""),
     client: (id) => comptes.get(id ?? "")?.client.nom ?? traduire("Client"),
     article: (id) => {
       const { nom = traduire("Article"), unite = "" } = articles.get(id) ?? {};
       return { nom, unite };
     },
-    categorie: unefois((produitId) => {
+    categorie: uneFois((produitId) => {
       const categorieId = produits.get(produitId)?.categorieId ?? "";
       const principale = categories.get(categoriePrincipale(donnees.categories, categorieId));
       return principale?.nom ?? traduire("Sans catégorie");

@@ -25,7 +25,7 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
   {
     id: "apercu",
     libelle: traduire("Vue d’ensemble"),
-    charger: () => import("./overview/ApercuAchats").then((m) => m.ApercuAchats),
+    charger: () => import("./overview/OngletApercu").then((m) => m.OngletApercu),
   },
   {
     id: "fournisseurs",
@@ -61,7 +61,7 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
     si: ({ role }) => voitCouts(role),
     compte: ({ donnees, aujourdhui }) =>
       facturesEchues(comptesFournisseurs(donnees, aujourdhui)).length || undefined,
-    charger: () => import("./accounts/SectionComptesFournisseurs").then((m) => m.SectionComptesFournisseurs),
+    charger: () => import("./accounts/OngletComptes").then((m) => m.OngletComptes),
   },
 ];
 

@@ -22,8 +22,8 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { AncienneteDette, BarreAnciennete } from "@/ui/charts/Repartitions";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
+import { colonneFournisseur } from "../colonneFournisseur";
 import type { ProprietesOnglet } from "../onglets";
-import { colonneFournisseur } from "../suppliers/colonneFournisseur";
 
 type Ouvrir = ProprietesOnglet["ouvrir"];
 
@@ -118,7 +118,7 @@ function Chiffres({ chiffres }: { chiffres: ReturnType<typeof chiffresComptes> }
 }
 
 /** What every supplier is owed, the most urgent first. */
-export function SectionComptesFournisseurs({ aujourdhui, ouvrir }: ProprietesOnglet) {
+export function OngletComptes({ aujourdhui, ouvrir }: ProprietesOnglet) {
   const commande = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "stock.commande"),
   );

@@ -10,7 +10,7 @@ import { compterArticles } from "@/domain/stock/unites";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import { colonneFournisseur } from "../suppliers/colonneFournisseur";
+import { colonneFournisseur } from "../colonneFournisseur";
 
 export const StatutBon = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "retard">) => (
   <span className="inline-flex flex-wrap gap-1.5">

@@ -9,7 +9,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
-import { type ApercuAchats as Apercu, apercuAchats } from "@/domain/purchasing/apercuAchats";
+import { type ApercuAchats, apercuAchats } from "@/domain/purchasing/apercuAchats";
 import type { PropositionReappro } from "@/domain/stock/analyseStock";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -22,7 +22,7 @@ import type { ProprietesOnglet } from "../onglets";
 import { type Tache, tachesAchats } from "./taches";
 
 /** The whole cycle of the purchases: how far each step is, and what is left to do. */
-export function ApercuAchats({ aujourdhui, ouvrir, aller }: ProprietesOnglet) {
+export function OngletApercu({ aujourdhui, ouvrir, aller }: ProprietesOnglet) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const apercu = apercuAchats(useListes(), aujourdhui, fuseauEtablissement());
   const suggestions = useAnalyseStock()?.suggestions;
@@ -69,7 +69,7 @@ interface Etape {
 }
 
 function etapes(
-  { brouillons, envoyes, retards, recus, aFacturer, aPayer, echues }: Apercu,
+  { brouillons, envoyes, retards, recus, aFacturer, aPayer, echues }: ApercuAchats,
   suggestions: readonly PropositionReappro[] | undefined,
   urgent: boolean,
   couts: boolean,

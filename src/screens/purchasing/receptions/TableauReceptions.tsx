@@ -12,8 +12,8 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
+import { colonneFournisseur } from "../colonneFournisseur";
 import { factureDeReception, type SuiteFenetre } from "../fenetres";
-import { colonneFournisseur } from "../suppliers/colonneFournisseur";
 import { BadgesReception } from "./BadgesReception";
 
 export const saisitFactures = (role: string | undefined): boolean =>

@@ -10,8 +10,8 @@ import { compterArticles } from "@/domain/stock/unites";
 import { Montant } from "@/ui/blocks/Montant";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
+import { colonneFournisseur } from "../colonneFournisseur";
 import type { SuiteFenetre } from "../fenetres";
-import { colonneFournisseur } from "../suppliers/colonneFournisseur";
 
 const AVOIR: Colonne<RetourFournisseur> = {
   cle: "avoir",
