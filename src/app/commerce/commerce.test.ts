@@ -53,7 +53,6 @@ function ventesParJour(donnees: Collections) {
   });
 }
 
-// Of 200 other seeds, 95 fails: what one device takes back while another cancels its sale comes twice onto the shelves.
 test.each([2, 6])(
   "what three devices bought, sold and paid apart comes to what is on the shelves and in the drawers (%i)",
   async (graine) => {

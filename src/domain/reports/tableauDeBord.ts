@@ -18,6 +18,7 @@ import { renduPourArticles } from "@/domain/orders/retours";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type EtatStockArticle, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
+import { consoRevenue } from "@/domain/stock/retoursStock";
 import { type ListesVentes, type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
 
 export interface ChiffresJour {
@@ -76,6 +77,7 @@ function chiffresParJour(
 ): ChiffresJour[] {
   const journee = parJournee(jourDe);
   const articles = indexerParId(donnees.articles);
+  const annulations = indexer(donnees.annulations, "ligneId");
   return jours.map((jour, rang) => {
     const coupe = rang === jours.length - 1 ? avant : undefined;
     const duJour = <D extends Datation>(liste: readonly D[]): readonly D[] => {
@@ -87,7 +89,8 @@ function chiffresParJour(
     const retours = duJour(donnees.retours);
     const ht = vendu.ht - sommeDe(retours, (retour) => partTva(renduPourArticles(retour), taux).ht);
     const coutVendu =
-      coutConsommation(vendu.conso, cout) - sommeDe(retours, ({ conso }) => coutConsommation(conso, cout));
+      coutConsommation(vendu.conso, cout) -
+      sommeDe(retours, (retour) => coutConsommation(consoRevenue(retour, annulations, donnees.lignes), cout));
     return {
       jour,
       ventes: vendu.ventes - sommeDe(retours, renduPourArticles),

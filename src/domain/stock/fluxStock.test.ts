@@ -25,7 +25,7 @@ const donnees = listesEssai({
   ],
   annulations: [{ ligneId: "annulee", creeLe: apres }],
   // Sold the day before: more comes back than was sold.
-  retours: [{ creeLe: soir, conso: conso("eau", 2) }],
+  retours: [{ creeLe: soir, lignes: [], conso: conso("eau", 2) }],
   mouvements: [
     { creeLe: soir, nature: "reception", lignes: [{ articleId: "biere", quantite: 24, cout: 380 }] },
     { creeLe: soir, nature: "arrivee", lignes: [{ articleId: "gin", quantite: 1, cout: 1 }] },

@@ -6,6 +6,7 @@ import { creeEntre, indexer, indexerParId, memoriserListes, sommeChamp, sommesPa
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { ecartsComptes } from "./ecartsComptes";
 import type { EtatsStock } from "./niveaux";
+import { consoRevenue } from "./retoursStock";
 import { estStockInitial } from "./seuilsAnalyse";
 
 /** Movements that count as received. */
@@ -60,7 +61,8 @@ export const fluxStockPeriode = memoriserListes(
     const annulations = indexer(listes.annulations, "ligneId");
     for (const ligne of listes.lignes)
       if (ligne.conso && dansPeriode(ligne) && !annulations.has(ligne._id)) vendre(ligne.conso, 1);
-    for (const { conso } of listes.retours.filter(dansPeriode)) vendre(conso, -1);
+    for (const retour of listes.retours.filter(dansPeriode))
+      vendre(consoRevenue(retour, annulations, listes.lignes), -1);
 
     const recus: number[] = [];
     const perdus: { motif: MotifPerte; valeur: number }[] = [];

@@ -29,13 +29,16 @@ const article = (_id: string, champs: Partial<Article> = {}): Article =>
     ...champs,
   }) as Article;
 const vente = (minute: number, quantite: number, articleId = "biere") =>
-  doc<Ligne>("ligne", a(minute), { conso: [{ articleId, quantite }] });
+  doc<Ligne>("ligne", a(minute), { qte: quantite, conso: [{ articleId, quantite }] });
 const mouvement = (minute: number, nature: string, quantite: number, cout?: number, articleId = "biere") =>
   doc<Mouvement>("mouvement", a(minute), { nature, lignes: [{ articleId, quantite, cout }] });
 const comptage = (minute: number, compte: number, champs: Partial<LigneInventaire> = {}) =>
   doc<Inventaire>("inventaire", a(minute), { lignes: [{ articleId: "biere", compte, ...champs }] });
-const retour = (minute: number, quantite: number) =>
-  doc<Retour>("retour", a(minute), { conso: [{ articleId: "biere", quantite }] });
+const retour = (minute: number, quantite: number, ligneId = "ailleurs") =>
+  doc<Retour>("retour", a(minute), {
+    lignes: [{ ligneId, nom: "Bière", qte: quantite, prix: 500 }],
+    conso: [{ articleId: "biere", quantite }],
+  });
 const changementCout = (minute: number, ancien: number, cout: number) =>
   doc<CoutArticle>("cout_article", a(minute), { articleId: "biere", ancien, cout });
 
@@ -167,6 +170,7 @@ it("follows the store document by document and agrees with a computation from no
   const eau = stockCourant(donnees).get("eau");
   const annulation = (ligne: Ligne) => doc<Annulation>("annulation", a(59), { ligneId: ligne._id });
   const nee = vente(9, 7);
+  const rendue = vente(10, 3);
   const etapes = [
     () => ajouter("lignes", vente(5, 1), vente(3, 2)),
     () => ajouter("annulations", annulation(premiere)),
@@ -178,6 +182,9 @@ it("follows the store document by document and agrees with a computation from no
     () => ajouter("inventaires", comptage(4, 20, { coutMoyen: 110 })),
     () => ajouter("retours", retour(8, 1)),
     () => ajouter("coutsArticles", changementCout(7, 300, 90)),
+    () => ajouter("lignes", rendue),
+    () => ajouter("retours", retour(12, 2, rendue._id)),
+    () => ajouter("annulations", annulation(rendue)),
     () => {
       donnees = { ...donnees, lignes: donnees.lignes.slice(1) };
     },
@@ -198,6 +205,13 @@ it("follows the store document by document and agrees with a computation from no
     expect(stockCourant({ ...donnees })).toBe(courant);
     if (rang < 7) expect(courant.get("eau")).toBe(eau);
   }
+});
+
+it("has once on the shelf what one device took back while another cancelled its sale", () => {
+  const vendue = vente(2, 3);
+  const annulations = [doc<Annulation>("annulation", a(5), { ligneId: vendue._id })];
+  const donnees = { mouvements: [mouvement(1, "reception", 10)], lignes: [vendue], annulations };
+  expect(etatBiere({ ...donnees, retours: [retour(4, 2, vendue._id)] }).quantite).toBe(10);
 });
 
 it("tells what a recipe still allows", () => {

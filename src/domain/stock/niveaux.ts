@@ -8,6 +8,7 @@ import type { Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire, parCreation, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
+import { consoRevenue } from "./retoursStock";
 
 export type StatutStock = "epuise" | "bas" | "ok";
 
@@ -164,6 +165,13 @@ function nouveautes(avant: Sources, apres: Sources): Sources | undefined {
   return { articles: apres.articles, ...nouveaux } as Sources;
 }
 
+/** Whether lines that came back before are known as cancelled only now: what their return counted for changes. */
+function rendusAvant({ retours }: Sources, { annulations, lignes }: Sources): boolean {
+  if (!annulations.length && !lignes.length) return false;
+  const touchees = new Set([...annulations.map(({ ligneId }) => ligneId), ...lignes.map(({ _id }) => _id)]);
+  return retours.some((retour) => retour.lignes.some(({ ligneId }) => touchees.has(ligneId)));
+}
+
 /** A `calculerStock` that remembers: when the lists only grew, it goes through the new documents alone. */
 function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
   let vues: Sources | undefined;
@@ -209,8 +217,9 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
     }
   };
 
-  const noterRetour = ({ _id: source, creeLe, conso }: Retour) => {
-    for (const { articleId, quantite } of conso ?? AUCUN)
+  const noterRetour = (retour: Retour, lignes: readonly Ligne[]) => {
+    const { _id: source, creeLe } = retour;
+    for (const { articleId, quantite } of consoRevenue(retour, annulees, lignes))
       noter(articleId, { creeLe, type: "sortie", rang: 3, compteur: "ventes", quantite: -quantite, source });
   };
 
@@ -232,7 +241,8 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
     const memes = vues && SUIVIES.every((nom) => vues?.[nom] === listes[nom]);
     if (memes && vues?.articles === listes.articles) return etats;
 
-    const ajouts = vues && nouveautes(vues, listes);
+    const suite = vues && nouveautes(vues, listes);
+    const ajouts = vues && suite && !rendusAvant(vues, suite) ? suite : undefined;
     const anciennes = ajouts ? vues!.lignes : AUCUN;
     // Should a malformed document stop the pass, the next one starts over.
     vues = undefined;
@@ -253,7 +263,7 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
     nouveaux.inventaires.forEach(noterInventaire);
     nouveaux.mouvements.forEach(noterMouvement);
     nouveaux.lignes.forEach(noterVente);
-    nouveaux.retours.forEach(noterRetour);
+    for (const retour of nouveaux.retours) noterRetour(retour, listes.lignes);
     for (const { _id: source, creeLe, articleId, cout, ancien } of nouveaux.coutsArticles)
       noter(articleId, { creeLe, type: "cout", rang: 4, quantite: 0, cout, ancien, source });
 
