@@ -181,9 +181,17 @@ describe("forms", () => {
     expect(await jour.inputValue()).toBe("03/02/2027");
     await page.keyboard.press("ArrowDown");
     await page.getByRole("button", { name: "mercredi 3 février 2027" }).waitFor();
+    // A slow machine draws nothing between two keys.
+    await page.evaluate(() => {
+      window.requestAnimationFrame = () => 0;
+    });
     for (const touche of ["PageDown", "ArrowLeft", "Enter"]) await page.keyboard.press(touche);
     await expect.poll(() => jour.inputValue()).toBe("02/03/2027");
     expect(await jour.evaluate((e) => e === document.activeElement)).toBe(true);
+    // The first day that may be chosen stops the arrows.
+    for (const touche of ["ArrowDown", "PageUp", "PageUp", "PageUp", "ArrowRight", "Enter"])
+      await page.keyboard.press(touche);
+    await expect.poll(() => jour.inputValue()).toBe("02/01/2027");
 
     // What can't be read is kept, and keeps the form from being written without it.
     await jour.fill("31/02/2027");

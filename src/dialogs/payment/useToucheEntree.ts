@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef } from "react";
+import { type RefObject, useLayoutEffect, useRef } from "react";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 import { DetecteurLecteur } from "@/ui/forms/lecteurCodesBarres";
 
@@ -21,7 +21,7 @@ export function useToucheEntree({ active, valider, effacerScan }: Options): RefO
   const detecteur = useRef<DetecteurLecteur>(undefined);
   const surTouche = useRef<(evenement: KeyboardEvent) => void>(undefined);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     surTouche.current = (evenement) => {
       const { key, target, repeat, defaultPrevented, timeStamp } = evenement;
       detecteur.current ??= new DetecteurLecteur();
@@ -37,7 +37,7 @@ export function useToucheEntree({ active, valider, effacerScan }: Options): RefO
     };
   });
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     const toucher = (evenement: KeyboardEvent) => surTouche.current?.(evenement);
     document.addEventListener("keydown", toucher);
     return () => document.removeEventListener("keydown", toucher);

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
-import { type KeyboardEvent, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
 import { dateLongueCloture, formaterDate, jourLocal } from "@/core/settings/dates";
@@ -14,6 +14,9 @@ export interface Bornes {
 
 export const dansBornes = (jour: string, { min = "", max = "9999" }: Bornes): boolean =>
   jour >= min && jour <= max;
+
+const jourPermis = (jour: string, { min = "", max = "9999" }: Bornes): string =>
+  jour < min ? min : jour > max ? max : jour;
 
 interface Proprietes extends Bornes {
   /** Empty while none is chosen. */
@@ -43,28 +46,28 @@ function jourVise(jour: string, touche: string): string | undefined {
 /** A month of days to choose from; the arrows, Home, End and the page keys move in it. */
 export function Calendrier({ valeur, onChoisir, ...bornes }: Proprietes) {
   const aujourdhui = jourLocal(maintenantServeur());
-  const { min = aujourdhui, max = aujourdhui } = bornes;
-  const [actif, setActif] = useState(
-    valeur || (dansBornes(aujourdhui, bornes) ? aujourdhui : aujourdhui < min ? min : max),
-  );
+  const [actif, setActif] = useState(() => jourPermis(valeur || aujourdhui, bornes));
   const grille = useRef<HTMLTableElement>(null);
   const mois = moisDe(actif);
   const premier = lundiSemaine(`${mois}-01`);
   const titre = formaterDate(dateAMidi(`${mois}-01`), { month: "long", year: "numeric" });
 
   // The keyboard starts in the grid, on the chosen day.
-  useEffect(() => {
+  const aFocaliser = useRef(true);
+  // Before the next key: Enter takes the day that has the focus.
+  useLayoutEffect(() => {
+    if (!aFocaliser.current) return;
+    aFocaliser.current = false;
     grille.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus({ preventScroll: true });
-  }, []);
+  });
 
   const changerMois = (n: number) => setActif(plusMois(actif, n));
   const toucher = (evenement: KeyboardEvent) => {
     const vise = jourVise(actif, evenement.key);
     if (!vise) return;
     evenement.preventDefault();
-    setActif(vise);
-    // Drawn by then, also when it lies in another month.
-    requestAnimationFrame(() => grille.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus());
+    setActif(jourPermis(vise, bornes));
+    aFocaliser.current = true;
   };
 
   return (

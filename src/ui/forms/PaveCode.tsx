@@ -1,5 +1,5 @@
 import { Check, Delete, LoaderCircle } from "lucide-react";
-import { useEffect, useRef } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 import { CLASSES_PRINCIPAL_DESACTIVE, classes, VARIANTES_BOUTON } from "@/ui/theme/classes";
@@ -49,7 +49,8 @@ export function PaveCode({
     if (actif instanceof HTMLElement && actif.matches(CHAMPS_TEXTE)) actif.blur();
   }, []);
 
-  useEffect(() => {
+  // As soon as the pad shows: who has just read that the code was wrong is typing already.
+  useLayoutEffect(() => {
     if (occupe) return;
     const toucher = (evenement: KeyboardEvent) => {
       const { key, target } = evenement;

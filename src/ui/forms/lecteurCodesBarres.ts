@@ -1,4 +1,4 @@
-import { type KeyboardEventHandler, useEffect, useRef, useState } from "react";
+import { type KeyboardEventHandler, useLayoutEffect, useRef, useState } from "react";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
 
 /** The keys of the digits 0 to 9 on a French keyboard, pressed without Shift. */
@@ -73,13 +73,13 @@ export const estChampSaisie = (cible: EventTarget | null): boolean =>
   cible instanceof HTMLElement &&
   (cible.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(cible.tagName));
 
-/** Hands over each code that a reader types outside fields and windows. */
+/** Hands over each code that a reader types outside fields and windows, from the moment the screen shows. */
 function useScanneurClavier(actif: boolean, surCode: (code: string) => void): void {
   const rappel = useRef(surCode);
-  useEffect(() => {
+  useLayoutEffect(() => {
     rappel.current = surCode;
   });
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!actif) return;
     const detecteur = new DetecteurLecteur();
     const toucher = (evenement: KeyboardEvent) => {

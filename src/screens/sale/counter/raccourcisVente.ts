@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useLayoutEffect } from "react";
 import type { Droit } from "@/core/access/tables/groupesDroits";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { dialogueDuDessus } from "@/ui/blocks/modale";
@@ -59,7 +59,7 @@ function toucher(evenement: KeyboardEvent): void {
 }
 
 export function useRaccourcisVente(): void {
-  useEffect(() => {
+  useLayoutEffect(() => {
     document.addEventListener("keydown", toucher);
     return () => document.removeEventListener("keydown", toucher);
   }, []);
