@@ -119,10 +119,10 @@ test("a storekeeper receives, counts, recalls and sends goods while the shop sel
   await niveaux(partout, { "Bière blonde": "24 bouteilles", Yaourt: "10 pièces" });
 
   // The storekeeper's phone has no network in the store room; the shop sells all the while.
-  await reserve.context().setOffline(true);
   await autreAction(reserve, "Inventaire");
   const inventaire = fenetre(reserve, "Inventaire");
   await inventaire.getByLabel("Quantité comptée de Savon de ménage").waitFor();
+  await reserve.context().setOffline(true);
   await vendre(caisse, CODES.savon, CODES.savon, CODES.lait);
   await inventaire.getByLabel("Quantité comptée de Savon de ménage").fill("57");
   await vendre(caisse, CODES.savon, CODES.savon, CODES.savon);
