@@ -24,8 +24,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import type { Colonne } from "@/ui/table/colonnes";
-import { cleRangee, enRangees, type Rangee } from "@/ui/table/rangees";
-import { Tableau } from "@/ui/table/Tableau";
+import { type Rangee, TableauLignes } from "@/ui/table/TableauLignes";
 import { classes } from "@/ui/theme/classes";
 import { factureDeReception, type SuiteFenetre } from "../fenetres";
 import { BadgesReception } from "./BadgesReception";
@@ -121,17 +120,8 @@ interface ProprietesLignes {
 
 function LignesRecues({ reception, articles, couts }: ProprietesLignes) {
   const { lignes, bon } = reception;
-  const rangees = useMemo(() => enRangees(lignes), [lignes]);
   const colonnes = useMemo(() => colonnesLignes(articles, !!bon, couts), [articles, bon, couts]);
-  return (
-    <Tableau
-      libelle={traduire("Articles")}
-      colonnes={colonnes}
-      lignes={rangees}
-      cle={cleRangee}
-      vide={null}
-    />
-  );
+  return <TableauLignes colonnes={colonnes} lignes={lignes} />;
 }
 
 const colonnesLignes = (

@@ -20,8 +20,7 @@ import { quantiteArticle } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import type { Colonne } from "@/ui/table/colonnes";
-import { cleRangee, enRangees, type Rangee } from "@/ui/table/rangees";
-import { Tableau } from "@/ui/table/Tableau";
+import { type Rangee, TableauLignes } from "@/ui/table/TableauLignes";
 import type { SuiteFenetre } from "../fenetres";
 
 const colonnesRendus = (
@@ -50,7 +49,6 @@ export function PanneauBonRetour({ retourId, onFermer }: SuiteFenetre & { retour
   const retour = retoursFournisseurs(donnees).find(({ mouvement }) => mouvement._id === retourId);
   const articles = indexerParId(donnees.articles);
   const colonnes = useMemo(() => colonnesRendus(articles), [articles]);
-  const rangees = useMemo(() => enRangees(retour?.mouvement.lignes ?? []), [retour]);
   if (!retour) return null;
   const { numero, mouvement, avoir } = retour;
   const { note, creeLe, parId } = mouvement;
@@ -73,12 +71,10 @@ export function PanneauBonRetour({ retourId, onFermer }: SuiteFenetre & { retour
     >
       <div className="flex flex-col gap-4">
         <CadreCarte className="overflow-clip">
-          <Tableau
+          <TableauLignes
             libelle={traduire("Articles rendus")}
             colonnes={colonnes}
-            lignes={rangees}
-            cle={cleRangee}
-            vide={null}
+            lignes={mouvement.lignes}
           />
         </CadreCarte>
         {note && <p className="text-petit wrap-anywhere">{traduire("Motif : {motif}", { motif: note })}</p>}

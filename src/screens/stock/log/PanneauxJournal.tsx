@@ -15,8 +15,7 @@ import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import type { Colonne } from "@/ui/table/colonnes";
-import { cleRangee, enRangees, type Rangee } from "@/ui/table/rangees";
-import { Tableau } from "@/ui/table/Tableau";
+import { type Rangee, TableauLignes } from "@/ui/table/TableauLignes";
 import { classes } from "@/ui/theme/classes";
 import { dateHeureMouvement, titreInventaire } from "./colonnesJournal";
 import { ecartCompte, motifPerte, nomArticle, quantiteSignee } from "./journalStock";
@@ -36,7 +35,6 @@ function titreMouvement(mouvement: Mouvement): string {
 export function PanneauMouvement({ mouvement, onFermer }: { mouvement: Mouvement; onFermer: () => void }) {
   const { couts, articles, utilisateurs } = useSources();
   const { creeLe, parId, fournisseur, reference, lignes, note, nature } = mouvement;
-  const rangees = useMemo(() => enRangees(lignes), [lignes]);
   const colonnes = useMemo((): readonly Colonne<Rangee<LigneMouvement>>[] => {
     const unite = ({ articleId }: LigneMouvement) => indexerParId(articles).get(articleId)?.unite ?? "";
     return [
@@ -80,13 +78,7 @@ export function PanneauMouvement({ mouvement, onFermer }: { mouvement: Mouvement
       onFermer={onFermer}
       classeCorps=""
     >
-      <Tableau
-        libelle={traduire("Articles")}
-        colonnes={colonnes}
-        lignes={rangees}
-        cle={cleRangee}
-        vide={null}
-      />
+      <TableauLignes colonnes={colonnes} lignes={lignes} />
       {note && <p className="m-4 rounded-lg bg-surface-2 px-3 py-2.5 text-petit wrap-anywhere">{note}</p>}
     </Fenetre>
   );
@@ -95,7 +87,6 @@ export function PanneauMouvement({ mouvement, onFermer }: { mouvement: Mouvement
 export function PanneauComptage({ inventaire, onFermer }: { inventaire: Inventaire; onFermer: () => void }) {
   const { couts, articles, utilisateurs } = useSources();
   const { creeLe, parId, lignes } = inventaire;
-  const rangees = useMemo(() => enRangees(lignes), [lignes]);
   const colonnes = useMemo(
     (): readonly Colonne<Rangee<LigneInventaire>>[] => [
       {
@@ -139,13 +130,7 @@ export function PanneauComptage({ inventaire, onFermer }: { inventaire: Inventai
       onFermer={onFermer}
       classeCorps=""
     >
-      <Tableau
-        libelle={traduire("Articles")}
-        colonnes={colonnes}
-        lignes={rangees}
-        cle={cleRangee}
-        vide={null}
-      />
+      <TableauLignes colonnes={colonnes} lignes={lignes} />
     </Fenetre>
   );
 }
