@@ -57,6 +57,11 @@ export function numeroterNoms(noms: readonly string[]): Map<string, number> {
 /** Plain order of characters, the same in every language. */
 export const comparerTextes = (a: string, b: string): -1 | 0 | 1 => (a < b ? -1 : a > b ? 1 : 0);
 
+const ordreNumeros = new Intl.Collator("fr", { numeric: true });
+
+/** Order of names that hold a number: "Chambre 9" before "Chambre 10". */
+export const comparerNumerotes = (a: string, b: string): number => ordreNumeros.compare(a, b);
+
 /** At most so many characters, each of them whole: half of one would keep a document from the server. */
 export const couper = (texte: string, longueur: number): string => [...texte].slice(0, longueur).join("");
 

@@ -17,7 +17,7 @@ import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieEmail, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import {
   enregistrerDocumentsGestion,
@@ -165,9 +165,7 @@ function SectionEntete({ de }: Proprietes) {
           )}
         </ChampDe>
         <ChampDe de={de} nom="email" libelle={traduire("E-mail")}>
-          {(champ) => (
-            <SaisieTexte {...champ} type="email" maxLength={80} placeholder="contact@exemple.com" />
-          )}
+          {(champ) => <SaisieEmail {...champ} placeholder="contact@exemple.com" />}
         </ChampDe>
         <ChampDe de={de} nom="siteWeb" libelle={traduire("Site web")}>
           {(champ) => <SaisieTexte {...champ} inputMode="url" maxLength={80} placeholder="www.exemple.com" />}

@@ -1,5 +1,6 @@
 import type { BlocClient } from "@/core/data/documents/commun";
 import { indexer, indexerParId, memoriserListes, plusRecent } from "@/core/data/listes";
+import { comparerNumerotes } from "@/core/settings/textes";
 
 /** A guest who has arrived, with the order that holds their bill. */
 export interface SejourPresent {
@@ -12,8 +13,6 @@ export interface SejourPresent {
 }
 
 const FINS = new Set(["depart", "annule", "absent"]);
-const parNumero = new Intl.Collator("fr", { numeric: true });
-
 /** By room, 2 before 10. */
 export const sejoursPresents = memoriserListes(
   ["sejours", "sejourModifs", "sejourEtapes", "ressources"],
@@ -30,6 +29,6 @@ export const sejoursPresents = memoriserListes(
         const chambre = indexerParId(ressources).get(chambreId)?.nom ?? "?";
         return { _id: sejour._id, chambre, client, depart, commandeId };
       })
-      .sort((a, b) => parNumero.compare(a.chambre, b.chambre));
+      .sort((a, b) => comparerNumerotes(a.chambre, b.chambre));
   },
 );

@@ -2,6 +2,7 @@ import type { Table } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Commande, Ligne } from "@/core/data/documents/ventes";
 import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
+import { comparerNumerotes } from "@/core/settings/textes";
 import { additionsTable, estRouverte } from "@/domain/orders/additionsEnCours";
 import {
   commandeParId,
@@ -86,8 +87,6 @@ export function parZone(tables: readonly TableSalle[]): ReadonlyMap<string, read
 type ListesLibelles = Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
 
 /** "T2" before "T10". */
-const ordreLibelles = new Intl.Collator("fr", { numeric: true });
-
 /** Open bills that can join this one, those of its own table first. */
 export function additionsAReunir(
   donnees: ListesSalle & ListesLibelles,
@@ -107,7 +106,7 @@ export function additionsAReunir(
     .map((commande) => ({ commande, libelle: libelleTableCommande(donnees, commande._id) }))
     .sort(
       (a, b) =>
-        ailleurs(a.commande._id) - ailleurs(b.commande._id) || ordreLibelles.compare(a.libelle, b.libelle),
+        ailleurs(a.commande._id) - ailleurs(b.commande._id) || comparerNumerotes(a.libelle, b.libelle),
     );
 }
 

@@ -89,6 +89,10 @@ export const SaisieTexte = ({ valeur, onChange, ...reste }: ProprietesSaisieText
   <Saisie autoComplete="off" {...reste} value={valeur} onChange={({ target }) => onChange(target.value)} />
 );
 
+export const SaisieEmail = (champ: Omit<ProprietesSaisieTexte, "type" | "inputMode" | "maxLength">) => (
+  <SaisieTexte {...champ} type="email" inputMode="email" maxLength={80} />
+);
+
 interface ProprietesRecherche {
   valeur: string;
   onChange: (valeur: string) => void;

@@ -9,7 +9,14 @@ import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ListeDeroulante } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { ChoixRapides, InterrupteurAide, Saisie, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import {
+  ChoixRapides,
+  InterrupteurAide,
+  Saisie,
+  SaisieEmail,
+  SaisieTexte,
+  SectionFormulaire,
+} from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useValeurs } from "@/ui/forms/useFormulaire";
@@ -160,15 +167,7 @@ export const Coordonnees = ({ de }: Proprietes) => (
       libelle={traduire("E-mail")}
       aide={traduire("Pour lui envoyer devis et factures.")}
     >
-      {(champ) => (
-        <SaisieTexte
-          {...champ}
-          type="email"
-          inputMode="email"
-          maxLength={80}
-          placeholder={traduire("nom@exemple.com")}
-        />
-      )}
+      {(champ) => <SaisieEmail {...champ} placeholder={traduire("nom@exemple.com")} />}
     </ChampDe>
     <ChampDe
       de={de}

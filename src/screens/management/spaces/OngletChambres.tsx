@@ -5,7 +5,7 @@ import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
-import { joindre } from "@/core/settings/textes";
+import { comparerNumerotes, joindre } from "@/core/settings/textes";
 import { tarifsPassage } from "@/domain/bookings/chambres";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
@@ -18,10 +18,8 @@ import { CarteTaxeSejour } from "./CarteTaxeSejour";
 import { FicheChambre } from "./FicheChambre";
 
 /** 2 before 10. */
-const parNumero = new Intl.Collator("fr", { numeric: true });
-
 const chambresParNumero = memoriser((ressources: readonly Ressource[]) =>
-  ressources.filter(({ genre }) => genre === "chambre").sort((a, b) => parNumero.compare(a.nom, b.nom)),
+  ressources.filter(({ genre }) => genre === "chambre").sort((a, b) => comparerNumerotes(a.nom, b.nom)),
 );
 
 function textePassages(chambre: Ressource): string | undefined {

@@ -18,7 +18,13 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { ChoixRapides, InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import {
+  ChoixRapides,
+  InterrupteurAide,
+  SaisieEmail,
+  SaisieTexte,
+  SectionFormulaire,
+} from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
@@ -153,15 +159,7 @@ const Coordonnees = ({ de }: De) => (
         {(champ) => <SaisieTelephone {...champ} />}
       </ChampDe>
       <ChampDe de={de} nom="email" libelle={traduire("E-mail")}>
-        {(champ) => (
-          <SaisieTexte
-            {...champ}
-            type="email"
-            inputMode="email"
-            maxLength={80}
-            placeholder={traduire("Facultatif")}
-          />
-        )}
+        {(champ) => <SaisieEmail {...champ} placeholder={traduire("Facultatif")} />}
       </ChampDe>
     </div>
     <ChampDe de={de} nom="adresse" libelle={traduire("Adresse")}>
