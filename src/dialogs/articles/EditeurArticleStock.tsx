@@ -12,10 +12,10 @@ import { type SaisieArticle, saisieDArticle, verifierArticle } from "@/domain/st
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
@@ -61,7 +61,8 @@ export function EditeurArticleStock({ article, initiale, onFermer, onEnregistre 
   });
   const consigne = useValeurs(formulaire, (valeurs) => valeurs.consigne);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       taille="lg"
       icone={Package}
@@ -70,54 +71,48 @@ export function EditeurArticleStock({ article, initiale, onFermer, onEnregistre 
         "Ce que vous achetez et comptez : bouteille, canette, kilo… Les produits du menu le consomment à chaque vente.",
       )}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {article ? traduire("Enregistrer") : traduire("Créer l'article")}
-        </PiedFormulaire>
-      }
+      action={article ? traduire("Enregistrer") : traduire("Créer l'article")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom")}>
-          {(champ) => <SaisieTexte {...champ} maxLength={60} autoFocus={!article} />}
+      <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom")}>
+        {(champ) => <SaisieTexte {...champ} maxLength={60} autoFocus={!article} />}
+      </ChampDe>
+      <div className="grid gap-4 sm:grid-cols-2">
+        <ChampFamille de={formulaire} />
+        <ChampUnite de={formulaire} />
+      </div>
+      <InterrupteurAide
+        titre={traduire("Emballage consigné")}
+        aide={traduire(
+          "Bouteille vide ou casier : son stock compte les emballages à rendre, sa valeur est la consigne.",
+        )}
+        actif={consigne}
+        onChange={(actif) => formulaire.changer({ consigne: actif })}
+      />
+      {consigne ? (
+        <ChampsEmballage de={formulaire} nouveau={!article} />
+      ) : (
+        <ChampsMarchandise de={formulaire} article={article} />
+      )}
+      <div className="grid gap-4 sm:grid-cols-2">
+        <ChampFournisseur de={formulaire} />
+        <ChampDe
+          de={formulaire}
+          nom="couverture"
+          libelle={traduire("Jours de ventes à couvrir")}
+          aide={traduire("Chaque commande suggérée vise ce nombre de jours, plus le délai de livraison.")}
+        >
+          {(champ) => <SaisieDecimale {...champ} decimales={0} max={99} />}
         </ChampDe>
-        <div className="grid gap-4 sm:grid-cols-2">
-          <ChampFamille de={formulaire} />
-          <ChampUnite de={formulaire} />
-        </div>
-        <InterrupteurAide
-          titre={traduire("Emballage consigné")}
-          aide={traduire(
-            "Bouteille vide ou casier : son stock compte les emballages à rendre, sa valeur est la consigne.",
-          )}
-          actif={consigne}
-          onChange={(actif) => formulaire.changer({ consigne: actif })}
-        />
-        {consigne ? (
-          <ChampsEmballage de={formulaire} nouveau={!article} />
-        ) : (
-          <ChampsMarchandise de={formulaire} article={article} />
-        )}
-        <div className="grid gap-4 sm:grid-cols-2">
-          <ChampFournisseur de={formulaire} />
-          <ChampDe
-            de={formulaire}
-            nom="couverture"
-            libelle={traduire("Jours de ventes à couvrir")}
-            aide={traduire("Chaque commande suggérée vise ce nombre de jours, plus le délai de livraison.")}
-          >
-            {(champ) => <SaisieDecimale {...champ} decimales={0} max={99} />}
-          </ChampDe>
-        </div>
-        {!consigne && (
-          <>
-            <ChampPerissable de={formulaire} />
-            <ChampSerie de={formulaire} />
-            <ChampBloquer de={formulaire} />
-          </>
-        )}
-        {article && <SuiviArticle de={formulaire} article={article} />}
-      </CadreFormulaire>
-    </Fenetre>
+      </div>
+      {!consigne && (
+        <>
+          <ChampPerissable de={formulaire} />
+          <ChampSerie de={formulaire} />
+          <ChampBloquer de={formulaire} />
+        </>
+      )}
+      {article && <SuiviArticle de={formulaire} article={article} />}
+    </FenetreFormulaire>
   );
 }
 

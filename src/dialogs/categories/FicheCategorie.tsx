@@ -9,10 +9,10 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { parentsPossibles } from "@/domain/catalogue/categories";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieListe } from "@/ui/forms/Champ";
 import { ChoixPoste } from "@/ui/forms/ChoixPoste";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
@@ -52,7 +52,8 @@ export function FicheCategorie({ categorie, onFermer }: Proprietes) {
   const sousCategorie = useValeurs(formulaire, ({ parentId }) => !!parentId);
   const parents = parentsPossibles(categories, _id);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       icone={Tag}
       titre={
         _id
@@ -62,57 +63,53 @@ export function FicheCategorie({ categorie, onFermer }: Proprietes) {
             : traduire("Nouvelle catégorie")
       }
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {_id
-            ? traduire("Enregistrer")
-            : sousCategorie
-              ? traduire("Ajouter la sous-catégorie")
-              : traduire("Ajouter la catégorie")}
-        </PiedFormulaire>
+      action={
+        _id
+          ? traduire("Enregistrer")
+          : sousCategorie
+            ? traduire("Ajouter la sous-catégorie")
+            : traduire("Ajouter la catégorie")
       }
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe
-          de={formulaire}
-          nom="nom"
-          libelle={sousCategorie ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
-        >
+      <ChampDe
+        de={formulaire}
+        nom="nom"
+        libelle={sousCategorie ? traduire("Nom de la sous-catégorie") : traduire("Nom de la catégorie")}
+      >
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            maxLength={40}
+            autoFocus
+            placeholder={
+              sousCategorie
+                ? traduire("Ex. : Robes, Jus, Ciment")
+                : traduire("Ex. : Bières, Grillades, Desserts")
+            }
+          />
+        )}
+      </ChampDe>
+      {parents.length > 0 && (
+        <ChampDe de={formulaire} nom="parentId" libelle={traduire("Place")}>
           {(champ) => (
-            <SaisieTexte
-              {...champ}
-              maxLength={40}
-              autoFocus
-              placeholder={
-                sousCategorie
-                  ? traduire("Ex. : Robes, Jus, Ciment")
-                  : traduire("Ex. : Bières, Grillades, Desserts")
-              }
-            />
+            <SaisieListe {...champ}>
+              <option value="">{traduire("Catégorie principale")}</option>
+              {parents.map((parent) => (
+                <option key={parent._id} value={parent._id}>
+                  {traduire("Sous-catégorie de {nom}", { nom: parent.nom })}
+                </option>
+              ))}
+            </SaisieListe>
           )}
         </ChampDe>
-        {parents.length > 0 && (
-          <ChampDe de={formulaire} nom="parentId" libelle={traduire("Place")}>
-            {(champ) => (
-              <SaisieListe {...champ}>
-                <option value="">{traduire("Catégorie principale")}</option>
-                {parents.map((parent) => (
-                  <option key={parent._id} value={parent._id}>
-                    {traduire("Sous-catégorie de {nom}", { nom: parent.nom })}
-                  </option>
-                ))}
-              </SaisieListe>
-            )}
-          </ChampDe>
-        )}
-        {modules.includes("restauration") && (
-          <ChampDe de={formulaire} nom="station" libelle={traduire("Préparée")} groupe>
-            {(champ) => <ChoixPoste {...champ} />}
-          </ChampDe>
-        )}
-        {_id && <ActionsCategorie id={_id} onRetiree={onFermer} />}
-      </CadreFormulaire>
-    </Fenetre>
+      )}
+      {modules.includes("restauration") && (
+        <ChampDe de={formulaire} nom="station" libelle={traduire("Préparée")} groupe>
+          {(champ) => <ChoixPoste {...champ} />}
+        </ChampDe>
+      )}
+      {_id && <ActionsCategorie id={_id} onRetiree={onFermer} />}
+    </FenetreFormulaire>
   );
 }
 

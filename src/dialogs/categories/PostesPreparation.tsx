@@ -18,8 +18,8 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
@@ -132,66 +132,61 @@ function FichePoste({ poste, onFermer }: { poste: PostePreparation; onFermer: ()
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       icone={ChefHat}
       titre={poste.id ? poste.nom : traduire("Nouveau poste¦préparation")}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {poste.id ? traduire("Enregistrer") : traduire("Ajouter le poste")}
-        </PiedFormulaire>
-      }
+      action={poste.id ? traduire("Enregistrer") : traduire("Ajouter le poste")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du poste¦préparation")}>
-          {(champ) => (
-            <SaisieTexte
-              {...champ}
-              maxLength={30}
-              autoFocus
-              placeholder={traduire("Ex. : Chicha, Grill, Pâtisserie")}
-            />
-          )}
-        </ChampDe>
-        <ChampDe de={formulaire} nom="icone" libelle={traduire("Icône")} groupe>
-          {({ valeur, onChange }) => (
-            <GroupeChoix
-              libelle={traduire("Icône")}
-              options={ICONES}
-              valeur={valeur}
-              onChoisir={onChange}
-              className="grid-cols-2 sm:grid-cols-4"
-            />
-          )}
-        </ChampDe>
-        <ChampDe
-          de={formulaire}
-          nom="roles"
-          libelle={traduire("Qui ouvre son écran")}
-          groupe
-          aide={traduire(
-            "Le propriétaire et le gérant l’ouvrent toujours. Le chichaman, par exemple : un barman avec la fonction « Chichaman ».",
-          )}
-        >
-          {({ valeur: roles = [], onChange }) => (
-            <div className="grid grid-cols-2 gap-x-4">
-              {ROLES_POSTES.map((role) => (
-                <label key={role} className="flex min-h-10 cursor-pointer items-center gap-2.5 text-sm">
-                  <input
-                    type="checkbox"
-                    className="case"
-                    checked={roles.includes(role)}
-                    onChange={({ target }) =>
-                      onChange(target.checked ? [...roles, role] : roles.filter((autre) => autre !== role))
-                    }
-                  />
-                  {LIBELLES_ROLES[role]}
-                </label>
-              ))}
-            </div>
-          )}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+      <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du poste¦préparation")}>
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            maxLength={30}
+            autoFocus
+            placeholder={traduire("Ex. : Chicha, Grill, Pâtisserie")}
+          />
+        )}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="icone" libelle={traduire("Icône")} groupe>
+        {({ valeur, onChange }) => (
+          <GroupeChoix
+            libelle={traduire("Icône")}
+            options={ICONES}
+            valeur={valeur}
+            onChoisir={onChange}
+            className="grid-cols-2 sm:grid-cols-4"
+          />
+        )}
+      </ChampDe>
+      <ChampDe
+        de={formulaire}
+        nom="roles"
+        libelle={traduire("Qui ouvre son écran")}
+        groupe
+        aide={traduire(
+          "Le propriétaire et le gérant l’ouvrent toujours. Le chichaman, par exemple : un barman avec la fonction « Chichaman ».",
+        )}
+      >
+        {({ valeur: roles = [], onChange }) => (
+          <div className="grid grid-cols-2 gap-x-4">
+            {ROLES_POSTES.map((role) => (
+              <label key={role} className="flex min-h-10 cursor-pointer items-center gap-2.5 text-sm">
+                <input
+                  type="checkbox"
+                  className="case"
+                  checked={roles.includes(role)}
+                  onChange={({ target }) =>
+                    onChange(target.checked ? [...roles, role] : roles.filter((autre) => autre !== role))
+                  }
+                />
+                {LIBELLES_ROLES[role]}
+              </label>
+            ))}
+          </div>
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }

@@ -9,10 +9,10 @@ import { formaterMontant, ponctuationInsecable } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { texteLignesDemande, verifierDemandeAchat } from "@/domain/purchasing/demandesAchat";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -73,7 +73,8 @@ export function FenetreDemandeGerant({ poste, onFermer }: Proprietes) {
   });
   const nature = useValeurs(formulaire, (valeurs) => valeurs.nature);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       taille="xl"
       icone={ClipboardPen}
       titre={traduire("Nouvelle demande au gérant")}
@@ -81,35 +82,29 @@ export function FenetreDemandeGerant({ poste, onFermer }: Proprietes) {
         traduire("Le gérant la valide, la change ou la rejette ; vous voyez sa réponse dans « Demandes »."),
       )}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {traduire("Envoyer la demande")}
-        </PiedFormulaire>
-      }
+      action={traduire("Envoyer la demande")}
     >
-      <CadreFormulaire de={formulaire}>
-        <GroupeChoix
-          libelle={traduire("Type de demande")}
-          valeur={nature}
-          onChoisir={(choisie) => formulaire.changer({ nature: choisie })}
-          options={[
-            {
-              id: "achat",
-              libelle: traduire("Achat"),
-              detail: traduire("Articles à commander"),
-              icone: ShoppingBasket,
-            },
-            {
-              id: "depense",
-              libelle: traduire("Dépense"),
-              detail: traduire("Argent à sortir de la caisse"),
-              icone: HandCoins,
-            },
-          ]}
-        />
-        {nature === "achat" ? <Achat de={formulaire} poste={poste} /> : <Depense de={formulaire} />}
-      </CadreFormulaire>
-    </Fenetre>
+      <GroupeChoix
+        libelle={traduire("Type de demande")}
+        valeur={nature}
+        onChoisir={(choisie) => formulaire.changer({ nature: choisie })}
+        options={[
+          {
+            id: "achat",
+            libelle: traduire("Achat"),
+            detail: traduire("Articles à commander"),
+            icone: ShoppingBasket,
+          },
+          {
+            id: "depense",
+            libelle: traduire("Dépense"),
+            detail: traduire("Argent à sortir de la caisse"),
+            icone: HandCoins,
+          },
+        ]}
+      />
+      {nature === "achat" ? <Achat de={formulaire} poste={poste} /> : <Depense de={formulaire} />}
+    </FenetreFormulaire>
   );
 }
 

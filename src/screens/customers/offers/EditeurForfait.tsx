@@ -17,11 +17,11 @@ import {
   saisieDeForfait,
 } from "@/domain/offers/saisieForfait";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ, ListeDeroulante, SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -68,75 +68,68 @@ export function EditeurForfait({ forfait, onFermer }: Proprietes) {
   });
   const formule = useValeurs(formulaire, (saisie) => saisie.formule);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       titre={forfait ? traduire("Modifier le forfait") : traduire("Nouveau forfait")}
       icone={Ticket}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {forfait ? undefined : traduire("Créer le forfait")}
-        </PiedFormulaire>
-      }
+      action={forfait ? undefined : traduire("Créer le forfait")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe
-          de={formulaire}
-          nom="nom"
-          libelle={traduire("Nom")}
-          aide={traduire("Affiché à la caisse, sur le ticket et sur la carte du client.")}
-        >
+      <ChampDe
+        de={formulaire}
+        nom="nom"
+        libelle={traduire("Nom")}
+        aide={traduire("Affiché à la caisse, sur le ticket et sur la carte du client.")}
+      >
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            autoFocus
+            maxLength={LONGUEUR_NOM_OFFRE}
+            placeholder={traduire("Ex. : Pack détente")}
+          />
+        )}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="prix" libelle={traduire("Prix du forfait")}>
+        {(champ) => <SaisieSomme {...champ} />}
+      </ChampDe>
+      <Champ
+        libelle={traduire("Formule")}
+        aide={
+          formule === "seances"
+            ? traduire("Ex. : 5 massages et 3 manucures. Chaque visite décompte la prestation faite.")
+            : traduire("Ex. : 10 séances à prendre parmi les prestations cochées, dans n’importe quel ordre.")
+        }
+        groupe
+      >
+        <Onglets
+          libelle={traduire("Formule")}
+          options={FORMULES}
+          valeur={formule}
+          onChange={(choisie) => formulaire.changer({ formule: choisie })}
+          className="w-full"
+        />
+      </Champ>
+      {formule === "choix" && (
+        <ChampDe de={formulaire} nom="seances" libelle={traduire("Nombre de séances")}>
           {(champ) => (
-            <SaisieTexte
-              {...champ}
-              autoFocus
-              maxLength={LONGUEUR_NOM_OFFRE}
-              placeholder={traduire("Ex. : Pack détente")}
-            />
+            <>
+              <SaisieDecimale {...champ} decimales={0} max={999} />
+              <ChoixRapides
+                options={SEANCES}
+                actif={champ.valeur}
+                onChoisir={champ.onChange}
+                className="mt-2"
+              />
+            </>
           )}
         </ChampDe>
-        <ChampDe de={formulaire} nom="prix" libelle={traduire("Prix du forfait")}>
-          {(champ) => <SaisieSomme {...champ} />}
-        </ChampDe>
-        <Champ
-          libelle={traduire("Formule")}
-          aide={
-            formule === "seances"
-              ? traduire("Ex. : 5 massages et 3 manucures. Chaque visite décompte la prestation faite.")
-              : traduire(
-                  "Ex. : 10 séances à prendre parmi les prestations cochées, dans n’importe quel ordre.",
-                )
-          }
-          groupe
-        >
-          <Onglets
-            libelle={traduire("Formule")}
-            options={FORMULES}
-            valeur={formule}
-            onChange={(choisie) => formulaire.changer({ formule: choisie })}
-            className="w-full"
-          />
-        </Champ>
-        {formule === "choix" && (
-          <ChampDe de={formulaire} nom="seances" libelle={traduire("Nombre de séances")}>
-            {(champ) => (
-              <>
-                <SaisieDecimale {...champ} decimales={0} max={999} />
-                <ChoixRapides
-                  options={SEANCES}
-                  actif={champ.valeur}
-                  onChoisir={champ.onChange}
-                  className="mt-2"
-                />
-              </>
-            )}
-          </ChampDe>
-        )}
-        <ChoixPrestations de={formulaire} forfait={forfait} />
-        <Duree de={formulaire} />
-        <Resume de={formulaire} />
-      </CadreFormulaire>
-    </Fenetre>
+      )}
+      <ChoixPrestations de={formulaire} forfait={forfait} />
+      <Duree de={formulaire} />
+      <Resume de={formulaire} />
+    </FenetreFormulaire>
   );
 }
 

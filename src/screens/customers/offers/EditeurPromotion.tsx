@@ -18,10 +18,10 @@ import {
   type SaisiePromotion,
   saisieDePromotion,
 } from "@/domain/offers/saisiePromotion";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixMultiples } from "@/ui/forms/ChoixMultiples";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -59,39 +59,34 @@ export function EditeurPromotion({ promotion, onFermer }: Proprietes) {
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       titre={promotion ? traduire("Modifier la promotion") : traduire("Nouvelle promotion")}
       icone={BadgePercent}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {promotion ? undefined : traduire("Créer la promotion")}
-        </PiedFormulaire>
-      }
+      action={promotion ? undefined : traduire("Créer la promotion")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe
-          de={formulaire}
-          nom="nom"
-          libelle={traduire("Nom")}
-          aide={traduire("Affiché à la prise de commande et sur l’addition.")}
-        >
-          {(champ) => (
-            <SaisieTexte
-              {...champ}
-              autoFocus
-              maxLength={LONGUEUR_NOM_OFFRE}
-              placeholder={traduire("Ex. : Happy hour")}
-            />
-          )}
-        </ChampDe>
-        <ChoixRemise de={formulaire} />
-        <Moments de={formulaire} />
-        <ChoixPortee de={formulaire} avant={actuelle} />
-        <ApercuPromotion de={formulaire} avant={actuelle} />
-      </CadreFormulaire>
-    </Fenetre>
+      <ChampDe
+        de={formulaire}
+        nom="nom"
+        libelle={traduire("Nom")}
+        aide={traduire("Affiché à la prise de commande et sur l’addition.")}
+      >
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            autoFocus
+            maxLength={LONGUEUR_NOM_OFFRE}
+            placeholder={traduire("Ex. : Happy hour")}
+          />
+        )}
+      </ChampDe>
+      <ChoixRemise de={formulaire} />
+      <Moments de={formulaire} />
+      <ChoixPortee de={formulaire} avant={actuelle} />
+      <ApercuPromotion de={formulaire} avant={actuelle} />
+    </FenetreFormulaire>
   );
 }
 

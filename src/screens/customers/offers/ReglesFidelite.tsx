@@ -8,9 +8,9 @@ import { formaterMontant, montantDansPhrase, pourcentUneDecimale } from "@/core/
 import { sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { refusRegles, tauxRetourFidelite, texteRegleFidelite } from "@/domain/offers/fidelite";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -40,7 +40,8 @@ export function ReglesFidelite({ regles, onFermer }: Proprietes) {
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       titre={traduire("Programme de fidélité")}
       description={traduire(
@@ -48,49 +49,43 @@ export function ReglesFidelite({ regles, onFermer }: Proprietes) {
       )}
       icone={Gift}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {actif ? undefined : traduire("Lancer le programme")}
-        </PiedFormulaire>
-      }
+      action={actif ? undefined : traduire("Lancer le programme")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe de={formulaire} nom="palier" libelle={traduire("Un point pour chaque tranche de")}>
-          {(champ) => (
-            <>
-              <SaisieSomme {...champ} />
-              <ChoixRapides
-                options={sommesRondes(100, 500, 1_000, 5_000).map((valeur) => ({
-                  libelle: formaterMontant(valeur),
-                  valeur,
-                }))}
-                actif={champ.valeur}
-                onChoisir={champ.onChange}
-                className="mt-2"
-              />
-            </>
-          )}
-        </ChampDe>
-        <ChampDe de={formulaire} nom="seuil" libelle={traduire("Points pour une réduction")}>
-          {({ valeur, onChange }) => (
-            <SaisieDecimale
-              valeur={valeur || undefined}
-              onChange={(seuil = 0) => onChange(seuil)}
-              decimales={0}
+      <ChampDe de={formulaire} nom="palier" libelle={traduire("Un point pour chaque tranche de")}>
+        {(champ) => (
+          <>
+            <SaisieSomme {...champ} />
+            <ChoixRapides
+              options={sommesRondes(100, 500, 1_000, 5_000).map((valeur) => ({
+                libelle: formaterMontant(valeur),
+                valeur,
+              }))}
+              actif={champ.valeur}
+              onChoisir={champ.onChange}
+              className="mt-2"
             />
-          )}
-        </ChampDe>
-        <ChampDe de={formulaire} nom="valeur" libelle={traduire("Montant de la réduction")}>
-          {(champ) => <SaisieSomme {...champ} />}
-        </ChampDe>
-        <Rendu de={formulaire} />
-        <p className="text-xs leading-4.5 text-encre-3">
-          {traduire(
-            "Modifier les règles ne change pas les points déjà gagnés. Suspendre le programme garde les points des clients.",
-          )}
-        </p>
-      </CadreFormulaire>
-    </Fenetre>
+          </>
+        )}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="seuil" libelle={traduire("Points pour une réduction")}>
+        {({ valeur, onChange }) => (
+          <SaisieDecimale
+            valeur={valeur || undefined}
+            onChange={(seuil = 0) => onChange(seuil)}
+            decimales={0}
+          />
+        )}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="valeur" libelle={traduire("Montant de la réduction")}>
+        {(champ) => <SaisieSomme {...champ} />}
+      </ChampDe>
+      <Rendu de={formulaire} />
+      <p className="text-xs leading-4.5 text-encre-3">
+        {traduire(
+          "Modifier les règles ne change pas les points déjà gagnés. Suspendre le programme garde les points des clients.",
+        )}
+      </p>
+    </FenetreFormulaire>
   );
 }
 

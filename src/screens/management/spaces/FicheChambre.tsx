@@ -14,9 +14,9 @@ import {
   nomsChambres,
   refusChambre,
 } from "@/domain/bookings/chambres";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
@@ -59,59 +59,51 @@ export function FicheChambre({ chambre, onFermer }: Proprietes) {
   const nombre = useValeurs(formulaire, (saisie) => nomsChambres(saisie).length);
   const nom = useValeurs(formulaire, (saisie) => saisie.nom);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       titre={_id ? traduire("Chambre {nom}", { nom }) : traduire("Nouvelle chambre")}
       icone={BedDouble}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {serie && nombre > 0
-            ? traduirePluriel(nombre, "Créer {n} chambre", "Créer {n} chambres")
-            : traduire("Enregistrer")}
-        </PiedFormulaire>
+      action={
+        serie && nombre > 0
+          ? traduirePluriel(nombre, "Créer {n} chambre", "Créer {n} chambres")
+          : traduire("Enregistrer")
       }
     >
-      <CadreFormulaire de={formulaire}>
-        <Identite de={formulaire} nouvelle={!_id} />
-        <div className="deux-champs">
-          <ChampDe de={formulaire} nom="nuit" libelle={traduire("Prix de la nuit")}>
-            {(champ) => <SaisieSomme {...champ} />}
-          </ChampDe>
-          <ChampDe de={formulaire} nom="capacite" libelle={traduire("Personnes")}>
-            {({ valeur, onChange }) => (
-              <SaisieTexte
-                valeur={valeur ? String(valeur) : ""}
-                onChange={(texte) => onChange(lireEntierCourt(texte, PERSONNES_MAX))}
-                inputMode="numeric"
-                placeholder="2"
-                className="chiffres"
-              />
-            )}
-          </ChampDe>
-        </div>
-        <Passages de={formulaire} id={_id} />
-        <div className="deux-champs">
-          <ChampDe
-            de={formulaire}
-            nom="semaine"
-            libelle={traduire("Prix de la semaine")}
-            aide={traduire("Facultatif : séjours longs, meublés.")}
-          >
-            {(champ) => <SaisieSomme {...champ} />}
-          </ChampDe>
-          <ChampDe
-            de={formulaire}
-            nom="mois"
-            libelle={traduire("Prix du mois")}
-            aide={traduire("Facultatif.")}
-          >
-            {(champ) => <SaisieSomme {...champ} />}
-          </ChampDe>
-        </div>
-        {_id && <EnService de={formulaire} />}
-      </CadreFormulaire>
-    </Fenetre>
+      <Identite de={formulaire} nouvelle={!_id} />
+      <div className="deux-champs">
+        <ChampDe de={formulaire} nom="nuit" libelle={traduire("Prix de la nuit")}>
+          {(champ) => <SaisieSomme {...champ} />}
+        </ChampDe>
+        <ChampDe de={formulaire} nom="capacite" libelle={traduire("Personnes")}>
+          {({ valeur, onChange }) => (
+            <SaisieTexte
+              valeur={valeur ? String(valeur) : ""}
+              onChange={(texte) => onChange(lireEntierCourt(texte, PERSONNES_MAX))}
+              inputMode="numeric"
+              placeholder="2"
+              className="chiffres"
+            />
+          )}
+        </ChampDe>
+      </div>
+      <Passages de={formulaire} id={_id} />
+      <div className="deux-champs">
+        <ChampDe
+          de={formulaire}
+          nom="semaine"
+          libelle={traduire("Prix de la semaine")}
+          aide={traduire("Facultatif : séjours longs, meublés.")}
+        >
+          {(champ) => <SaisieSomme {...champ} />}
+        </ChampDe>
+        <ChampDe de={formulaire} nom="mois" libelle={traduire("Prix du mois")} aide={traduire("Facultatif.")}>
+          {(champ) => <SaisieSomme {...champ} />}
+        </ChampDe>
+      </div>
+      {_id && <EnService de={formulaire} />}
+    </FenetreFormulaire>
   );
 }
 

@@ -13,6 +13,7 @@ import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { ChoixPostes } from "@/ui/forms/ChoixPoste";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -77,65 +78,58 @@ export function NouveauMembre({ onFermer }: { onFermer: () => void }) {
   });
   const gerant = useValeurs(formulaire, ({ role }) => role === "gerant");
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       titre={traduire("Nouveau membre de l'équipe")}
       description={traduire("Le code PIN servira à s'identifier sur tous les appareils du lounge.")}
       icone={UserPlus}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {traduire("Ajouter le membre")}
-        </PiedFormulaire>
-      }
+      action={traduire("Ajouter le membre")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom affiché")}>
-          {(champ) => (
-            <SaisieTexte
-              {...champ}
-              autoFocus
-              autoCapitalize="words"
-              maxLength={LONGUEUR_NOM}
-              placeholder={traduire("Ex. : Aminata Diallo")}
-            />
-          )}
-        </ChampDe>
-        <ChampDe groupe de={formulaire} nom="role" libelle={traduire("Rôle")}>
-          {(champ) => <ChoixRole {...champ} roles={rolesProposes} />}
-        </ChampDe>
-        <ChampDe
-          de={formulaire}
-          nom="pin"
-          libelle={traduire("Code PIN")}
-          aide={
-            gerant
-              ? traduire("6 chiffres pour un gérant, à communiquer uniquement à la personne concernée.")
-              : traduire("4 à 6 chiffres, à communiquer uniquement à la personne concernée.")
-          }
-        >
-          {({ valeur, onChange }) => (
-            <SaisieTexte
-              valeur={valeur}
-              onChange={(pin) => onChange(pin.replace(/\D/g, "").slice(0, LONGUEUR_PIN))}
-              inputMode="numeric"
-              placeholder="••••"
-              className="chiffres tracking-widest"
-            />
-          )}
-        </ChampDe>
-        <ChampDe
-          de={formulaire}
-          nom="fonction"
-          libelle={traduire("Fonction (facultatif)")}
-          aide={traduire(
-            "Son intitulé dans l’équipe, affiché sous son nom ; les droits restent ceux du rôle.",
-          )}
-        >
-          {(champ) => <SaisieFonction {...champ} />}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+      <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom affiché")}>
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            autoFocus
+            autoCapitalize="words"
+            maxLength={LONGUEUR_NOM}
+            placeholder={traduire("Ex. : Aminata Diallo")}
+          />
+        )}
+      </ChampDe>
+      <ChampDe groupe de={formulaire} nom="role" libelle={traduire("Rôle")}>
+        {(champ) => <ChoixRole {...champ} roles={rolesProposes} />}
+      </ChampDe>
+      <ChampDe
+        de={formulaire}
+        nom="pin"
+        libelle={traduire("Code PIN")}
+        aide={
+          gerant
+            ? traduire("6 chiffres pour un gérant, à communiquer uniquement à la personne concernée.")
+            : traduire("4 à 6 chiffres, à communiquer uniquement à la personne concernée.")
+        }
+      >
+        {({ valeur, onChange }) => (
+          <SaisieTexte
+            valeur={valeur}
+            onChange={(pin) => onChange(pin.replace(/\D/g, "").slice(0, LONGUEUR_PIN))}
+            inputMode="numeric"
+            placeholder="••••"
+            className="chiffres tracking-widest"
+          />
+        )}
+      </ChampDe>
+      <ChampDe
+        de={formulaire}
+        nom="fonction"
+        libelle={traduire("Fonction (facultatif)")}
+        aide={traduire("Son intitulé dans l’équipe, affiché sous son nom ; les droits restent ceux du rôle.")}
+      >
+        {(champ) => <SaisieFonction {...champ} />}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }
 

@@ -7,9 +7,9 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { type LigneDemandeSaisie, LignesDemande, lignesDemandees } from "@/dialogs/purchasing/LignesDemande";
 import { type EtatDemandeAchat, verifierDemandeAchat } from "@/domain/purchasing/demandesAchat";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { deciderDemandeAchat } from "@/writers/stock/demandesAchat";
@@ -58,50 +58,45 @@ export function DialogueDecisionDemande({ etat, rejet, onFermer }: Proprietes) {
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       taille="lg"
       danger={rejet}
       icone={rejet ? ClipboardX : ClipboardCheck}
       titre={rejet ? traduire("Rejeter la demande") : traduire("Valider en changeant")}
       description={traduire("Demande de {nom}, {date}", { nom, date: formaterDateHeure(demande.creeLe) })}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {rejet ? traduire("Rejeter") : traduire("Valider¦demande")}
-        </PiedFormulaire>
-      }
+      action={rejet ? traduire("Rejeter") : traduire("Valider¦demande")}
     >
-      <CadreFormulaire de={formulaire}>
-        {!rejet && achat && (
-          <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
-            {({ valeur, onChange }) => <LignesDemande garderRetirees lignes={valeur} onChange={onChange} />}
-          </ChampDe>
-        )}
-        {!rejet && !achat && (
-          <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant accordé")}>
-            {(champ) => <SaisieSomme {...champ} grand />}
-          </ChampDe>
-        )}
-        <ChampDe
-          de={formulaire}
-          nom="motif"
-          libelle={rejet ? traduire("Raison du rejet") : traduire("Mot pour la personne (facultatif)")}
-        >
-          {(champ) => (
-            <SaisieLongue
-              {...champ}
-              rows={2}
-              maxLength={300}
-              autoFocus={rejet}
-              placeholder={
-                rejet
-                  ? traduire("Ex. : stock suffisant, à voir lundi")
-                  : traduire("Ex. : moins de tabac cette semaine")
-              }
-            />
-          )}
+      {!rejet && achat && (
+        <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
+          {({ valeur, onChange }) => <LignesDemande garderRetirees lignes={valeur} onChange={onChange} />}
         </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+      )}
+      {!rejet && !achat && (
+        <ChampDe de={formulaire} nom="montant" libelle={traduire("Montant accordé")}>
+          {(champ) => <SaisieSomme {...champ} grand />}
+        </ChampDe>
+      )}
+      <ChampDe
+        de={formulaire}
+        nom="motif"
+        libelle={rejet ? traduire("Raison du rejet") : traduire("Mot pour la personne (facultatif)")}
+      >
+        {(champ) => (
+          <SaisieLongue
+            {...champ}
+            rows={2}
+            maxLength={300}
+            autoFocus={rejet}
+            placeholder={
+              rejet
+                ? traduire("Ex. : stock suffisant, à voir lundi")
+                : traduire("Ex. : moins de tabac cette semaine")
+            }
+          />
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }

@@ -23,10 +23,10 @@ import {
 } from "@/domain/purchasing/retoursFournisseurs";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ, SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -67,36 +67,31 @@ export function FenetreRetourFournisseur({
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       taille="lg"
       icone={Undo2}
       titre={traduire("Retour au fournisseur")}
       description={traduire("La marchandise quitte le stock ; l’avoir accordé réduit ce qui lui est dû.")}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {traduire("Enregistrer le retour")}
-        </PiedFormulaire>
-      }
+      action={traduire("Enregistrer le retour")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe de={formulaire} nom="fournisseur" libelle={traduire("Fournisseur")}>
-          {(champ) => <SaisieFournisseur {...champ} />}
-        </ChampDe>
-        <ArticlesRendus de={formulaire} />
-        <Avoir de={formulaire} />
-        <ChampDe de={formulaire} nom="motif" libelle={traduire("Motif")}>
-          {(champ) => (
-            <SaisieTexte
-              {...champ}
-              maxLength={120}
-              placeholder={traduire("Ex. : sacs déchirés, mauvaise référence")}
-            />
-          )}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+      <ChampDe de={formulaire} nom="fournisseur" libelle={traduire("Fournisseur")}>
+        {(champ) => <SaisieFournisseur {...champ} />}
+      </ChampDe>
+      <ArticlesRendus de={formulaire} />
+      <Avoir de={formulaire} />
+      <ChampDe de={formulaire} nom="motif" libelle={traduire("Motif")}>
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            maxLength={120}
+            placeholder={traduire("Ex. : sacs déchirés, mauvaise référence")}
+          />
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }
 

@@ -14,10 +14,10 @@ import {
   refusFournisseur,
   valeursFournisseur,
 } from "@/domain/purchasing/ficheFournisseur";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import {
   ChoixRapides,
   InterrupteurAide,
@@ -66,7 +66,8 @@ export function FormulaireFournisseur({ fournisseurId, onFermer, ouvrir }: Propr
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       taille="lg"
       icone={Truck}
@@ -75,39 +76,34 @@ export function FormulaireFournisseur({ fournisseurId, onFermer, ouvrir }: Propr
         "Sa fiche sert aux bons de commande, aux factures et aux suggestions de commande.",
       )}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {fournisseurId ? traduire("Enregistrer") : traduire("Ajouter le fournisseur")}
-        </PiedFormulaire>
-      }
+      action={fournisseurId ? traduire("Enregistrer") : traduire("Ajouter le fournisseur")}
+      className="flex flex-col"
     >
-      <CadreFormulaire de={formulaire} className="flex flex-col">
-        <Identite de={formulaire} />
-        <Coordonnees de={formulaire} />
-        <Conditions de={formulaire} />
-        <SectionFormulaire titre={traduire("Paiement et note")}>
-          <ChampDe de={formulaire} nom="paiement" libelle={traduire("Comment le payer")}>
-            {(champ) => (
-              <SaisieTexte
-                {...champ}
-                maxLength={160}
-                placeholder={traduire("Ex. : Mobile Money 6 99 00 00 00, ou virement")}
-              />
-            )}
-          </ChampDe>
-          <ChampDe de={formulaire} nom="note" libelle={traduire("Note interne")}>
-            {(champ) => (
-              <SaisieLongue
-                {...champ}
-                maxLength={200}
-                placeholder={traduire("Jours de passage, conditions, minimum de commande…")}
-              />
-            )}
-          </ChampDe>
-          {fournisseurId && <Activite de={formulaire} />}
-        </SectionFormulaire>
-      </CadreFormulaire>
-    </Fenetre>
+      <Identite de={formulaire} />
+      <Coordonnees de={formulaire} />
+      <Conditions de={formulaire} />
+      <SectionFormulaire titre={traduire("Paiement et note")}>
+        <ChampDe de={formulaire} nom="paiement" libelle={traduire("Comment le payer")}>
+          {(champ) => (
+            <SaisieTexte
+              {...champ}
+              maxLength={160}
+              placeholder={traduire("Ex. : Mobile Money 6 99 00 00 00, ou virement")}
+            />
+          )}
+        </ChampDe>
+        <ChampDe de={formulaire} nom="note" libelle={traduire("Note interne")}>
+          {(champ) => (
+            <SaisieLongue
+              {...champ}
+              maxLength={200}
+              placeholder={traduire("Jours de passage, conditions, minimum de commande…")}
+            />
+          )}
+        </ChampDe>
+        {fournisseurId && <Activite de={formulaire} />}
+      </SectionFormulaire>
+    </FenetreFormulaire>
   );
 }
 

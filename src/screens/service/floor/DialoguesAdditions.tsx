@@ -19,7 +19,8 @@ import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Refus } from "@/ui/blocks/Refus";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
@@ -50,35 +51,30 @@ export function DialogueNomAddition({
     enregistrer: ({ nom }) => onValider(nom.trim()),
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       titre={titre}
       description={description}
       icone={UserRoundPlus}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {action}
-        </PiedFormulaire>
-      }
+      action={action}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe
-          de={formulaire}
-          nom="nom"
-          libelle={traduire("Nom du client (facultatif)")}
-          aide={traduire("Sans nom, l’addition garde son numéro.")}
-        >
-          {(champ) => (
-            <SaisieTexte
-              {...champ}
-              autoFocus
-              maxLength={40}
-              placeholder={traduire("Ex. : Awa, chemise bleue, place 4")}
-            />
-          )}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+      <ChampDe
+        de={formulaire}
+        nom="nom"
+        libelle={traduire("Nom du client (facultatif)")}
+        aide={traduire("Sans nom, l’addition garde son numéro.")}
+      >
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            autoFocus
+            maxLength={40}
+            placeholder={traduire("Ex. : Awa, chemise bleue, place 4")}
+          />
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }
 

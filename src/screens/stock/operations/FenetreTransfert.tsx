@@ -11,10 +11,10 @@ import { articlesActifs } from "@/dialogs/articles/ChoixArticleStock";
 import { LigneSortieStock } from "@/dialogs/purchasing/LigneSortieStock";
 import { LignesArticles, type ProprietesLigne } from "@/dialogs/purchasing/LignesArticles";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ListeDeroulante } from "@/ui/forms/Champ";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { EnvoiTransfert, type Transfert } from "@/writers/stock/envoiTransfert";
@@ -110,7 +110,8 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
   });
   const nombre = useValeurs(formulaire, (envoi) => lignesEnvoyees(envoi).length);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       taille="lg"
       icone={ArrowLeftRight}
@@ -119,54 +120,48 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
         "Vers un autre établissement : le stock sort d’ici tout de suite, et sera compté à l’arrivée.",
       )}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {traduire("Envoyer {n} article(s)", { n: nombre })}
-        </PiedFormulaire>
-      }
+      action={traduire("Envoyer {n} article(s)", { n: nombre })}
     >
-      <CadreFormulaire de={formulaire}>
-        <Refus>{echec}</Refus>
-        {destinations?.length === 0 && (
-          <Encart>{traduire("Votre organisation n’a pas d’autre établissement.")}</Encart>
-        )}
-        <ChampDe de={formulaire} nom="destination" libelle={traduire("Vers")}>
-          {({ valeur, onChange }) => (
-            <ListeDeroulante
-              disabled={!destinations?.length}
-              value={destinations?.length === 1 ? destinations[0]?.id : valeur}
-              onChange={({ target }) => onChange(target.value)}
-            >
-              <option value="">
-                {destinations || echec !== undefined
-                  ? traduire("Choisir l’établissement…")
-                  : traduire("Chargement…")}
+      <Refus>{echec}</Refus>
+      {destinations?.length === 0 && (
+        <Encart>{traduire("Votre organisation n’a pas d’autre établissement.")}</Encart>
+      )}
+      <ChampDe de={formulaire} nom="destination" libelle={traduire("Vers")}>
+        {({ valeur, onChange }) => (
+          <ListeDeroulante
+            disabled={!destinations?.length}
+            value={destinations?.length === 1 ? destinations[0]?.id : valeur}
+            onChange={({ target }) => onChange(target.value)}
+          >
+            <option value="">
+              {destinations || echec !== undefined
+                ? traduire("Choisir l’établissement…")
+                : traduire("Chargement…")}
+            </option>
+            {destinations?.map(({ id, nom, ville }) => (
+              <option key={id} value={id}>
+                {joindre(nom, ville)}
               </option>
-              {destinations?.map(({ id, nom, ville }) => (
-                <option key={id} value={id}>
-                  {joindre(nom, ville)}
-                </option>
-              ))}
-            </ListeDeroulante>
-          )}
-        </ChampDe>
-        <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
-          {({ valeur, onChange }) => (
-            <LignesArticles lignes={valeur} onChange={onChange} nouvelle={nouvelleLigne}>
-              {(ligne) => <LigneEnvoyee {...ligne} />}
-            </LignesArticles>
-          )}
-        </ChampDe>
-        <ChampDe
-          de={formulaire}
-          nom="note"
-          libelle={traduire("Note")}
-          aide={traduire("Facultatif : chauffeur, véhicule, heure de départ…")}
-        >
-          {(champ) => <SaisieTexte {...champ} maxLength={200} />}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+            ))}
+          </ListeDeroulante>
+        )}
+      </ChampDe>
+      <ChampDe groupe de={formulaire} nom="lignes" libelle={traduire("Articles")}>
+        {({ valeur, onChange }) => (
+          <LignesArticles lignes={valeur} onChange={onChange} nouvelle={nouvelleLigne}>
+            {(ligne) => <LigneEnvoyee {...ligne} />}
+          </LignesArticles>
+        )}
+      </ChampDe>
+      <ChampDe
+        de={formulaire}
+        nom="note"
+        libelle={traduire("Note")}
+        aide={traduire("Facultatif : chauffeur, véhicule, heure de départ…")}
+      >
+        {(champ) => <SaisieTexte {...champ} maxLength={200} />}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }
 

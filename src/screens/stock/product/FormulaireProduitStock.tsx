@@ -29,10 +29,10 @@ import { ETATS_STOCK, produitUnitaireDeArticle } from "@/domain/stock/marges";
 import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -113,7 +113,8 @@ export function FormulaireProduitStock(proprietes: Proprietes) {
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       taille="xl"
       icone={PackagePlus}
@@ -124,54 +125,49 @@ export function FormulaireProduitStock(proprietes: Proprietes) {
           : traduire("Le produit apparaît aussitôt à la caisse ; chaque vente retire une unité du stock.")
       }
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {bouton}
-        </PiedFormulaire>
-      }
+      action={bouton}
+      className=""
     >
-      <CadreFormulaire de={formulaire} className="">
-        <ZoneLecteur de={formulaire}>
-          {!article && !produit && onAutreType && <TypeArticle onAutreType={onAutreType} />}
-          <SectionFormulaire titre={traduire("Produit")}>
-            <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
+      <ZoneLecteur de={formulaire}>
+        {!article && !produit && onAutreType && <TypeArticle onAutreType={onAutreType} />}
+        <SectionFormulaire titre={traduire("Produit")}>
+          <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
+        </SectionFormulaire>
+        <SectionFormulaire titre={traduire("Prix et marge")}>
+          <SectionPrixMarge de={formulaire} articleId={article?._id} />
+        </SectionFormulaire>
+        {secteurDeBar(secteur) && (
+          <SectionFormulaire titre={traduire("Diluants")}>
+            <SectionDiluants de={formulaire} produit={produit} />
           </SectionFormulaire>
-          <SectionFormulaire titre={traduire("Prix et marge")}>
-            <SectionPrixMarge de={formulaire} articleId={article?._id} />
-          </SectionFormulaire>
-          {secteurDeBar(secteur) && (
-            <SectionFormulaire titre={traduire("Diluants")}>
-              <SectionDiluants de={formulaire} produit={produit} />
-            </SectionFormulaire>
-          )}
-          <SectionFormulaire
-            titre={traduire("Stock")}
-            actions={
-              article &&
-              onReglages && (
-                <Bouton
-                  taille="sm"
-                  variante="fantome"
-                  icone={Settings2}
-                  onClick={() => onReglages(article._id)}
-                >
-                  {traduire("Réglages avancés")}
-                </Bouton>
-              )
-            }
-          >
-            {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
-            <ChampsStock de={formulaire} nouveau={!article} secteur={secteur} />
-          </SectionFormulaire>
-          <p className="text-petit text-encre-3">
-            {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
-            <Link to="/admin?onglet=menu" className="font-medium text-laiton underline">
-              {traduire("Gestion › Articles et prix")}
-            </Link>
-          </p>
-        </ZoneLecteur>
-      </CadreFormulaire>
-    </Fenetre>
+        )}
+        <SectionFormulaire
+          titre={traduire("Stock")}
+          actions={
+            article &&
+            onReglages && (
+              <Bouton
+                taille="sm"
+                variante="fantome"
+                icone={Settings2}
+                onClick={() => onReglages(article._id)}
+              >
+                {traduire("Réglages avancés")}
+              </Bouton>
+            )
+          }
+        >
+          {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
+          <ChampsStock de={formulaire} nouveau={!article} secteur={secteur} />
+        </SectionFormulaire>
+        <p className="text-petit text-encre-3">
+          {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
+          <Link to="/admin?onglet=menu" className="font-medium text-laiton underline">
+            {traduire("Gestion › Articles et prix")}
+          </Link>
+        </p>
+      </ZoneLecteur>
+    </FenetreFormulaire>
   );
 }
 

@@ -10,8 +10,8 @@ import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -58,38 +58,31 @@ export function RappelerLot({ articleId, lot = "", onFermer, ouvrir }: Propriete
   });
   const choisi = useValeurs(formulaire, (valeurs) => valeurs.articleId);
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       danger
       icone={ShieldAlert}
       titre={traduire("Rappeler un lot")}
       description={traduire("Le lot ne se vend plus ; ses acheteurs s’affichent ensuite.")}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          {traduire("Rappeler ce lot")}
-        </PiedFormulaire>
-      }
+      action={traduire("Rappeler ce lot")}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe de={formulaire} nom="articleId" libelle={traduire("Article")}>
-          {(champ) => <ChoixArticleStock {...champ} articles={articles} />}
-        </ChampDe>
-        <ChampDe de={formulaire} nom="lot" libelle={traduire("Numéro du lot")}>
-          {(champ) => (
-            <SaisieProposee {...champ} propositions={lotsRecus(mouvements, choisi)} maxLength={40} />
-          )}
-        </ChampDe>
-        <ChampDe de={formulaire} nom="motif" libelle={traduire("Motif du rappel")}>
-          {(champ) => (
-            <SaisieTexte
-              {...champ}
-              maxLength={120}
-              placeholder={traduire("Ex. : rappel du laboratoire, défaut de qualité")}
-            />
-          )}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+      <ChampDe de={formulaire} nom="articleId" libelle={traduire("Article")}>
+        {(champ) => <ChoixArticleStock {...champ} articles={articles} />}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="lot" libelle={traduire("Numéro du lot")}>
+        {(champ) => <SaisieProposee {...champ} propositions={lotsRecus(mouvements, choisi)} maxLength={40} />}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="motif" libelle={traduire("Motif du rappel")}>
+        {(champ) => (
+          <SaisieTexte
+            {...champ}
+            maxLength={120}
+            placeholder={traduire("Ex. : rappel du laboratoire, défaut de qualité")}
+          />
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }

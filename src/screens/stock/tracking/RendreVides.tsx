@@ -12,10 +12,10 @@ import { emballagesConsignes } from "@/domain/stock/emballages";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
-import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieListe } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -62,7 +62,8 @@ export function RendreVides({ onFermer }: { onFermer: () => void }) {
     },
   });
   return (
-    <Fenetre
+    <FenetreFormulaire
+      de={formulaire}
       forme="panneau"
       icone={Undo2}
       titre={traduire("Rendre des vides")}
@@ -70,59 +71,53 @@ export function RendreVides({ onFermer }: { onFermer: () => void }) {
         "Emballages rendus au fournisseur en dehors d’une livraison ; ils sortent du stock d’emballages.",
       )}
       onFermer={onFermer}
-      pied={
-        <PiedFormulaire de={formulaire} onAnnuler={onFermer}>
-          <TexteBouton de={formulaire} emballages={emballages} />
-        </PiedFormulaire>
-      }
+      action={<TexteBouton de={formulaire} emballages={emballages} />}
     >
-      <CadreFormulaire de={formulaire}>
-        <ChampDe groupe de={formulaire} nom="quantites" libelle={traduire("Emballages")}>
-          {({ valeur, onChange }) => (
-            <ul className="divide-y divide-trait">
-              {emballages.map(({ article: { _id, nom, unite }, quantite }) => (
-                <li key={_id} className="flex items-center gap-3 py-2.5">
-                  <span className="min-w-0 flex-1">
-                    <span className="block font-medium wrap-anywhere">{nom}</span>
-                    <span className="text-xs text-encre-3">
-                      {traduire("{quantite} en stock", { quantite: quantiteAvecUnite(quantite, unite) })}
-                    </span>
+      <ChampDe groupe de={formulaire} nom="quantites" libelle={traduire("Emballages")}>
+        {({ valeur, onChange }) => (
+          <ul className="divide-y divide-trait">
+            {emballages.map(({ article: { _id, nom, unite }, quantite }) => (
+              <li key={_id} className="flex items-center gap-3 py-2.5">
+                <span className="min-w-0 flex-1">
+                  <span className="block font-medium wrap-anywhere">{nom}</span>
+                  <span className="text-xs text-encre-3">
+                    {traduire("{quantite} en stock", { quantite: quantiteAvecUnite(quantite, unite) })}
                   </span>
-                  <SaisieDecimale
-                    aria-label={nom}
-                    valeur={valeur[_id]}
-                    onChange={(tapee) => onChange({ ...valeur, [_id]: tapee })}
-                    placeholder="0"
-                    suffixe={uniteAccordee(unite, 2)}
-                    className="w-36"
-                  />
-                </li>
+                </span>
+                <SaisieDecimale
+                  aria-label={nom}
+                  valeur={valeur[_id]}
+                  onChange={(tapee) => onChange({ ...valeur, [_id]: tapee })}
+                  placeholder="0"
+                  suffixe={uniteAccordee(unite, 2)}
+                  className="w-36"
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+      </ChampDe>
+      <Consigne de={formulaire} emballages={emballages} />
+      <ChampDe de={formulaire} nom="fournisseurId" libelle={traduire("Fournisseur")}>
+        {(champ) => (
+          <SaisieListe {...champ}>
+            <option value="">{traduire("Aucun")}</option>
+            {fournisseurs
+              .filter(({ actif }) => actif)
+              .map(({ _id, nom }) => (
+                <option key={_id} value={_id}>
+                  {nom}
+                </option>
               ))}
-            </ul>
-          )}
-        </ChampDe>
-        <Consigne de={formulaire} emballages={emballages} />
-        <ChampDe de={formulaire} nom="fournisseurId" libelle={traduire("Fournisseur")}>
-          {(champ) => (
-            <SaisieListe {...champ}>
-              <option value="">{traduire("Aucun")}</option>
-              {fournisseurs
-                .filter(({ actif }) => actif)
-                .map(({ _id, nom }) => (
-                  <option key={_id} value={_id}>
-                    {nom}
-                  </option>
-                ))}
-            </SaisieListe>
-          )}
-        </ChampDe>
-        <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
-          {(champ) => (
-            <SaisieTexte {...champ} maxLength={200} placeholder={traduire("Ex. : bon de retour n° 58")} />
-          )}
-        </ChampDe>
-      </CadreFormulaire>
-    </Fenetre>
+          </SaisieListe>
+        )}
+      </ChampDe>
+      <ChampDe de={formulaire} nom="note" libelle={traduire("Note")}>
+        {(champ) => (
+          <SaisieTexte {...champ} maxLength={200} placeholder={traduire("Ex. : bon de retour n° 58")} />
+        )}
+      </ChampDe>
+    </FenetreFormulaire>
   );
 }
 
