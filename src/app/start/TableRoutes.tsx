@@ -27,7 +27,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/demandes": () => import("@/screens/purchasing/requests/EcranDemandes").then((m) => m.EcranDemandes),
   "/tableau": () =>
     import("@/screens/reports/dashboard/EcranTableauDeBord").then((m) => m.EcranTableauDeBord),
-  "/soiree": () => import("@/screens/reports/closing/EcranRapportCloture").then((m) => m.EcranRapportCloture),
+  "/soiree": () => import("@/screens/reports/evening/EcranRapportCloture").then((m) => m.EcranRapportCloture),
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
   "/comptabilite": () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
