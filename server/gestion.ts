@@ -9,14 +9,6 @@ import {
   enregistrerTable,
   renommerZone,
 } from "@/domain/catalogue/gestion/lieux";
-import {
-  affecter,
-  changerActif,
-  changerCode,
-  creerMembre,
-  definirFonction,
-  definirPostes,
-} from "@/domain/catalogue/gestion/membres";
 import { enregistrerModele } from "@/domain/catalogue/gestion/modeles";
 import {
   enregistrerForfait,
@@ -27,8 +19,16 @@ import {
 } from "@/domain/catalogue/gestion/offres";
 import { ordonner } from "@/domain/catalogue/gestion/ordre";
 import { enregistrerProduit, suivreDepuisMenu } from "@/domain/catalogue/gestion/produits";
-import { enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
 import { changee, decider, exiger, RefusGestion, type Regle } from "@/domain/catalogue/gestion/regle";
+import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
+import {
+  affecter,
+  changerActif,
+  changerCode,
+  creerMembre,
+  definirFonction,
+  definirPostes,
+} from "@/domain/staff/gestionMembres";
 import type { DocumentCouch } from "./baseDocuments";
 import { jetonTable } from "./carte";
 import { Refuse } from "./http";

@@ -4,12 +4,12 @@ import { createRoot } from "react-dom/client";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
-import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
-import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
+import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
+import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
 import { sessionOuverte } from "@/domain/till/bilanSession";
-import { ouvrirSession } from "@/writers/sales/caisse";
-import { ouvrirCommande } from "@/writers/sales/commandes";
-import { envoyerLignes } from "@/writers/sales/lignes";
+import { ouvrirCommande } from "@/writers/orders/commandes";
+import { envoyerLignes } from "@/writers/orders/lignes";
+import { ouvrirSession } from "@/writers/till/caisse";
 import { type MesurePage, mediane, peinture } from "./mesure";
 
 const ESSAIS = 7;

@@ -7,7 +7,7 @@ import { ecrireDocument, ecrireDocuments, tirerId } from "@/core/data/ecrireDocu
 import { creerRdv, etapeRdv, modifierRdv } from "./bookings/rendezVous";
 import { ecrireActe, ecrireUneFois } from "./ecriture";
 import { modifierFiche } from "./fiches";
-import { accorderRemise } from "./sales/remises";
+import { accorderRemise } from "./orders/remises";
 
 const cloture = { _id: "cloture:commande:1", type: "cloture", commandeId: "commande:1" } as const;
 const client = { nom: "Mme Ngo" };

@@ -12,10 +12,10 @@ import {
   suivreDepuisMenuGestion,
 } from "./catalogue/gestionCatalogue";
 import { ecrireEnLot } from "./ecriture";
-import { cloturerCommandes, creerEmporter, ouvertureCommande, ouvertureComptoir } from "./sales/commandes";
-import { envoyerCommandeCaisse } from "./sales/envoisCaisse";
-import { envoyerLignes } from "./sales/lignes";
-import { reglerFournisseur } from "./stock/comptesFournisseurs";
+import { cloturerCommandes, creerEmporter, ouvertureCommande, ouvertureComptoir } from "./orders/commandes";
+import { envoyerLignes } from "./orders/lignes";
+import { reglerFournisseur } from "./purchasing/comptesFournisseurs";
+import { envoyerCommandeCaisse } from "./service/envoisCaisse";
 import { mouvementConsigne } from "./stock/mouvements";
 
 const AWA = "utilisateur:awa";

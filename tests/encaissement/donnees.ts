@@ -3,11 +3,11 @@ import { baseCatalogue, baseOperations } from "@/core/data/bases";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { hacherPin, nouveauSel } from "@/core/device/codePin";
-import { ouvrirSession } from "@/writers/sales/caisse";
-import { creerClient, enregistrerReglement } from "@/writers/sales/clients";
-import { ouvrirCommande } from "@/writers/sales/commandes";
-import { envoyerLignes } from "@/writers/sales/lignes";
-import { enregistrerPaiement } from "@/writers/sales/paiements";
+import { creerClient, enregistrerReglement } from "@/writers/customers/clients";
+import { ouvrirCommande } from "@/writers/orders/commandes";
+import { envoyerLignes } from "@/writers/orders/lignes";
+import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { ouvrirSession } from "@/writers/till/caisse";
 import { PIN_GERANT } from "./pin";
 
 const AWA = "utilisateur:awa";

@@ -13,7 +13,7 @@ import { definirModeDemo, lirePoste } from "@/core/device/poste";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
 import { RendreCreditClient } from "@/dialogs/customers/RendreCreditClient";
-import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { DialogueOrdonnance } from "@/screens/sale/dialogs/DialogueOrdonnance";
 import { Bouton } from "@/ui/blocks/Bouton";

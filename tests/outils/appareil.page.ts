@@ -8,9 +8,9 @@ import { ecrireDocuments } from "@/core/data/ecrireDocument";
 import { donneesLocales } from "@/core/data/magasin";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { notificationsEnCours } from "@/core/device/notifications";
-import { cloturerCommande, ouvrirCommande } from "@/writers/sales/commandes";
-import { changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";
-import { ecrireTicket, enregistrerPaiement } from "@/writers/sales/paiements";
+import { cloturerCommande, ouvrirCommande } from "@/writers/orders/commandes";
+import { changerEtatLigne, envoyerLignes } from "@/writers/orders/lignes";
+import { ecrireTicket, enregistrerPaiement } from "@/writers/orders/paiements";
 import { soiree } from "./soiree.page";
 
 const PAR = "utilisateur:mireille";

@@ -4,8 +4,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { connecter } from "@/core/device/sessionUtilisateur";
-import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
-import { enregistrerEncaissement, nouvelleTentative } from "@/dialogs/payment/enregistrerEncaissement";
+import { encaissementEssai } from "@/dialogs/payments/encaissementEssai";
+import { enregistrerEncaissement, nouvelleTentative } from "@/dialogs/payments/enregistrerEncaissement";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import {
   commandeParId,
@@ -18,14 +18,14 @@ import { articlesDejaPartis, envoisEnAttenteCaisse } from "@/domain/service/envo
 import { additionsAReunir, tablesSalle } from "@/domain/service/tablesSalle";
 import { libererTable, reunirAdditions } from "@/screens/service/order/actionsAddition";
 import { confirmerDeplacementTable } from "@/screens/service/order/FenetreDeplacerTable";
-import { ouvrirCommande } from "@/writers/sales/commandes";
+import { ouvrirCommande } from "@/writers/orders/commandes";
+import { envoyerLignes } from "@/writers/orders/lignes";
 import {
   envoyerCommandeCaisse,
   refuserEnvoiCaisse,
   retirerEnvoiCaisse,
   validerEnvoiCaisse,
-} from "@/writers/sales/envoisCaisse";
-import { envoyerLignes } from "@/writers/sales/lignes";
+} from "@/writers/service/envoisCaisse";
 
 let etat = 1;
 /** Below `n`; the same sequence for the same seed. */

@@ -9,10 +9,14 @@ import {
   rendreAuFournisseur,
   verifierRetourFournisseur,
 } from "@/screens/purchasing/returns/retourFournisseur";
-import { creerBonCommande, marquerBonEnvoye } from "@/writers/stock/bonsCommande";
-import { enregistrerFactureFournisseur, reglerFournisseur } from "@/writers/stock/comptesFournisseurs";
-import { creerDemandeAchat, deciderDemandeAchat, payerDepenseDemandee } from "@/writers/stock/demandesAchat";
-import { enregistrerReception } from "@/writers/stock/mouvements";
+import { creerBonCommande, marquerBonEnvoye } from "@/writers/purchasing/bonsCommande";
+import { enregistrerFactureFournisseur, reglerFournisseur } from "@/writers/purchasing/comptesFournisseurs";
+import {
+  creerDemandeAchat,
+  deciderDemandeAchat,
+  payerDepenseDemandee,
+} from "@/writers/purchasing/demandesAchat";
+import { enregistrerReception } from "@/writers/purchasing/receptions";
 import { ARTICLES, type CommerceEssai, PRIX } from "./commerceEssai";
 
 export function achatsEssai(commerce: CommerceEssai) {

@@ -7,10 +7,10 @@ import { debutJourneeCourante, jourCommercial } from "@/core/settings/journeeCom
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { calculerRapportZ, resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
 import { cloturerCommeSaisi } from "@/screens/accounting/closing/cloturer";
-import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/sales/caisse";
-import { creerClient } from "@/writers/sales/clients";
-import { classerMouvementsEvinces } from "@/writers/sales/mouvementsEvinces";
-import { classerTicketsEvinces } from "@/writers/sales/ticketsEvinces";
+import { creerClient } from "@/writers/customers/clients";
+import { classerTicketsEvinces } from "@/writers/orders/ticketsEvinces";
+import { enregistrerRapportZ, fermerSession, ouvrirSession } from "@/writers/till/caisse";
+import { classerMouvementsEvinces } from "@/writers/till/mouvementsEvinces";
 import { achatsEssai } from "./achatsEssai";
 import { APPAREILS, CLIENT, fonderCommerce, MINUTE } from "./commerceEssai";
 import { ventesEssai } from "./ventesEssai";

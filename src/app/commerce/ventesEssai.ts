@@ -2,12 +2,12 @@
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger } from "@/core/data/magasin";
-import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
+import { encaissementEssai } from "@/dialogs/payments/encaissementEssai";
 import {
   enregistrerEncaissement,
   nouvelleTentative,
   validerEncaissement,
-} from "@/dialogs/payment/enregistrerEncaissement";
+} from "@/dialogs/payments/enregistrerEncaissement";
 import { acompteRecu, annulerAvecAcompte, tirerIds } from "@/dialogs/till/annulerAvecAcompte";
 import {
   enregistrerRetourTicket,
@@ -22,11 +22,11 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
-import { enregistrerReglement } from "@/writers/sales/clients";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { creerCommandeClient, ouvertureCommande, suivreEmporter } from "@/writers/sales/commandes";
-import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
-import { accorderRemise } from "@/writers/sales/remises";
+import { enregistrerReglement } from "@/writers/customers/clients";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import { creerCommandeClient, ouvertureCommande, suivreEmporter } from "@/writers/orders/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
+import { accorderRemise } from "@/writers/orders/remises";
 import { CLIENT, type CommerceEssai } from "./commerceEssai";
 
 export function ventesEssai(commerce: CommerceEssai) {

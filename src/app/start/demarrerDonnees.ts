@@ -7,8 +7,8 @@ import { lirePoste, oublierPoste } from "@/core/device/poste";
 import { deconnecter } from "@/core/device/sessionUtilisateur";
 import { suivreHorloge } from "@/core/device/suivreHorloge";
 import { traduire } from "@/core/i18n/traduire";
-import { classerMouvementsEvinces } from "@/writers/sales/mouvementsEvinces";
-import { classerTicketsEvinces } from "@/writers/sales/ticketsEvinces";
+import { classerTicketsEvinces } from "@/writers/orders/ticketsEvinces";
+import { classerMouvementsEvinces } from "@/writers/till/mouvementsEvinces";
 
 interface Revocation {
   motif: string;

@@ -10,7 +10,7 @@ import { notifier } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { ligneEtServies } from "@/domain/orders/etatsLignes";
-import { annulerLigne } from "@/writers/sales/lignes";
+import { annulerLigne } from "@/writers/orders/lignes";
 import { DialogueMotifCodeGerant } from "./DialogueMotifCodeGerant";
 
 interface Proprietes {

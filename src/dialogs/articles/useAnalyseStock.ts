@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { fuseauEtablissement, reglagesEtablissement, tauxTva } from "@/core/settings/reglagesEtablissement";
-import { type AnalyseStock, analyseStockPeriode } from "@/domain/stock/analyseStock";
+import { type AnalyseStock, analyseStockPeriode } from "@/domain/purchasing/analyseStock";
 import { auRepos } from "@/ui/blocks/apresAffichage";
 
 const analyser = (jours: number): AnalyseStock =>

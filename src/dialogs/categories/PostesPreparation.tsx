@@ -25,7 +25,7 @@ import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { ICONES_POSTES, NomPoste } from "@/ui/theme/NomPoste";
-import { enregistrerPostesPreparationGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerPostesPreparationGestion } from "@/writers/settings/gestionReglages";
 
 const NOUVEAU: PostePreparation = { id: "", nom: "", icone: "chicha", roles: ["barman"] };
 

@@ -3,7 +3,7 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { sommesRondes, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { FenetrePaiement } from "@/dialogs/payment/FenetrePaiement";
+import { FenetrePaiement } from "@/dialogs/payments/FenetrePaiement";
 import type { CompteClient } from "@/domain/customers/comptesClients";
 import { modesPaiementActifs } from "@/domain/payments/modesPaiement";
 import {

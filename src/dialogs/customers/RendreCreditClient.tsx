@@ -15,7 +15,7 @@ import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
-import { mouvementCaisse } from "@/writers/sales/caisse";
+import { mouvementCaisse } from "@/writers/till/caisse";
 
 interface Proprietes {
   clientId: string;

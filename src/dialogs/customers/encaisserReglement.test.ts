@@ -7,14 +7,14 @@ import type { Reglement } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
-import type { DemandeMomo } from "@/dialogs/payment/demandeMomo";
-import type { ArgentRecu } from "@/dialogs/payment/FenetrePaiement";
-import { champsMoyen } from "@/dialogs/payment/formulairePaiement";
+import type { DemandeMomo } from "@/dialogs/payments/demandeMomo";
+import type { ArgentRecu } from "@/dialogs/payments/FenetrePaiement";
+import { champsMoyen } from "@/dialogs/payments/formulairePaiement";
 import { type CompteClient, comptesClients, releveClient } from "@/domain/customers/comptesClients";
 import { libelleEcritureClient } from "@/domain/customers/libelleEcritureClient";
 import { journal, lire, panneEcriture } from "@/writers/baseEssai";
-import { creerClient } from "@/writers/sales/clients";
-import { enregistrerPaiement } from "@/writers/sales/paiements";
+import { creerClient } from "@/writers/customers/clients";
+import { enregistrerPaiement } from "@/writers/orders/paiements";
 import {
   annoncerReglement,
   ecrireReglement,

@@ -5,10 +5,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
-import type { ArgentRecu } from "@/dialogs/payment/FenetrePaiement";
+import type { ArgentRecu } from "@/dialogs/payments/FenetrePaiement";
 import { refusReservation } from "@/domain/bookings/reservationsTables";
 import type { CompteClient } from "@/domain/customers/comptesClients";
-import { enregistrerReglement } from "@/writers/sales/clients";
+import { enregistrerReglement } from "@/writers/customers/clients";
 import { imprimerRecuReglement, soldeApresReglement } from "./imprimerRecuReglement";
 
 /** Money that a client brings outside a sale: what it is for. */

@@ -28,8 +28,8 @@ import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormul
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { creerLivraison } from "@/writers/documents/devis";
 import { sansVides } from "@/writers/ecriture";
-import { creerLivraison } from "@/writers/sales/devis";
 import { BonsLivraison } from "./BonsLivraison";
 
 /** By line, where somebody typed. */

@@ -9,8 +9,8 @@ import { exempleTelephone } from "@/core/settings/numerosTelephone";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
-import type { ChangementReglages } from "@/domain/catalogue/gestion/reglages";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
+import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
@@ -22,7 +22,7 @@ import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import {
   enregistrerDocumentsGestion,
   enregistrerEtablissementGestion,
-} from "@/writers/catalogue/gestionEtablissement";
+} from "@/writers/settings/gestionReglages";
 import { ChampImageDocument } from "./ChampImageDocument";
 import {
   devisExemple,

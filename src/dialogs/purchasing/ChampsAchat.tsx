@@ -6,7 +6,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
-import { type LigneAchat, unitesParPrix } from "@/domain/stock/reception";
+import { type LigneAchat, unitesParPrix } from "@/domain/purchasing/lignesAchat";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { ListeDeroulante } from "@/ui/forms/Champ";

@@ -16,7 +16,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { creerDemandeAchat } from "@/writers/stock/demandesAchat";
+import { creerDemandeAchat } from "@/writers/purchasing/demandesAchat";
 import { AjoutArticlesDemande } from "./AjoutArticlesDemande";
 import { type LigneDemandeSaisie, LignesDemande, lignesDemandees } from "./LignesDemande";
 

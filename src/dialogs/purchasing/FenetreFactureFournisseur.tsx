@@ -21,7 +21,7 @@ import { ChoixRapides, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie"
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerFactureFournisseur } from "@/writers/stock/comptesFournisseurs";
+import { enregistrerFactureFournisseur } from "@/writers/purchasing/comptesFournisseurs";
 import {
   echeanceDe,
   type FactureSaisie,

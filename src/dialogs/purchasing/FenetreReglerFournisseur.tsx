@@ -28,7 +28,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { ICONES_MODES } from "@/ui/theme/icones";
-import { reglerFournisseur } from "@/writers/stock/comptesFournisseurs";
+import { reglerFournisseur } from "@/writers/purchasing/comptesFournisseurs";
 import { SaisieFournisseur } from "./SaisieFournisseur";
 
 const ICONES = { ...ICONES_MODES, banque: ICONES_MODES.virement };

@@ -4,7 +4,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { type LigneReceptionSaisie, lireLigneReception } from "@/domain/stock/reception";
+import { type LigneReceptionSaisie, lireLigneReception } from "@/domain/purchasing/lignesAchat";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";

@@ -10,9 +10,9 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
+import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
+import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/purchasing/lignesAchat";
 import { emballagesRecus } from "@/domain/stock/emballages";
-import { aDesDoublons, type LigneRecue, lignesAvecEmballages } from "@/domain/stock/reception";
 import { compterArticles, quantiteAvecUnite } from "@/domain/stock/unites";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -20,7 +20,7 @@ import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormul
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerReception } from "@/writers/stock/mouvements";
+import { enregistrerReception } from "@/writers/purchasing/receptions";
 import { TitresAchat } from "./ChampsAchat";
 import { ChoixBonLivre } from "./ChoixBonLivre";
 import { EchangeEmballages } from "./EchangeEmballages";

@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { Article } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
-import { lireNumerosRecus } from "@/domain/stock/reception";
+import { lireNumerosRecus } from "@/domain/purchasing/lignesAchat";
 import { etatNumerosSerieCourant } from "@/domain/stock/series";
 import { Champ } from "@/ui/forms/Champ";
 import { SaisieTexte } from "@/ui/forms/Saisie";

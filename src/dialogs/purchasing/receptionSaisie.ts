@@ -7,15 +7,15 @@ import { maintenantServeur } from "@/core/device/horloge";
 import { jourLocal } from "@/core/settings/dates";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
-import { bonAttendu, bonsCommande, type EtatBonCommande } from "@/domain/stock/bonsCommande";
-import type { EmballageRecu } from "@/domain/stock/emballages";
-import { stockCourant } from "@/domain/stock/niveaux";
+import { bonAttendu, bonsCommande, type EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import {
   type LigneReceptionSaisie,
   type LigneRecue,
   ligneReceptionInitiale,
   lireLigneReception,
-} from "@/domain/stock/reception";
+} from "@/domain/purchasing/lignesAchat";
+import type { EmballageRecu } from "@/domain/stock/emballages";
+import { stockCourant } from "@/domain/stock/niveaux";
 
 /** What the form of a delivery holds. */
 export interface ReceptionSaisie {

@@ -16,7 +16,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { ChampTexteLong } from "@/ui/forms/Champ";
 import { iconePoste } from "@/ui/theme/NomPoste";
-import { cloturerService } from "@/writers/sales/services";
+import { cloturerService } from "@/writers/service/quarts";
 import { IndicateursProduction } from "./IndicateursProduction";
 
 interface Proprietes {

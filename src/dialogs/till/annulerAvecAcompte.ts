@@ -10,10 +10,10 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { fondsRemboursables, idAcompteRendu } from "@/domain/orders/retours";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { sessionOuverte } from "@/domain/till/bilanSession";
-import { enregistrerRetour } from "@/writers/sales/caisse";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { cloturerCommandes } from "@/writers/sales/commandes";
-import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import { cloturerCommandes } from "@/writers/orders/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
+import { enregistrerRetour } from "@/writers/till/caisse";
 
 /** Ids of one cancellation, each drawn once: a second try finds what the first one wrote. */
 export function tirerIds() {

@@ -13,13 +13,13 @@ import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
-import { ouvrirSession } from "@/writers/sales/caisse";
-import { creerClient } from "@/writers/sales/clients";
-import { cloturerAvecTicket, solderGroupe } from "@/writers/sales/cloturerAvecTicket";
-import { ouvrirCommande } from "@/writers/sales/commandes";
-import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
-import { enregistrerFidelite, enregistrerPaiement } from "@/writers/sales/paiements";
-import { accorderRemise } from "@/writers/sales/remises";
+import { creerClient } from "@/writers/customers/clients";
+import { cloturerAvecTicket, solderGroupe } from "@/writers/orders/cloturerAvecTicket";
+import { ouvrirCommande } from "@/writers/orders/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
+import { enregistrerFidelite, enregistrerPaiement } from "@/writers/orders/paiements";
+import { accorderRemise } from "@/writers/orders/remises";
+import { ouvrirSession } from "@/writers/till/caisse";
 import { acompteRecu, annulerAvecAcompte, tirerIds } from "./annulerAvecAcompte";
 import {
   enregistrerRetourTicket,

@@ -25,8 +25,8 @@ import { ticketsAddition } from "@/domain/payments/ticketDeCommande";
 import { normaliserSerie } from "@/domain/stock/series";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
-import { enregistrerRetour } from "@/writers/sales/caisse";
-import { enregistrerFidelite } from "@/writers/sales/paiements";
+import { enregistrerFidelite } from "@/writers/orders/paiements";
+import { enregistrerRetour } from "@/writers/till/caisse";
 import type { OperateurTransfert } from "./ChoixOperateurTransfert";
 
 /** What the cashier chose in the return dialog. */

@@ -12,7 +12,7 @@ import { joindre } from "@/core/settings/textes";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { texteSoldes } from "@/domain/till/comptageTiroir";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { ouvrirSession } from "@/writers/sales/caisse";
+import { ouvrirSession } from "@/writers/till/caisse";
 import { useSoldesOuverture } from "./useSoldesOuverture";
 
 /** What the opening of a till asks, and the opening itself. `apres` runs once the store shows the new till. */

@@ -1,7 +1,7 @@
 import { memoriserListes } from "@/core/data/listes";
 import { heureLocaleVersIso } from "@/core/settings/fuseaux";
 import { moisDe } from "@/core/settings/jours";
-import { bonAttendu, bonsCommande, type EtatBonCommande } from "../stock/bonsCommande";
+import { bonAttendu, bonsCommande, type EtatBonCommande } from "./bonsCommande";
 import {
   chiffresComptes,
   comptesFournisseurs,

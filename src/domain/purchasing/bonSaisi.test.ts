@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import type { Bon } from "@/core/data/documents/stock";
 import { documentEssai } from "@/core/data/listesEssai";
-import { ligneAchatInitiale } from "../stock/reception";
 import { type BonSaisi, champsBon, livraisonProposee, refusBon } from "./bonSaisi";
+import { ligneAchatInitiale } from "./lignesAchat";
 import { messageBonCommande } from "./messageBon";
 
 const AUJOURDHUI = "2027-03-12";

@@ -4,7 +4,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { ficheNommee } from "../catalogue/nomFournisseur";
-import { type LigneAchat, unitesParPrix } from "../stock/reception";
+import { type LigneAchat, unitesParPrix } from "./lignesAchat";
 
 /** A purchase order as the form holds it. */
 export interface BonSaisi {

@@ -3,8 +3,8 @@ import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/lis
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { memeNom } from "@/core/settings/textes";
 import { nomActuel } from "../catalogue/nomFournisseur";
-import { bonsCommande, type EtatBonCommande } from "../stock/bonsCommande";
 import { estStockImporte } from "./achatsRecus";
+import { bonsCommande, type EtatBonCommande } from "./bonsCommande";
 
 /** Part of the planned price that a paid one may differ by. */
 const SEUIL_ECART_PRIX = 0.02;

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import type { Fournisseur } from "@/core/data/documents/catalogue";
-import type { PropositionReappro } from "../stock/analyseStock";
+import type { PropositionReappro } from "./analyseStock";
 import {
   type ChoixSuggestions,
   commandeDuGroupe,

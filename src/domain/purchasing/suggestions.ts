@@ -3,7 +3,7 @@ import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { grouper, memoriser, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
-import type { PropositionReappro } from "../stock/analyseStock";
+import type { PropositionReappro } from "./analyseStock";
 
 export const URGENCES_SUGGESTION = {
   rupture: { libelle: traduire("Rupture proche"), ton: "danger" },

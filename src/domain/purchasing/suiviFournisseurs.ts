@@ -1,7 +1,7 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import { grouper, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
 import { nomNormalise } from "@/core/settings/textes";
-import { bonOuvert, bonsCommande, type EtatBonCommande } from "../stock/bonsCommande";
+import { bonOuvert, bonsCommande, type EtatBonCommande } from "./bonsCommande";
 import { type CompteFournisseur, compteDe, comptesFournisseurs } from "./comptesFournisseurs";
 import { type ReceptionRapprochee, registreReceptions } from "./receptions";
 import { type RetourFournisseur, retoursFournisseurs } from "./retoursFournisseurs";

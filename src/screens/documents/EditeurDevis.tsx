@@ -29,7 +29,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import { creerProforma, modifierProforma } from "@/writers/sales/devis";
+import { creerProforma, modifierProforma } from "@/writers/documents/devis";
 import { allerAuxArticles } from "./AjoutArticleDevis";
 import { ApercuDevis } from "./ApercuDevis";
 import { ArticlesDevis } from "./ArticlesDevis";

@@ -20,7 +20,7 @@ import { type AccordsDevis, appareilsDevis, refusVenteDevis } from "@/domain/doc
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { etapeProforma } from "@/writers/sales/devis";
+import { etapeProforma } from "@/writers/documents/devis";
 import { routeEncaissement, vendreDevis } from "./vendreDevis";
 
 type Reponse = Parameters<typeof etapeProforma>[1];

@@ -7,7 +7,7 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { Devis } from "@/domain/documents/devis";
 import { type AccordsDevis, articlesDevis } from "@/domain/documents/venteDevis";
 import { affecterLotsLignes } from "@/domain/stock/lots";
-import { ouvrirVenteDevis } from "@/writers/sales/devis";
+import { ouvrirVenteDevis } from "@/writers/documents/devis";
 
 /** Where the till takes up an order. */
 export const routeEncaissement = (commandeId: string): string =>

@@ -1,8 +1,8 @@
 import type { ConsommationArticle } from "@/core/data/documents/commun";
+import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import type { ReceptionRapprochee } from "@/domain/purchasing/receptions";
-import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
 import type { FenetreParmi, Suite, TableFenetres } from "@/ui/blocks/FenetreOuverte";
-import type { DemandesCommandees } from "@/writers/stock/demandesAchat";
+import type { DemandesCommandees } from "@/writers/purchasing/demandesAchat";
 
 export interface NouveauBon {
   fournisseurId?: string;

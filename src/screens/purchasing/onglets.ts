@@ -1,9 +1,9 @@
 import { voitCouts } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
 import { traduire } from "@/core/i18n/traduire";
+import { bonOuvert, bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { comptesFournisseurs, facturesEchues } from "@/domain/purchasing/comptesFournisseurs";
 import { registreReceptions } from "@/domain/purchasing/receptions";
-import { bonOuvert, bonsCommande } from "@/domain/stock/bonsCommande";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteFenetre } from "./fenetres";
 

@@ -1,7 +1,7 @@
 import { createContext, useContext } from "react";
 import { memoriser } from "@/core/data/listes";
 import { joursEcoules } from "@/core/settings/jours";
-import type { AnalyseStock } from "@/domain/stock/analyseStock";
+import type { AnalyseStock } from "@/domain/purchasing/analyseStock";
 import type { LotEnStock } from "@/domain/stock/lots";
 import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
 

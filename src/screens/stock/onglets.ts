@@ -4,7 +4,7 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import { memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import type { AnalyseStock } from "@/domain/stock/analyseStock";
+import type { AnalyseStock } from "@/domain/purchasing/analyseStock";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 import type { SuiteFenetre } from "./fenetres";

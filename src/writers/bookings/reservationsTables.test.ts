@@ -12,8 +12,8 @@ import { commandesOuvertes } from "@/domain/orders/commandes";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { calculerRapportZ } from "@/domain/till/rapportZ";
 import { journal, lire } from "../baseEssai";
-import { ouvrirSession } from "../sales/caisse";
-import { enregistrerReglement } from "../sales/clients";
+import { enregistrerReglement } from "../customers/clients";
+import { ouvrirSession } from "../till/caisse";
 import {
   clientPourAcompte,
   conserverAcompteReservation,

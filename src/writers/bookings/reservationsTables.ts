@@ -21,14 +21,14 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { clientMemeTelephone } from "@/domain/customers/ficheClient";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { contenuTicket } from "@/domain/orders/contenuTicket";
+import { creerClient } from "../customers/clients";
 import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { creerFiche, modifierFiche } from "../fiches";
-import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
-import { creerClient } from "../sales/clients";
-import { tirerNumero } from "../sales/cloturerAvecTicket";
-import { preparerCloture, preparerCommande } from "../sales/commandes";
-import { preparerLignes } from "../sales/lignes";
-import { entreePaiement, idTicket } from "../sales/paiements";
+import { tirerNumero } from "../orders/cloturerAvecTicket";
+import { preparerCloture, preparerCommande } from "../orders/commandes";
+import { preparerLignes } from "../orders/lignes";
+import { entreePaiement, idTicket } from "../orders/paiements";
+import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
 
 export const creerReservation = (
   champs: ChampsReservation,

@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
-import { estReglee, fusionnerCommandes } from "../sales/commandes";
+import { estReglee, fusionnerCommandes } from "../orders/commandes";
 
 export function creerSejour(champs: Champs<Sejour>, parId: string, id: IdDe<"sejour">): Promise<Sejour> {
   const detail = `${champs.numero} · ${champs.client.nom}`;

@@ -3,7 +3,7 @@ import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
-import { entreeOuverture, preparerCommande } from "../sales/commandes";
+import { entreeOuverture, preparerCommande } from "../orders/commandes";
 
 export function creerTravail(champs: Champs<Travail>, parId: string, id: IdDe<"travail">): Promise<Travail> {
   const detail = `${champs.numero} · ${champs.objet} · ${champs.client.nom}`;

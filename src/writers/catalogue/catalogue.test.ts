@@ -16,6 +16,13 @@ import { verifierPin } from "@/core/device/codePin";
 import { journal } from "../baseEssai";
 import { lireCatalogueParType } from "../ecriture";
 import {
+  enregistrerEtablissementGestion,
+  enregistrerPostesPreparationGestion,
+  enregistrerTaxeSejourGestion,
+  reglerTresorerieGestion,
+} from "../settings/gestionReglages";
+import { affecterGestion, creerMembreGestion, definirFonctionGestion } from "../staff/gestionMembres";
+import {
   enregistrerArticleGestion,
   enregistrerCategorieGestion,
   enregistrerFournisseurGestion,
@@ -27,15 +34,6 @@ import {
   suivreDepuisMenuGestion,
   supprimerCategorieGestion,
 } from "./gestionCatalogue";
-import {
-  affecterGestion,
-  creerMembreGestion,
-  definirFonctionGestion,
-  enregistrerEtablissementGestion,
-  enregistrerPostesPreparationGestion,
-  enregistrerTaxeSejourGestion,
-  reglerTresorerieGestion,
-} from "./gestionEtablissement";
 
 const AWA = "utilisateur:awa";
 

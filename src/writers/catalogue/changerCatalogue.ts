@@ -3,6 +3,7 @@ import { estConflit, horodatage, journaliserApres, nomAppareil, nouvelId } from 
 import { lireListes } from "@/core/data/magasin";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { estRelieServeur } from "@/core/device/poste";
+import { traduire } from "@/core/i18n/traduire";
 import { decider, type Regle } from "@/domain/catalogue/gestion/regle";
 import { ecrireEnLot } from "../ecriture";
 
@@ -53,3 +54,14 @@ export const changerCatalogue = <C, R>(
   estRelieServeur()
     ? sousCodeGestion(() => enLigne(demande))
     : chacunSonTour(() => appliquer(regle, commeRecue(demande), parId));
+
+/** What exists only on the server. */
+export const enLigneSeulement =
+  <A extends unknown[], R>(appeler: (...valeurs: A) => Promise<R>) =>
+  async (...valeurs: A): Promise<R> => {
+    if (!estRelieServeur())
+      throw new Error(
+        traduire("Disponible quand l’établissement est relié au serveur Mavek (pas en démonstration)."),
+      );
+    return sousCodeGestion(() => appeler(...valeurs));
+  };

@@ -28,7 +28,8 @@ const modules = async () => ({
   ...(await import("@/core/device/codeGestion")),
   ...(await import("@/core/device/poste")),
   ...(await import("./gestionCatalogue")),
-  ...(await import("./gestionEtablissement")),
+  ...(await import("../settings/gestionReglages")),
+  ...(await import("../staff/gestionMembres")),
 });
 type Modules = Awaited<ReturnType<typeof modules>>;
 

@@ -3,7 +3,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { cleNom, couper, joindre } from "@/core/settings/textes";
 import type { LigneImportContact } from "@/domain/catalogue/import/lignesContacts";
-import { creerClient } from "../sales/clients";
+import { creerClient } from "../customers/clients";
 import { creerSerie, type Serie } from "../serie";
 import { enregistrerFournisseurGestion } from "./gestionCatalogue";
 import { rafraichirCatalogue } from "./rafraichirCatalogue";

@@ -12,14 +12,14 @@ import { REFERENCE_IMPORT } from "@/domain/purchasing/achatsRecus";
 import type { EtatNumeroSerie } from "@/domain/stock/series";
 import { cleTransfert } from "@/domain/stock/transferts";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
+import { avecFiche } from "../catalogue/ficheFournisseur";
 import { ecrireEnLot, ecrireUneFois, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
-import { documentMouvementCaisse, entreeMouvementCaisse } from "../sales/caisse";
-import { avecFiche } from "./comptesFournisseurs";
+import { documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
 
 export type ChampsMouvement = Champs<Mouvement>;
 
-type LigneStock = Pick<Mouvement["lignes"][number], "articleId" | "quantite">;
+export type LigneStock = Pick<Mouvement["lignes"][number], "articleId" | "quantite">;
 
 /** Names of stock articles, read from the catalogue itself; the id where none is found. They only serve the journal. */
 async function nomsArticles(ids: readonly string[]): Promise<string[]> {
@@ -38,7 +38,7 @@ async function texteLignesArticles(lignes: readonly LigneStock[]): Promise<strin
 
 const compterArticles = (n: number) => `${n} article${n > 1 ? "s" : ""}`;
 
-async function detailMouvement({
+export async function detailMouvement({
   nature,
   lignes,
   fournisseur,
@@ -67,35 +67,6 @@ export const enregistrerMouvementStock = async (
     await detailMouvement(mouvement),
     id,
   );
-
-/** A delivery, and the empties that the deliverer took back: one write, which a second try completes. */
-export async function enregistrerReception(
-  reception: Omit<ChampsMouvement, "nature">,
-  rendus: readonly LigneStock[],
-  parId: string,
-  cle: string,
-): Promise<IdDe<"mouvement">> {
-  const _id = `mouvement:${cle}` as const;
-  const { fournisseur, reference } = reception;
-  const mouvements: ADocument<Mouvement>[] = [
-    { ...reception, _id, type: "mouvement", nature: "reception", parId },
-  ];
-  if (rendus.length)
-    mouvements.push({
-      _id: `${_id}-rendus`,
-      type: "mouvement",
-      nature: "rendu",
-      lignes: [...rendus],
-      fournisseur,
-      reference,
-      parId,
-    });
-  const recits = mouvements.map(async (mouvement) =>
-    entree(parId, `stock.${mouvement.nature}`, await detailMouvement(mouvement)),
-  );
-  await ecrireDocuments(mouvements.map(avecFiche), ...(await Promise.all(recits)));
-  return _id;
-}
 
 /** A device lost, broken or given away: it leaves the stock once, however many people say so. */
 export async function sortirAppareil(

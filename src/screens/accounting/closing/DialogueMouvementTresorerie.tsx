@@ -29,7 +29,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerMouvementTresorerie } from "@/writers/sales/tresorerie";
+import { enregistrerMouvementTresorerie } from "@/writers/till/tresorerie";
 
 const EXEMPLE_REMISE = traduire("Ex. : remise de la recette du samedi à la banque");
 const EXEMPLES_MOTIF: Readonly<Record<NatureTresorerie, string>> = {

@@ -1,6 +1,6 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { verifierCloture } from "@/domain/till/clotureJournee";
-import { cloturerJournee } from "@/writers/sales/tresorerie";
+import { cloturerJournee } from "@/writers/till/tresorerie";
 import { chiffresAFiger } from "./journeeVue";
 import { lignesSaisies, type SaisieCloture } from "./saisieCloture";
 

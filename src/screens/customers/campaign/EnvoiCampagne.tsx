@@ -17,7 +17,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import { enregistrerEnvoiCampagne } from "@/writers/sales/clients";
+import { enregistrerEnvoiCampagne } from "@/writers/customers/clients";
 
 interface Proprietes {
   campagneId: string;

@@ -37,7 +37,7 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import { creerCampagne } from "@/writers/sales/clients";
+import { creerCampagne } from "@/writers/customers/clients";
 import type { SuiteFenetre } from "../fenetres";
 import { CampagnesPrecedentes } from "./CampagnesPrecedentes";
 import { EnvoiCampagne } from "./EnvoiCampagne";

@@ -4,7 +4,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { accordsDe, type FicheSaisie, ficheDeSaisie } from "@/domain/customers/ficheSaisie";
-import { enregistrerClient } from "@/writers/sales/clients";
+import { enregistrerClient } from "@/writers/customers/clients";
 
 /** Writes the sheet of a client, or of a new one under the drawn `id`; returns the client's id. */
 export function enregistrerFicheClient(

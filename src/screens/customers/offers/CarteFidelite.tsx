@@ -20,7 +20,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Interrupteur } from "@/ui/forms/Saisie";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
-import { enregistrerFideliteGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerFideliteGestion } from "@/writers/settings/gestionReglages";
 import { ReglesFidelite } from "./ReglesFidelite";
 
 /** The loyalty programme: its rules in a line, its switch, and who takes part. */

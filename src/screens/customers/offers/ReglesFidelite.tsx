@@ -15,7 +15,7 @@ import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerFideliteGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerFideliteGestion } from "@/writers/settings/gestionReglages";
 
 type Saisies = Omit<ProgrammeFidelite, "actif">;
 

@@ -18,7 +18,7 @@ import {
   codesTablesGestion,
   commandeTableGestion,
   menuPublicGestion,
-} from "@/writers/catalogue/gestionEtablissement";
+} from "@/writers/settings/gestionReglages";
 import { imprimerQrTables, lienCarte } from "./lienCarte";
 
 /** The menu on the web, which the server publishes. */

@@ -11,7 +11,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerDocumentsGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerDocumentsGestion } from "@/writers/settings/gestionReglages";
 import { ApercuTicket } from "./ApercuTicket";
 import { documentsSaisis, valeursTicket, verifierTicket } from "./formulaireTicket";
 import {

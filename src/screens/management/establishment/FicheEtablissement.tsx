@@ -7,7 +7,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { BarreFormulaire, CorpsIndexe } from "@/ui/forms/PageFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { enregistrerEtablissementGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerEtablissementGestion } from "@/writers/settings/gestionReglages";
 import type { ProprietesRubrique } from "../rubriquesGestion";
 import { CarteActivite } from "./CarteActivite";
 import { CarteDevise } from "./CarteDevise";

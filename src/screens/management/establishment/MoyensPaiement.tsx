@@ -14,7 +14,7 @@ import {
 import { LIBELLES_OPERATEURS } from "@/core/settings/operateurs";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { SymboleMoyen } from "@/dialogs/payment/SymboleMoyen";
+import { SymboleMoyen } from "@/dialogs/payments/SymboleMoyen";
 import { modeRapprochement } from "@/domain/payments/canaux";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -24,7 +24,7 @@ import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { Interrupteur, SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
-import { reglerTresorerieGestion } from "@/writers/catalogue/gestionEtablissement";
+import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
 import { changerMoyens } from "./formulaireTresorerie";
 import { NouveauMoyen } from "./NouveauMoyen";
 

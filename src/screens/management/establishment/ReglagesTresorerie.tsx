@@ -18,7 +18,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieNombre } from "@/ui/forms/SaisieMontant";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { reglerTresorerieGestion } from "@/writers/catalogue/gestionEtablissement";
+import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
 import {
   ajouterCategorie,
   changerTresorerie,

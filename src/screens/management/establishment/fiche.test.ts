@@ -12,8 +12,8 @@ import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { MODELES_TICKET } from "@/devices/tickets/reglagesTicket";
 import { ticketEnTexte } from "@/devices/tickets/ticketEnTexte";
-import { enregistrerEtablissement } from "@/domain/catalogue/gestion/reglages";
 import { decider } from "@/domain/catalogue/gestion/regle";
+import { enregistrerEtablissement } from "@/domain/settings/gestionReglages";
 import {
   changementFiche,
   changerPays,

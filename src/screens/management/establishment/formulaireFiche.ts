@@ -4,8 +4,8 @@ import { type Devise, estCodeDevise, resoudreDevise } from "@/core/settings/devi
 import { paysParCode } from "@/core/settings/pays";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone, normaliserTelephone } from "@/core/settings/telephones";
-import type { ChangementReglages } from "@/domain/catalogue/gestion/reglages";
 import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
+import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import type { Erreurs, Formulaire } from "@/ui/forms/etatFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 

@@ -9,7 +9,7 @@ import { CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerConditionsEvenementGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerConditionsEvenementGestion } from "@/writers/settings/gestionReglages";
 import { usePouvoirs } from "../team/useEquipe";
 
 const LONGUEUR_CONDITIONS = 4_000;

@@ -8,7 +8,7 @@ import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { InterrupteurAide } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerTaxeSejourGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerTaxeSejourGestion } from "@/writers/settings/gestionReglages";
 import { usePouvoirs } from "../team/useEquipe";
 
 export function CarteTaxeSejour() {

@@ -21,7 +21,7 @@ import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { enregistrerChambres } from "@/writers/catalogue/enregistrerChambres";
+import { enregistrerChambres } from "@/writers/bookings/enregistrerChambres";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { LONGUEUR_NOM } from "./FicheRessource";
 import { SaisiePassages } from "./SaisiePassages";

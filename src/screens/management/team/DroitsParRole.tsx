@@ -31,7 +31,7 @@ import { BarreFormulaire } from "@/ui/forms/PageFormulaire";
 import { SectionFormulaire } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
-import { enregistrerDroitsGestion } from "@/writers/catalogue/gestionEtablissement";
+import { enregistrerDroitsGestion } from "@/writers/settings/gestionReglages";
 import { ChoixNiveau, NIVEAUX_DROIT } from "./ChoixNiveau";
 
 const PAR_DEFAUT = droitsEffectifs();

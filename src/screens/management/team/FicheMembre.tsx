@@ -17,7 +17,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { creerMembreGestion, modifierMembreGestion } from "@/writers/catalogue/gestionEtablissement";
+import { creerMembreGestion, modifierMembreGestion } from "@/writers/staff/gestionMembres";
 import { ChoixRole } from "./ChoixRole";
 import { usePostesDuRole, usePouvoirs } from "./useEquipe";
 

@@ -11,10 +11,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import {
-  affecterMembreOrganisation,
-  listerMembresOrganisation,
-} from "@/writers/catalogue/gestionEtablissement";
+import { affecterMembreOrganisation, listerMembresOrganisation } from "@/writers/staff/gestionMembres";
 import { ChoixRole } from "./ChoixRole";
 import { usePouvoirs } from "./useEquipe";
 

@@ -13,7 +13,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import type { Colonne } from "@/ui/table/colonnes";
 import { classes } from "@/ui/theme/classes";
-import { changerActifGestion } from "@/writers/catalogue/gestionEtablissement";
+import { changerActifGestion } from "@/writers/staff/gestionMembres";
 import { usePouvoirs } from "./useEquipe";
 
 function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], actif } }: ProprietesMembre) {

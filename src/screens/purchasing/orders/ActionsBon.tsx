@@ -4,7 +4,7 @@ import { aDroit } from "@/core/access/droits";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
-import { bonAttendu, type EtatBonCommande } from "@/domain/stock/bonsCommande";
+import { bonAttendu, type EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import type { SuiteFenetre } from "../fenetres";
 import type { CloturePossible } from "./CloturerBon";

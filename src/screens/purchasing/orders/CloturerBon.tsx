@@ -3,9 +3,9 @@ import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
+import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
-import { cloturerBonCommande } from "@/writers/stock/bonsCommande";
+import { cloturerBonCommande } from "@/writers/purchasing/bonsCommande";
 
 export type CloturePossible = "annule" | "solde";
 

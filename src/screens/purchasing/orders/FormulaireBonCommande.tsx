@@ -17,16 +17,16 @@ import {
   livraisonProposee,
   refusBon,
 } from "@/domain/purchasing/bonSaisi";
+import { bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { etatsDemandesAchat, regrouperDemandesParFournisseur } from "@/domain/purchasing/demandesAchat";
-import { bonsCommande } from "@/domain/stock/bonsCommande";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { creerBonCommande, modifierBonCommande } from "@/writers/stock/bonsCommande";
-import type { DemandesCommandees } from "@/writers/stock/demandesAchat";
+import { creerBonCommande, modifierBonCommande } from "@/writers/purchasing/bonsCommande";
+import type { DemandesCommandees } from "@/writers/purchasing/demandesAchat";
 import type { NouveauBon, SuiteFenetre } from "../fenetres";
 import { LignesBon, TotalBon } from "./LignesBon";
 import { valeursBon } from "./saisieBon";

@@ -4,7 +4,7 @@ import type { LigneBon } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { bonAttendu, type EtatBonCommande } from "@/domain/stock/bonsCommande";
+import { bonAttendu, type EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { texteQuantiteLot, uniteAccordee } from "@/domain/stock/unites";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";

@@ -13,8 +13,13 @@ import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
+import {
+  bonOuvert,
+  bonsCommande,
+  CANAUX_ENVOI_BON,
+  type EtatBonCommande,
+} from "@/domain/purchasing/bonsCommande";
 import { jourLivraison, messageBonCommande } from "@/domain/purchasing/messageBon";
-import { bonOuvert, bonsCommande, CANAUX_ENVOI_BON, type EtatBonCommande } from "@/domain/stock/bonsCommande";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";

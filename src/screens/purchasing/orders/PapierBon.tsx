@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ActionsDocument } from "@/dialogs/documents/ActionsDocument";
 import { modeleBonCommande } from "@/domain/documents/modeleBonCommande";
-import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
+import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { useEnvoiBon } from "./useEnvoiBon";
 

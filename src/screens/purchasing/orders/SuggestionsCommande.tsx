@@ -10,6 +10,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
+import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
 import { texteDelaiLivraison } from "@/domain/purchasing/ficheFournisseur";
 import {
   type ChoixSuggestions,
@@ -17,7 +18,6 @@ import {
   type GroupeSuggestions,
   grouperSuggestions,
 } from "@/domain/purchasing/suggestions";
-import type { PropositionReappro } from "@/domain/stock/analyseStock";
 import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";
 import { AvatarTeinte } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";

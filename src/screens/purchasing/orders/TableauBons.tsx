@@ -5,7 +5,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
-import { type EtatBonCommande, STATUTS_BON } from "@/domain/stock/bonsCommande";
+import { type EtatBonCommande, STATUTS_BON } from "@/domain/purchasing/bonsCommande";
 import { compterArticles } from "@/domain/stock/unites";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";

@@ -2,13 +2,13 @@ import { useStore } from "zustand";
 import type { StoreApi } from "zustand/vanilla";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
+import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
 import {
   type ChoixSuggestions,
   quantiteSaisie,
   texteJoursRestants,
   URGENCES_SUGGESTION,
 } from "@/domain/purchasing/suggestions";
-import type { PropositionReappro } from "@/domain/stock/analyseStock";
 import { quantiteAvecUnite, texteQuantiteLot, uniteAccordee } from "@/domain/stock/unites";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";

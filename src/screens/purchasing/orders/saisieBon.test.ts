@@ -6,7 +6,7 @@ import { indexerParId } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
 import { lignesRecues, valeursReception } from "@/dialogs/purchasing/receptionSaisie";
 import { champsBon } from "@/domain/purchasing/bonSaisi";
-import { bonsCommande } from "@/domain/stock/bonsCommande";
+import { bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { valeursBon } from "./saisieBon";
 
 const AUJOURDHUI = "2027-03-12";

@@ -3,8 +3,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { type BonSaisi, livraisonProposee } from "@/domain/purchasing/bonSaisi";
+import { type LigneAchat, ligneAchatInitiale } from "@/domain/purchasing/lignesAchat";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { type LigneAchat, ligneAchatInitiale } from "@/domain/stock/reception";
 import type { NouveauBon } from "../fenetres";
 
 /** `couts`: whether the person plans prices; without it, those that an order holds stay with it. */

@@ -6,9 +6,9 @@ import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
-import type { EtatBonCommande } from "@/domain/stock/bonsCommande";
+import type { EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { marquerBonEnvoye } from "@/writers/stock/bonsCommande";
+import { marquerBonEnvoye } from "@/writers/purchasing/bonsCommande";
 
 /** Records how a draft went to its supplier. Without `envoyer`, it has gone already, or the person may not order. */
 export function useEnvoiBon({ bon, statut }: EtatBonCommande) {

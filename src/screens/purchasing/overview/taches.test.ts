@@ -1,8 +1,8 @@
 import "@/core/data/navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
+import type { PropositionReappro } from "@/domain/purchasing/analyseStock";
 import { apercuAchats } from "@/domain/purchasing/apercuAchats";
-import type { PropositionReappro } from "@/domain/stock/analyseStock";
 import { tachesAchats } from "./taches";
 
 const AUJOURDHUI = "2027-03-12";

@@ -19,7 +19,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { marquerDemandesAchetees } from "@/writers/stock/demandesAchat";
+import { marquerDemandesAchetees } from "@/writers/purchasing/demandesAchat";
 import { FENETRES, type FenetreAchats, FICHES } from "../fenetres";
 import { ArticleDemande, ArticlesDemande } from "./LigneDemande";
 

@@ -10,7 +10,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { deciderDemandeAchat } from "@/writers/stock/demandesAchat";
+import { deciderDemandeAchat } from "@/writers/purchasing/demandesAchat";
 import { DialogueDecisionDemande } from "./DialogueDecisionDemande";
 import { LigneDemande } from "./LigneDemande";
 

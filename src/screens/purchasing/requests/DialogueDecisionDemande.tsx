@@ -12,7 +12,7 @@ import { SaisieLongue } from "@/ui/forms/Champ";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { deciderDemandeAchat } from "@/writers/stock/demandesAchat";
+import { deciderDemandeAchat } from "@/writers/purchasing/demandesAchat";
 
 interface Saisie {
   lignes: readonly LigneDemandeSaisie[];

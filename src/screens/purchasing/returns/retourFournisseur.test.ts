@@ -7,7 +7,7 @@ import { donneesLocales } from "@/core/data/magasin";
 import type { RetourSaisi } from "@/domain/purchasing/retoursFournisseurs";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { journal, panneEcriture } from "@/writers/baseEssai";
-import { enregistrerReception } from "@/writers/stock/mouvements";
+import { enregistrerReception } from "@/writers/purchasing/receptions";
 import { rendreAuFournisseur, verifierRetourFournisseur } from "./retourFournisseur";
 
 appareilNeuf();

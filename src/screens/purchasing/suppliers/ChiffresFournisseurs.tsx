@@ -4,10 +4,10 @@ import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { JOUR_MS } from "@/core/settings/jours";
+import { bonOuvert } from "@/domain/purchasing/bonsCommande";
 import { chiffresComptes, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { registreReceptions } from "@/domain/purchasing/receptions";
 import { achatsDepuis, bonsRanges } from "@/domain/purchasing/suiviFournisseurs";
-import { bonOuvert } from "@/domain/stock/bonsCommande";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 
 interface Proprietes {

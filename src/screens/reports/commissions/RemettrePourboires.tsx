@@ -14,7 +14,7 @@ import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGer
 import { pourboiresDus } from "@/domain/reports/commissions";
 import { bilanSession } from "@/domain/till/bilanSession";
 import { Montant } from "@/ui/blocks/Montant";
-import { remettrePourboires } from "@/writers/sales/pourboires";
+import { remettrePourboires } from "@/writers/till/pourboires";
 
 interface Proprietes {
   personne: Ressource;

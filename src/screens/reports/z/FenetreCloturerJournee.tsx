@@ -25,7 +25,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { enregistrerRapportZ } from "@/writers/sales/caisse";
+import { enregistrerRapportZ } from "@/writers/till/caisse";
 import { AvisCloture } from "./AvisCloture";
 import { DetailRapportZ } from "./DetailRapportZ";
 

@@ -10,7 +10,7 @@ import { notifier } from "@/core/device/notifications";
 import { garderSession } from "@/core/device/verrouillageInactivite";
 import { traduire } from "@/core/i18n/traduire";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
-import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
+import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
 import { clientRendezVous } from "@/domain/bookings/commandesAutresModules";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";

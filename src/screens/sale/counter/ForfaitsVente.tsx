@@ -26,7 +26,7 @@ import {
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { seanceForfait } from "@/writers/sales/remises";
+import { seanceForfait } from "@/writers/orders/remises";
 import { demanderClientForfait } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
 import { changerPanier, etatVente, occuper, useVente, vendeur } from "./etatVente";

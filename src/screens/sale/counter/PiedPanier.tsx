@@ -2,7 +2,7 @@ import { BedDouble, Clock, PackageCheck, Percent, Printer } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterNombre } from "@/core/settings/nombres";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { AvisAddition } from "@/dialogs/payment/AvisAddition";
+import { AvisAddition } from "@/dialogs/payments/AvisAddition";
 import { remiseForfaits } from "@/domain/offers/forfaits";
 import { estCloturee } from "@/domain/orders/commandes";
 import { commandeClientDe } from "@/domain/orders/commandesClients";

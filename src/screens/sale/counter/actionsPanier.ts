@@ -13,8 +13,8 @@ import type { ClientDeCompte } from "@/domain/customers/comptesClients";
 import { commandeClientDe } from "@/domain/orders/commandesClients";
 import { regrouperLignesTicket } from "@/domain/orders/contenuTicket";
 import type { LignePanier } from "@/domain/orders/panier";
-import { cloturerCommande } from "@/writers/sales/commandes";
-import { accorderRemise } from "@/writers/sales/remises";
+import { cloturerCommande } from "@/writers/orders/commandes";
+import { accorderRemise } from "@/writers/orders/remises";
 import { seriesVente } from "./ajouterAuPanier";
 import { enregistrerPanier } from "./enregistrerPanier";
 import {

@@ -8,7 +8,7 @@ import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { commandeClientDe, numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { creerCommandeClient } from "@/writers/sales/commandes";
+import { creerCommandeClient } from "@/writers/orders/commandes";
 import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier } from "./enregistrerPanier";

@@ -8,7 +8,7 @@ import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { apresAffichage } from "@/ui/blocks/apresAffichage";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
 import {
   chiffresVente,

@@ -7,9 +7,9 @@ import { rayonnages } from "@/dialogs/articles/rayonnages";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { commandeParId, TABLE_COMPTOIR } from "@/domain/orders/commandes";
 import { affecterLotsLignes } from "@/domain/stock/lots";
-import { ouvertureCommande } from "@/writers/sales/commandes";
-import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
-import { preparerLignes } from "@/writers/sales/lignes";
+import { ouvertureCommande } from "@/writers/orders/commandes";
+import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/orders/envoiArticles";
+import { preparerLignes } from "@/writers/orders/lignes";
 import { commandeEnCours, etatVente, vendeur } from "./etatVente";
 
 const essais = suivreEssais();

@@ -17,7 +17,7 @@ import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
-import type { ProprietesEncaissement } from "@/dialogs/payment/useEncaissement";
+import type { ProprietesEncaissement } from "@/dialogs/payments/useEncaissement";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { estRouverte } from "@/domain/orders/additionsEnCours";

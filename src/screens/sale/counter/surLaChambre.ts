@@ -4,7 +4,7 @@ import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { clientsPresents } from "@/dialogs/payment/clientsPresents";
+import { clientsPresents } from "@/dialogs/payments/clientsPresents";
 import { commandesAutresModules } from "@/domain/bookings/commandesAutresModules";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { estFusionnee } from "@/domain/orders/commandes";

@@ -16,9 +16,9 @@ import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { creerSejour, etapeSejour } from "@/writers/bookings/sejours";
 import { enregistrerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
-import { ouvrirCommande } from "@/writers/sales/commandes";
-import { envoyerLignes } from "@/writers/sales/lignes";
-import { creerOrdonnance } from "@/writers/sales/services";
+import { ouvrirCommande } from "@/writers/orders/commandes";
+import { envoyerLignes } from "@/writers/orders/lignes";
+import { creerOrdonnance } from "@/writers/orders/ordonnances";
 import {
   appliquerRemise,
   baisserPrixPanier,

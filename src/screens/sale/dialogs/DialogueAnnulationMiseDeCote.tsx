@@ -5,7 +5,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { DialogueAnnulationAcompte } from "@/dialogs/till/DialogueAnnulationAcompte";
 import type { CommandeClientSuivie } from "@/domain/orders/commandesClients";
-import { suivreEmporter } from "@/writers/sales/commandes";
+import { suivreEmporter } from "@/writers/orders/commandes";
 
 interface Proprietes {
   suivie: CommandeClientSuivie;

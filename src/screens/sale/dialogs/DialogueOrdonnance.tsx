@@ -16,7 +16,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { creerOrdonnance } from "@/writers/sales/services";
+import { creerOrdonnance } from "@/writers/orders/ordonnances";
 
 const AGE_MAX = 130;
 

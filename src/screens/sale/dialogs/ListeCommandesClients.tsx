@@ -26,8 +26,8 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
-import { cloturerCommande, suivreEmporter } from "@/writers/sales/commandes";
-import { annulerLigne } from "@/writers/sales/lignes";
+import { cloturerCommande, suivreEmporter } from "@/writers/orders/commandes";
+import { annulerLigne } from "@/writers/orders/lignes";
 import { ListeMisesDeCote } from "./ListeMisesDeCote";
 
 interface Proprietes {

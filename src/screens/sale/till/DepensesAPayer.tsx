@@ -21,7 +21,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { payerDepenseDemandee } from "@/writers/stock/demandesAchat";
+import { payerDepenseDemandee } from "@/writers/purchasing/demandesAchat";
 
 interface Proprietes {
   sessionId: string;

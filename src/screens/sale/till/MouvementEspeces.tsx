@@ -25,7 +25,7 @@ import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { mouvementCaisse } from "@/writers/sales/caisse";
+import { mouvementCaisse } from "@/writers/till/caisse";
 
 const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
   appoint: [traduire("Monnaie rapportée de la banque"), traduire("Complément du fond de caisse")],

@@ -19,7 +19,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
 
 /** Bills for which this till, alone or with another one, took more than they came to. */
 export function TropPercus({ sessionId }: { sessionId: string }) {

@@ -17,12 +17,12 @@ import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { transactionsCaisse } from "@/domain/till/transactionsCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
-import { mouvementCaisse, ouvrirSession } from "@/writers/sales/caisse";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { ouvrirCommande } from "@/writers/sales/commandes";
-import { envoyerLignes } from "@/writers/sales/lignes";
-import { enregistrerPaiement } from "@/writers/sales/paiements";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import { ouvrirCommande } from "@/writers/orders/commandes";
+import { envoyerLignes } from "@/writers/orders/lignes";
+import { enregistrerPaiement } from "@/writers/orders/paiements";
 import { mouvementConsigne } from "@/writers/stock/mouvements";
+import { mouvementCaisse, ouvrirSession } from "@/writers/till/caisse";
 import { autresSessionsOuvertes, cloturerCaisse } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
 

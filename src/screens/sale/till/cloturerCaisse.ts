@@ -16,7 +16,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketRapportCaisse } from "@/devices/tickets/ticketRapportCaisse";
 import { bilanSession, sessionsOuvertes } from "@/domain/till/bilanSession";
 import { recusFermeture } from "@/domain/till/encaissementsParCompte";
-import { fermerSession } from "@/writers/sales/caisse";
+import { fermerSession } from "@/writers/till/caisse";
 import { comptesSession } from "./comptesSession";
 
 /** Leaves the databases the time to settle before the day's figures are read. */

@@ -27,7 +27,7 @@ import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { SaisieHeure } from "@/ui/forms/SaisieMoment";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { creerEmporter } from "@/writers/sales/commandes";
+import { creerEmporter } from "@/writers/orders/commandes";
 import { partirEnLivraison } from "./actionsEmporter";
 
 interface Saisies extends SaisieClient {

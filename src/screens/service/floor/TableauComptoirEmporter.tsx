@@ -11,7 +11,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
-import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
+import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
 import { type CommandeComptoir, commandesComptoir, nombreTerminees } from "@/domain/orders/commandesComptoir";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";

@@ -11,9 +11,9 @@ import {
 } from "@/domain/orders/commandesComptoir";
 import { libelleNumeroDuJour } from "@/domain/orders/emporter";
 import { sePrepare } from "@/domain/orders/etatsLignes";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { cloturerCommande, suivreEmporter } from "@/writers/sales/commandes";
-import { annulerLigne, changerEtatLigne } from "@/writers/sales/lignes";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import { cloturerCommande, suivreEmporter } from "@/writers/orders/commandes";
+import { annulerLigne, changerEtatLigne } from "@/writers/orders/lignes";
 
 const REMISES: Readonly<Record<ModeEmporter, string>> = {
   livraison: traduire("Commande livrée"),

@@ -10,11 +10,16 @@ import { commandesComptoir, heureSouhaitee, nombreTerminees } from "@/domain/ord
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { lignesEnCours } from "@/domain/service/lignesEnCours";
 import { lire } from "@/writers/baseEssai";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { creerEmporter, fusionnerCommandes, ouvrirCommande, suivreEmporter } from "@/writers/sales/commandes";
-import { annulerLigne, changerEtatLigne, envoyerLignes } from "@/writers/sales/lignes";
-import { enregistrerPaiement } from "@/writers/sales/paiements";
-import { accorderRemise } from "@/writers/sales/remises";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import {
+  creerEmporter,
+  fusionnerCommandes,
+  ouvrirCommande,
+  suivreEmporter,
+} from "@/writers/orders/commandes";
+import { annulerLigne, changerEtatLigne, envoyerLignes } from "@/writers/orders/lignes";
+import { enregistrerPaiement } from "@/writers/orders/paiements";
+import { accorderRemise } from "@/writers/orders/remises";
 import { annulerCommandeEmporter, partirEnLivraison, remettreCommande } from "./actionsEmporter";
 
 const AWA = "utilisateur:awa";

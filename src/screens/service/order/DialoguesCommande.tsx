@@ -5,8 +5,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
 import { preparerRecherche } from "@/dialogs/articles/preparerRecherche";
-import { DialogueEncaissement } from "@/dialogs/payment/DialogueEncaissement";
-import { preparerEncaissement } from "@/dialogs/payment/preparerEncaissement";
+import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
+import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
 import { routeApresReglement } from "./actionsAddition";
 import { ajouterDiluantsBrouillon } from "./brouillonCommande";
 import {

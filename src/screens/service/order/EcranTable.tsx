@@ -35,7 +35,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import { messageTableDisparue } from "@/writers/sales/demandesTables";
+import { messageTableDisparue } from "@/writers/service/demandesTables";
 import { resumeDemandes } from "../sends/PanneauDemandesTables";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";

@@ -20,7 +20,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
-import { transfererCommande } from "@/writers/sales/commandes";
+import { transfererCommande } from "@/writers/orders/commandes";
 import { preneur } from "./etatCommande";
 
 interface Proprietes {

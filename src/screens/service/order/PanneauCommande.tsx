@@ -27,7 +27,7 @@ import { montrer, useDerniereLigneVisible } from "@/ui/blocks/derniereLigneVisib
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { nommerCommande } from "@/writers/sales/commandes";
+import { nommerCommande } from "@/writers/orders/commandes";
 import { DialogueNomAddition, DialogueNouvelleAddition } from "../floor/DialoguesAdditions";
 import { OngletsAdditions } from "../floor/OngletsAdditions";
 import { CarteAppelTable, CarteDemandeTable } from "../sends/CarteDemandeTable";

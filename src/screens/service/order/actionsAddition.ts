@@ -16,11 +16,11 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
 import { estOuverte } from "@/domain/service/tablesSalle";
 import { porterSurLaChambre } from "@/writers/bookings/sejours";
-import { cloturerAvecTicket } from "@/writers/sales/cloturerAvecTicket";
-import { fusionnerCommandes } from "@/writers/sales/commandes";
-import { envoyerAdditionCaisse } from "@/writers/sales/envoisCaisse";
-import { changerEtatsLignes } from "@/writers/sales/lignes";
-import { accorderRemise } from "@/writers/sales/remises";
+import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";
+import { fusionnerCommandes } from "@/writers/orders/commandes";
+import { changerEtatsLignes } from "@/writers/orders/lignes";
+import { accorderRemise } from "@/writers/orders/remises";
+import { envoyerAdditionCaisse } from "@/writers/service/envoisCaisse";
 import { preneur } from "./etatCommande";
 
 export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {

@@ -3,7 +3,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { signalerEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { commandePrincipale } from "@/domain/orders/commandes";
-import { retirerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { retirerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { refusIgnores } from "../refusMemorises";
 import { etatCommande, preneur } from "./etatCommande";
 

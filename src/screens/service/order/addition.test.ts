@@ -9,12 +9,12 @@ import { sommeChamp, sommeMontants } from "@/core/data/listes";
 import { charger, donneesLocales } from "@/core/data/magasin";
 import { notificationsEnCours } from "@/core/device/notifications";
 import { connecter, deconnecter } from "@/core/device/sessionUtilisateur";
-import { encaissementEssai } from "@/dialogs/payment/encaissementEssai";
+import { encaissementEssai } from "@/dialogs/payments/encaissementEssai";
 import {
   type Encaissement,
   enregistrerEncaissement,
   nouvelleTentative,
-} from "@/dialogs/payment/enregistrerEncaissement";
+} from "@/dialogs/payments/enregistrerEncaissement";
 import { etatAddition } from "@/domain/orders/calculEncaissement";
 import { commandesOuvertes } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
@@ -22,8 +22,8 @@ import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { tablesSalle } from "@/domain/service/tablesSalle";
 import { additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { lire } from "@/writers/baseEssai";
-import { cloturerCommande, fusionnerCommandes, ouvrirCommande } from "@/writers/sales/commandes";
-import { annulerLigne, envoyerLignes } from "@/writers/sales/lignes";
+import { cloturerCommande, fusionnerCommandes, ouvrirCommande } from "@/writers/orders/commandes";
+import { annulerLigne, envoyerLignes } from "@/writers/orders/lignes";
 import { appliquerRemiseAddition, libererTable, reunirAdditions } from "./actionsAddition";
 import { confirmerDeplacementTable } from "./FenetreDeplacerTable";
 

@@ -20,8 +20,8 @@ import {
 import type { Precisions } from "@/domain/orders/vendreArticle";
 import { refusFeuille } from "@/domain/service/envoisCaisse";
 import { lire, panneEcriture } from "@/writers/baseEssai";
-import { ouvrirCommande, transfererCommande } from "@/writers/sales/commandes";
-import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { ouvrirCommande, transfererCommande } from "@/writers/orders/commandes";
+import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
 import {
   ajouterArticleCommande,

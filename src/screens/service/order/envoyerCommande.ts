@@ -17,10 +17,10 @@ import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/com
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
 import { bonsParPoste } from "@/domain/service/bonsParPoste";
-import { ouvertureCommande, ouvertureComptoir } from "@/writers/sales/commandes";
-import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/sales/envoiArticles";
-import { envoyerCommandeCaisse, nombreArticles } from "@/writers/sales/envoisCaisse";
-import type { Ouverture } from "@/writers/sales/lignes";
+import { ouvertureCommande, ouvertureComptoir } from "@/writers/orders/commandes";
+import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/orders/envoiArticles";
+import type { Ouverture } from "@/writers/orders/lignes";
+import { envoyerCommandeCaisse, nombreArticles } from "@/writers/service/envoisCaisse";
 import { garderBrouillon, oublierBrouillon } from "./brouillonsGardes";
 import { type AdditionAffichee, etatCommande, preneur } from "./etatCommande";
 

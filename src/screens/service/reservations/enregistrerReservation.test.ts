@@ -10,8 +10,8 @@ import { vueReservations } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTables";
-import { ouvrirSession } from "@/writers/sales/caisse";
-import { enregistrerReglement } from "@/writers/sales/clients";
+import { enregistrerReglement } from "@/writers/customers/clients";
+import { ouvrirSession } from "@/writers/till/caisse";
 import { enregistrerReservation, type FormulaireSaisi } from "./enregistrerReservation";
 
 const AWA = "utilisateur:awa";

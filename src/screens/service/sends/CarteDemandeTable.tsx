@@ -35,7 +35,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { messageTableDisparue, terminerAppel } from "@/writers/sales/demandesTables";
+import { messageTableDisparue, terminerAppel } from "@/writers/service/demandesTables";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
 import { ReponseDemande } from "./ReponseDemande";
 import { accepterDemande, refuserDemande } from "./traiterDemande";

@@ -26,7 +26,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { libelleDejaPartis } from "@/writers/sales/envoisCaisse";
+import { libelleDejaPartis } from "@/writers/service/envoisCaisse";
 import { BoutonsDemande, CadreDemande, LigneDemande } from "./CadreDemande";
 import { imprimerEtSignaler } from "./imprimerAddition";
 import { ReponseDemande } from "./ReponseDemande";

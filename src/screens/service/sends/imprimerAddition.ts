@@ -11,7 +11,7 @@ import { lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { envoisEnAttenteCommandes } from "@/domain/service/envoisCaisse";
-import { marquerAdditionsImprimees } from "@/writers/sales/envoisCaisse";
+import { marquerAdditionsImprimees } from "@/writers/service/envoisCaisse";
 
 /** The bill that a table gets before it pays. */
 function imprimerAddition(donnees: Collections, commandeId: string): Promise<void> {

@@ -9,7 +9,7 @@ import { prochainNumeroTable } from "@/domain/orders/commandes";
 import type { ArticlesDemande } from "@/domain/service/articlesDemande";
 import type { DemandeEnCours } from "@/domain/service/demandesTables";
 import { quantiteArticles } from "@/domain/service/envoisCaisse";
-import { accepterDemandeTable, refuserDemandeTable } from "@/writers/sales/demandesTables";
+import { accepterDemandeTable, refuserDemandeTable } from "@/writers/service/demandesTables";
 import { imprimerFiches } from "./traiterEnvoi";
 
 interface Acceptation extends ArticlesDemande {

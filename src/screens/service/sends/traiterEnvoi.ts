@@ -11,7 +11,7 @@ import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPrepar
 import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { bonsParPoste } from "@/domain/service/bonsParPoste";
 import { type EnvoiEnAttente, quantiteArticles, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
-import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/sales/envoisCaisse";
+import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { refusDonnes } from "../refusMemorises";
 
 /** Slips of the stations that have a printer on this device. The others follow their screen. */

@@ -23,7 +23,7 @@ import { stockStation } from "@/domain/service/stockStation";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { bipStation } from "@/ui/theme/sons";
-import { prendreService } from "@/writers/sales/services";
+import { prendreService } from "@/writers/service/quarts";
 import { AccueilService, BandeauMonService } from "./AccueilService";
 import { garderSonStation, imprimerBonStation, reimprimerBon, sonStationActive } from "./actionsBons";
 import { BonsEnDirect, type FiltreBons, FiltresBons, TuilesBons } from "./BonsEnDirect";

@@ -29,7 +29,7 @@ import { Puce } from "@/ui/forms/Puce";
 import { ChampRecherche, Interrupteur } from "@/ui/forms/Saisie";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
-import { signalerRupture } from "@/writers/sales/commandes";
+import { signalerRupture } from "@/writers/orders/commandes";
 
 const TOUTES = "toutes";
 

@@ -13,7 +13,7 @@ import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
 
 import type { BonHistorique } from "@/domain/service/bonsStation";
-import { changerEtatsLignes } from "@/writers/sales/lignes";
+import { changerEtatsLignes } from "@/writers/orders/lignes";
 
 /** `servie` is said by the waiter, and by the station where the guests have paid and left no bill to say it on. */
 export type EtapeBon = "preparation" | "prete" | "servie";

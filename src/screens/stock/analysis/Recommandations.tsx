@@ -1,7 +1,7 @@
 import { CircleCheck, Info, Lightbulb, TriangleAlert } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { ponctuationInsecable } from "@/core/settings/formats";
-import type { AlerteStock } from "@/domain/stock/analyseStock";
+import type { AlerteStock } from "@/domain/purchasing/analyseStock";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";

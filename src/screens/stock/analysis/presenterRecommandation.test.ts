@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { reglerEssai } from "@/core/settings/reglagesEssai";
-import type { AlerteStock } from "@/domain/stock/analyseStock";
+import type { AlerteStock } from "@/domain/purchasing/analyseStock";
 import type { AnalyseArticle } from "@/domain/stock/rotation";
 import { presenterRecommandation } from "./presenterRecommandation";
 

@@ -3,7 +3,7 @@ import { formaterDate } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { dateAMidi } from "@/core/settings/jours";
 import { formaterNombre } from "@/core/settings/nombres";
-import type { AlerteStock } from "@/domain/stock/analyseStock";
+import type { AlerteStock } from "@/domain/purchasing/analyseStock";
 import type { MargeProduit } from "@/domain/stock/couts";
 import type { AnalyseArticle } from "@/domain/stock/rotation";
 import { seuilsAnalyseStock } from "@/domain/stock/seuilsAnalyse";

@@ -1,0 +1,64 @@
+import { useState } from "react";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { indexer, indexerParId } from "@/core/data/listes";
+import { attendreLignes } from "@/core/data/magasin";
+import { traduire } from "@/core/i18n/traduire";
+import { montantDansPhrase } from "@/core/settings/formats";
+import { tableDeCommande } from "@/domain/orders/commandes";
+import { STATION_MINIMUM } from "@/domain/orders/etatsLignes";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { envoyerLignes } from "@/writers/orders/lignes";
+import type { EtatEncaissement } from "./useEncaissement";
+
+/** What the table drank is below its minimum: the difference is added to the bill. */
+export function ComplementMinimum(encaissement: EtatEncaissement) {
+  const { donnees, etat, caissier, occupe, enAttente, setErreur, proposerReste, setModifiee } = encaissement;
+  const { commandeId, versement } = encaissement.encaissement;
+  const [ajout, setAjout] = useState(false);
+  const [prefixe, setPrefixe] = useState(() => tirerId("ligne"));
+  const tableId = tableDeCommande(donnees, commandeId);
+  const minimum = indexerParId(donnees.tables).get(tableId)?.minimum ?? 0;
+  const complement = Math.max(0, minimum - etat.net);
+  if (!complement || versement) return null;
+
+  const ajouter = async () => {
+    if (ajout) return;
+    setAjout(true);
+    setModifiee(true);
+    try {
+      const connues = indexer(donnees.lignes, "commandeId").get(commandeId)?.length ?? 0;
+      const article = {
+        produitId: `minimum:${tableId}`,
+        nom: traduire("Complément minimum de consommation"),
+        prix: complement,
+        qte: 1,
+        station: STATION_MINIMUM,
+      };
+      await envoyerLignes({ _id: commandeId, tableId }, [article], caissier._id, {}, { prefixe });
+      await attendreLignes(commandeId, connues + 1);
+      setPrefixe(tirerId("ligne"));
+      proposerReste();
+    } catch (echec) {
+      setErreur((echec as Error).message);
+    }
+    setAjout(false);
+    setModifiee(false);
+  };
+
+  return (
+    <Encart ton="alerte" className="items-center">
+      <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
+        <span className="chiffres">
+          {traduire("Minimum de consommation de la table : {minimum} ; consommé : {net}.", {
+            minimum: montantDansPhrase(minimum),
+            net: montantDansPhrase(etat.net),
+          })}
+        </span>
+        <Bouton taille="sm" chargement={ajout} disabled={occupe || enAttente} onClick={ajouter}>
+          {traduire("Ajouter le complément")} · {montantDansPhrase(complement)}
+        </Bouton>
+      </div>
+    </Encart>
+  );
+}

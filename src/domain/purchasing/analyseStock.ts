@@ -1,0 +1,280 @@
+import type { Fournisseur } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
+import { indexerParId, memoriser } from "@/core/data/listes";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { joursEcoules } from "@/core/settings/jours";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "../stock/couts";
+import type { LotEnStock } from "../stock/lots";
+import { lotsEnStock } from "../stock/lotsEnStock";
+import { type DonneesStock, type EtatsStock, stockCourant } from "../stock/niveaux";
+import {
+  type AnalyseArticle,
+  analyseRotation,
+  type Consommation,
+  consommationPeriode,
+} from "../stock/rotation";
+import {
+  type GraviteStock,
+  ordreGravite,
+  ordreUrgence,
+  seuilsAnalyseStock,
+  stockImmobilise,
+  type Urgence,
+} from "../stock/seuilsAnalyse";
+import { bonsCommande, type EtatBonCommande, quantitesEnCommande } from "./bonsCommande";
+
+export interface PropositionReappro {
+  analyse: AnalyseArticle;
+  /** The usual supplier, when still active. */
+  fournisseur: Fournisseur | null;
+  /** To order, in whole packs. */
+  quantite: number;
+  besoin: number;
+  enCommande: number;
+  urgence: Urgence;
+}
+
+function aCommander(manque: number, conditionnement: number | undefined): number {
+  if (!conditionnement) return Math.ceil(manque - TOLERANCE_QUANTITE);
+  return Math.ceil(manque / conditionnement - TOLERANCE_QUANTITE) * conditionnement;
+}
+
+/** What to order so that stock covers the days wanted and the supplier's delay, the most urgent first. */
+export function propositionsReappro(
+  analyses: readonly AnalyseArticle[],
+  fournisseurs: readonly Fournisseur[],
+  commandes: ReadonlyMap<string, number>,
+): PropositionReappro[] {
+  const parId = indexerParId(fournisseurs);
+  const propositions: PropositionReappro[] = [];
+  for (const analyse of analyses) {
+    const { etat, sortiesJour, couverture } = analyse;
+    const { article, quantite } = etat;
+    const habituel = parId.get(article.fournisseurId ?? "");
+    const fournisseur = habituel?.actif ? habituel : null;
+    const delai = fournisseur?.delai ?? 0;
+    const jours = (article.couverture ?? seuilsAnalyseStock.couverture) + delai;
+    const besoin = sortiesJour * jours + (article.seuil ?? 0);
+    const enCommande = commandes.get(article._id) ?? 0;
+    const manque = besoin - Math.max(0, quantite) - enCommande;
+    if (manque <= TOLERANCE_QUANTITE) continue;
+    const presse = quantite <= TOLERANCE_QUANTITE || (couverture !== null && couverture <= delai + 1);
+    propositions.push({
+      analyse,
+      fournisseur,
+      quantite: aCommander(manque, article.conditionnement?.quantite),
+      besoin: arrondiQuantite(besoin),
+      enCommande,
+      urgence: presse ? "rupture" : etat.statut === "bas" ? "seuil" : "prevision",
+    });
+  }
+  const jours = ({ analyse }: PropositionReappro) => analyse.couverture ?? Number.MAX_VALUE;
+  return propositions.sort(
+    (a, b) => ordreUrgence[a.urgence] - ordreUrgence[b.urgence] || jours(a) - jours(b),
+  );
+}
+
+export type AlerteStock = { gravite: GraviteStock; valeur: number } & (
+  | { type: "rupture"; article: AnalyseArticle; delai: number }
+  | { type: "demarque" | "immobilise"; article: AnalyseArticle }
+  | { type: "peremption"; article: AnalyseArticle; lot: LotEnStock; jours: number }
+  | { type: "marge"; marge: MargeProduit }
+  | { type: "pertes"; hausse: number }
+);
+
+interface SourcesAlertes {
+  articles: readonly AnalyseArticle[];
+  fournisseurs: readonly Fournisseur[];
+  marges: readonly MargeProduit[];
+  lots: readonly LotEnStock[];
+  synthese: SyntheseStock;
+  aujourdhui: string;
+  commandes: ReadonlyMap<string, number>;
+}
+
+function alertesArticle(article: AnalyseArticle, delai: number, enCommande: number): AlerteStock[] {
+  const { etat, sortiesJour, couverture, ecartValeur } = article;
+  const alertes: AlerteStock[] = [];
+  const couvert = enCommande + Math.max(0, etat.quantite) > sortiesJour * (delai + 2);
+  const aBout = etat.quantite <= TOLERANCE_QUANTITE || (couverture !== null && couverture <= delai + 2);
+  if (sortiesJour > TOLERANCE_QUANTITE && !couvert && aBout) {
+    // A week of outflow is at stake.
+    const valeur = sortiesJour * etat.cout * 7;
+    alertes.push({ type: "rupture", gravite: "danger", valeur, article, delai });
+  }
+  if (ecartValeur < 0) alertes.push({ type: "demarque", gravite: "alerte", valeur: -ecartValeur, article });
+  if (stockImmobilise(article))
+    alertes.push({ type: "immobilise", gravite: "info", valeur: etat.valeur, article });
+  return alertes;
+}
+
+/** What deserves a look, the gravest first, then what costs most. */
+function alertesStock(sources: SourcesAlertes): AlerteStock[] {
+  const { articles, marges, lots, synthese, aujourdhui, commandes } = sources;
+  const { peremptionJours, margeFaible, haussePertes } = seuilsAnalyseStock;
+  const fournisseurs = indexerParId(sources.fournisseurs);
+  const alertes = articles.flatMap((analyse) => {
+    const { _id, fournisseurId } = analyse.etat.article;
+    return alertesArticle(
+      analyse,
+      fournisseurs.get(fournisseurId ?? "")?.delai ?? 0,
+      commandes.get(_id) ?? 0,
+    );
+  });
+  const parArticle = new Map(articles.map((analyse) => [analyse.etat.article._id, analyse]));
+  for (const lot of lots) {
+    const article = parArticle.get(lot.articleId);
+    const jours = joursEcoules(aujourdhui, lot.peremption);
+    if (!article || jours > peremptionJours) continue;
+    const valeur = lot.quantite * article.etat.cout;
+    alertes.push({
+      type: "peremption",
+      gravite: jours <= 1 ? "danger" : "alerte",
+      valeur,
+      article,
+      lot,
+      jours,
+    });
+  }
+  for (const marge of marges) {
+    if (!marge.coutConnu) continue;
+    if (marge.marge < 0) alertes.push({ type: "marge", gravite: "danger", valeur: -marge.marge, marge });
+    else if (marge.taux < margeFaible)
+      alertes.push({
+        type: "marge",
+        gravite: "alerte",
+        valeur: marge.ca * (margeFaible - marge.taux),
+        marge,
+      });
+  }
+  const { pertes, pertesPrecedentes } = synthese;
+  if (pertes > 0 && pertesPrecedentes > 0 && pertes >= haussePertes * pertesPrecedentes)
+    alertes.push({
+      type: "pertes",
+      gravite: "alerte",
+      valeur: pertes,
+      hausse: pertes / pertesPrecedentes - 1,
+    });
+  return alertes.sort((a, b) => ordreGravite[a.gravite] - ordreGravite[b.gravite] || b.valeur - a.valeur);
+}
+
+export interface AnalyseStock {
+  aujourdhui: string;
+  agregat: Consommation;
+  articles: AnalyseArticle[];
+  parArticle: ReadonlyMap<string, AnalyseArticle>;
+  synthese: SyntheseStock;
+  marges: MargeProduit[];
+  lots: LotEnStock[];
+  bons: ReadonlyMap<string, EtatBonCommande>;
+  /** Quantity on order of each article. */
+  commandes: ReadonlyMap<string, number>;
+  suggestions: PropositionReappro[];
+  recommandations: AlerteStock[];
+}
+
+export type DonneesAnalyse = DonneesStock &
+  Pick<
+    Collections,
+    "produits" | "fournisseurs" | "bons" | "cloturesBons" | "modifsBons" | "envoisBons" | "rappelsLots"
+  >;
+
+function analyser(
+  donnees: DonneesAnalyse,
+  etats: EtatsStock,
+  maintenant: number,
+  fuseau: string,
+  tauxTva: number,
+  jours: number,
+): AnalyseStock {
+  const { lignes, annulations, retours, mouvements, inventaires, produits, fournisseurs } = donnees;
+  const { rappelsLots: rappels } = donnees;
+  const aujourdhui = jourDansFuseau(maintenant, fuseau);
+  const agregat = consommationPeriode(lignes, annulations, jours, maintenant);
+  const articles = analyseRotation(etats, agregat, mouvements, inventaires, maintenant);
+  const bons = bonsCommande(donnees, aujourdhui);
+  const commandes = quantitesEnCommande(bons);
+  // What few screens show is worked out when one first asks for it.
+  const lots = memoriser(() =>
+    lotsEnStock(etats, mouvements, { aujourdhui, fuseau, rappels, lignes, annulations, retours }),
+  );
+  const synthese = memoriser(() => syntheseCoutsPertes(articles, agregat, mouvements));
+  const marges = memoriser(() => margesProduits(produits, agregat, etats, tauxTva));
+  const suggestions = memoriser(() => propositionsReappro(articles, fournisseurs, commandes));
+  const recommandations = memoriser(() =>
+    alertesStock({
+      articles,
+      fournisseurs,
+      marges: marges(),
+      lots: lots(),
+      synthese: synthese(),
+      aujourdhui,
+      commandes,
+    }),
+  );
+  return {
+    aujourdhui,
+    agregat,
+    articles,
+    parArticle: new Map(articles.map((article) => [article.etat.article._id, article])),
+    bons,
+    commandes,
+    get lots() {
+      return lots();
+    },
+    get synthese() {
+      return synthese();
+    },
+    get marges() {
+      return marges();
+    },
+    get suggestions() {
+      return suggestions();
+    },
+    get recommandations() {
+      return recommandations();
+    },
+  };
+}
+
+/** Lists that the analysis reads besides the state of the stock. */
+const LISTES_SUIVIES = [
+  "lignes",
+  "annulations",
+  "mouvements",
+  "inventaires",
+  "produits",
+  "fournisseurs",
+  "bons",
+  "cloturesBons",
+  "modifsBons",
+  "envoisBons",
+  "rappelsLots",
+] as const;
+const memoire = new Map<number, { sources: readonly unknown[]; analyse: AnalyseStock }>();
+
+/**
+ * The whole analysis over the last `jours` days. It is kept for each window until a list that it reads, the day or
+ * the VAT rate (in percent, 0 without VAT) changes, so a screen may ask for it at every rendering.
+ */
+export function analyseStockPeriode(
+  donnees: DonneesAnalyse,
+  maintenant: number,
+  fuseau: string,
+  tauxTva: number,
+  jours = 30,
+): AnalyseStock {
+  const etats = stockCourant(donnees);
+  const sources = [
+    etats,
+    jourDansFuseau(maintenant, fuseau),
+    tauxTva,
+    ...LISTES_SUIVIES.map((nom) => donnees[nom]),
+  ];
+  const connue = memoire.get(jours);
+  if (connue?.sources.every((source, i) => source === sources[i])) return connue.analyse;
+  const analyse = analyser(donnees, etats, maintenant, fuseau, tauxTva, jours);
+  memoire.set(jours, { sources, analyse });
+  return analyse;
+}

@@ -1,0 +1,158 @@
+import type { Article } from "@/core/data/documents/catalogue";
+import type { LigneMouvement } from "@/core/data/documents/stock";
+import { traduire } from "@/core/i18n/traduire";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import type { EmballageRecu } from "../stock/emballages";
+import { cleLot } from "../stock/lots";
+import { listeSeries, type RegistreSeries, verifierSerieReception } from "../stock/series";
+
+/** One article that is ordered or received, as somebody enters it. */
+export interface LigneAchat {
+  /** Tells the lines of one form apart. */
+  cle: string;
+  /** Empty until one is chosen. */
+  articleId: string;
+  /** In packs when `parLot`, else in units. */
+  quantite: number | undefined;
+  parLot: boolean;
+  /** Of one unit. It keeps its decimals, so that the price of a pack comes back whole. */
+  cout: number | undefined;
+}
+
+/** One article of a delivery. */
+export interface LigneReceptionSaisie extends LigneAchat {
+  peremption: string;
+  lot: string;
+  series: readonly string[];
+  /** Devices that were ordered. */
+  attendu?: number;
+}
+
+const tailleLot = (article: Article | undefined): number => article?.conditionnement?.quantite || 0;
+
+export const unitesParPrix = ({ parLot }: Pick<LigneAchat, "parLot">, article: Article | undefined): number =>
+  (parLot && tailleLot(article)) || 1;
+
+/** `quantite`: in units. Without a cost of its own, the article is worth `coutConnu`. Devices are counted one by one. */
+export function ligneAchatInitiale(
+  cle: string,
+  article: Article | undefined,
+  coutConnu: number | undefined,
+  { quantite, cout }: { quantite?: number; cout?: number } = {},
+): LigneAchat {
+  const taille = tailleLot(article);
+  const parLot = taille > 0 && !article?.serie && (quantite === undefined || quantite % taille === 0);
+  return {
+    cle,
+    articleId: article?._id ?? "",
+    quantite: quantite && quantite / (parLot ? taille : 1),
+    parLot,
+    cout: cout || coutConnu || undefined,
+  };
+}
+
+/** `commande`: what is still due, at its planned cost. */
+export function ligneReceptionInitiale(
+  cle: string,
+  article: Article | undefined,
+  dernierCout: number | undefined,
+  commande: { quantite?: number; cout?: number } = {},
+): LigneReceptionSaisie {
+  const ligne = ligneAchatInitiale(cle, article, dernierCout, commande);
+  return {
+    ...ligne,
+    peremption: "",
+    lot: "",
+    series: [],
+    ...(article?.serie && ligne.quantite !== undefined && { quantite: undefined, attendu: ligne.quantite }),
+  };
+}
+
+export interface LigneRecue {
+  article: Article;
+  mouvement: LigneMouvement;
+  /** What it cost, whole. */
+  total: number;
+}
+
+/** Rounded to the hundredth, unless the goods would no longer come to their price. */
+export function coutStocke(cout: number, quantite: number): number {
+  const arrondi = Math.round(cout * 100) / 100;
+  return Math.round(arrondi * quantite) === Math.round(cout * quantite) ? arrondi : cout;
+}
+
+/** What a line brings into the stock; nothing while its article or its quantity is missing. */
+export function lireLigneReception(
+  ligne: LigneReceptionSaisie,
+  article: Article | undefined,
+): LigneRecue | undefined {
+  const { cout, peremption, series } = ligne;
+  const compte = article?.serie ? series.length : (ligne.quantite ?? 0);
+  const quantite = arrondiQuantite(compte * unitesParPrix(ligne, article));
+  if (!article || !(quantite > 0)) return;
+  const lot = ligne.lot.trim();
+  return {
+    article,
+    mouvement: {
+      articleId: article._id,
+      quantite,
+      ...(cout && { cout: coutStocke(cout, quantite) }),
+      ...(article.perissable && peremption && { peremption }),
+      ...(article.perissable && lot && { lot }),
+      ...(article.serie && { series: [...series] }),
+    },
+    total: Math.round(quantite * (cout ?? 0)),
+  };
+}
+
+/** Two lines of one article, and of one lot of a perishable one, are one line. */
+export function aDesDoublons(
+  lignes: readonly LigneReceptionSaisie[],
+  articles: ReadonlyMap<string, Article>,
+): boolean {
+  const vues = new Set<string>();
+  for (const { articleId, lot, peremption } of lignes) {
+    if (!articleId) continue;
+    const cle = articles.get(articleId)?.perissable
+      ? JSON.stringify([articleId, cleLot(lot), peremption])
+      : articleId;
+    if (vues.has(cle)) return true;
+    vues.add(cle);
+  }
+  return false;
+}
+
+/** Sorts out scanned numbers: those that may enter the stock, and why the others may not. */
+export function lireNumerosRecus(
+  texte: string,
+  { serie }: Pick<Article, "serie">,
+  registre: RegistreSeries,
+  dejaSaisis: readonly string[],
+): { acceptes: string[]; refus: string[] } {
+  const acceptes: string[] = [];
+  const refus: string[] = [];
+  for (const numero of listeSeries(texte)) {
+    const verdict = verifierSerieReception(numero, serie === "imei", registre, [...dejaSaisis, ...acceptes]);
+    if (verdict === "ok") acceptes.push(numero);
+    else if (verdict === "imei") refus.push(traduire("{numero} : IMEI invalide", { numero }));
+    else if (verdict === "doublon") refus.push(traduire("{numero} : déjà saisi", { numero }));
+    else if (verdict === "stock") refus.push(traduire("{numero} : déjà en stock", { numero }));
+  }
+  return { acceptes, refus };
+}
+
+/** What enters the stock: the goods, and the crates that they came in. */
+export function lignesAvecEmballages(
+  recues: readonly LigneRecue[],
+  emballages: ReadonlyMap<string, EmballageRecu>,
+): LigneMouvement[] {
+  const lignes = recues.map(({ mouvement }) => mouvement);
+  for (const [articleId, { entrent }] of emballages) {
+    if (entrent <= TOLERANCE_QUANTITE) continue;
+    const rang = lignes.findIndex((ligne) => ligne.articleId === articleId);
+    const connue = lignes[rang];
+    if (connue) lignes[rang] = { ...connue, quantite: arrondiQuantite(connue.quantite + entrent) };
+    else lignes.push({ articleId, quantite: entrent });
+  }
+  return lignes;
+}

@@ -1,0 +1,212 @@
+import { estPosteStandard, postesPreparation } from "@/core/access/postesPreparation";
+import type { Utilisateur } from "@/core/data/documents/catalogue";
+import type {
+  DocumentParametres,
+  Fiscalite,
+  ParametresEtablissement,
+  PostePreparation,
+  ReglagesTresorerie,
+} from "@/core/data/documents/parametres";
+import { estResponsable } from "@/core/data/documents/roles";
+import { traduire } from "@/core/i18n/traduire";
+import { MODES_PAIEMENT } from "@/core/settings/moyensPaiement";
+import {
+  type Catalogue,
+  changee,
+  montantJournal,
+  nouvelle,
+  RefusGestion,
+  type Regle,
+  rempli,
+  sansNuls,
+} from "../catalogue/gestion/regle";
+
+/** The online menu stays with the server, which makes its address. */
+export type ChangementReglages = {
+  [C in Exclude<keyof ParametresEtablissement, "menuPublic">]?: ParametresEtablissement[C] | null;
+};
+
+const EN_MAJUSCULES = ["niu", "rccm", "identifiant"] as const;
+
+function fiscaliteChangee(actuelle: Partial<Fiscalite> = {}, changement: Partial<Fiscalite>) {
+  const fiscalite = { ...actuelle, ...changement };
+  for (const champ of EN_MAJUSCULES)
+    if (changement[champ]) fiscalite[champ] = changement[champ]?.toUpperCase();
+  return sansNuls(fiscalite);
+}
+
+const tresorerieRangee = (tresorerie: ReglagesTresorerie): ReglagesTresorerie | undefined => {
+  const { categories, frais, soldes, comptes, modes, moyens } = tresorerie;
+  return rempli(
+    sansNuls({
+      categories: rempli(categories),
+      frais: rempli(frais),
+      soldes: rempli(soldes),
+      comptes: rempli(comptes),
+      modes: modes && MODES_PAIEMENT.filter((mode) => mode === "especes" || modes.includes(mode)),
+      moyens: rempli(moyens)?.map((moyen) => (moyen.id === "especes" ? { ...moyen, actif: true } : moyen)),
+    }),
+  );
+};
+
+const documentsRemplis = (documents: Record<string, unknown>) =>
+  rempli(
+    Object.fromEntries(
+      Object.entries(documents).filter(([, valeur]) =>
+        typeof valeur === "string"
+          ? valeur.trim()
+          : valeur && typeof valeur === "object" && Object.keys(valeur).length,
+      ),
+    ),
+  );
+
+const postesNommes = (postes: readonly PostePreparation[]) =>
+  rempli(postes.map((poste) => ({ ...poste, nom: poste.nom.trim() })));
+
+type Groupes = { [C in keyof ChangementReglages]-?: NonNullable<ChangementReglages[C]> };
+
+/** How each group is stored; undefined removes it. The others are stored as they are sent. */
+const RANGER: {
+  [C in keyof Groupes]?: (recu: Groupes[C], actuels: ParametresEtablissement) => ParametresEtablissement[C];
+} = {
+  parametres: (recu, { parametres }) => sansNuls({ ...parametres, ...recu }),
+  fiscalite: (recu, { fiscalite }) => fiscaliteChangee(fiscalite, recu),
+  tresorerie: tresorerieRangee,
+  documents: documentsRemplis,
+  postes: postesNommes,
+  taxeSejour: (taxe) => (taxe.montant ? taxe : undefined),
+  conditionsEvenement: (texte) => texte.trim() || undefined,
+};
+
+const CHAMPS = [
+  "nom",
+  "ville",
+  "parametres",
+  "fiscalite",
+  "modules",
+  "secteur",
+  "fidelite",
+  "tresorerie",
+  "documents",
+  "postes",
+  "taxeSejour",
+  "conditionsEvenement",
+  "droits",
+] as const satisfies (keyof ChangementReglages)[];
+
+function ranger(changement: ChangementReglages, actuels: ParametresEtablissement): ParametresEtablissement {
+  const presents = CHAMPS.filter((champ) => changement[champ] !== undefined);
+  return Object.fromEntries(
+    presents.map((champ) => {
+      const recu = changement[champ];
+      const rangement = RANGER[champ] as ((recu: unknown, actuels: object) => unknown) | undefined;
+      return [champ, recu === null ? undefined : rangement ? rangement(recu, actuels) : recu];
+    }),
+  );
+}
+
+const noterTresorerie = ({ categories, frais }: ReglagesTresorerie = {}): string =>
+  [
+    categories?.length && `${categories.length} catégories de caisse`,
+    frais?.momo && `frais Mobile Money ${frais.momo} %`,
+    frais?.carte && `frais carte ${frais.carte} %`,
+  ]
+    .filter(Boolean)
+    .join(" · ") || "Réglages de trésorerie";
+
+/** What the journal says of a change of one group alone. */
+const JOURNAUX: {
+  [C in keyof ChangementReglages]?: {
+    action: string;
+    detail: (reglages: ParametresEtablissement, montant: (valeur: number) => string) => string;
+  };
+} = {
+  postes: {
+    action: "postes.modification",
+    detail: ({ postes = [] }) => postes.map(({ nom }) => nom).join(", ") || traduire("Bar et cuisine"),
+  },
+  tresorerie: { action: "tresorerie.modification", detail: ({ tresorerie }) => noterTresorerie(tresorerie) },
+  droits: { action: "droits.modification", detail: ({ nom = "" }) => nom },
+  documents: { action: "documents.modification", detail: ({ nom = "" }) => nom },
+  conditionsEvenement: { action: "contrat.modification", detail: ({ nom = "" }) => nom },
+  fidelite: {
+    action: "fidelite.modification",
+    detail: ({ fidelite }, montant) => {
+      const { actif, palier = 0, seuil = 0, valeur = 0 } = fidelite ?? {};
+      return actif
+        ? `1 point / ${montant(palier)} · ${seuil} points = ${montant(valeur)}`
+        : "Programme suspendu";
+    },
+  },
+  taxeSejour: {
+    action: "taxe.modification",
+    detail: ({ taxeSejour }, montant) =>
+      taxeSejour
+        ? `${montant(taxeSejour.montant)} ${taxeSejour.parPersonne ? "par personne et par nuit" : "par nuit"}`
+        : "Sans taxe de séjour",
+  },
+};
+
+function journalReglages(
+  catalogue: Catalogue,
+  changement: ChangementReglages,
+  reglages: ParametresEtablissement,
+) {
+  const [groupe, autre] = Object.keys(changement) as (keyof ChangementReglages)[];
+  const seul = groupe && !autre ? JOURNAUX[groupe] : undefined;
+  if (seul)
+    return {
+      action: seul.action,
+      detail: seul.detail(reglages, (valeur) => montantJournal(catalogue, valeur)),
+    };
+  if (changement.modules || changement.secteur) {
+    const detail = [reglages.secteur, ...(reglages.modules ?? [])].filter(Boolean).join(", ");
+    return { action: "modules.modification", detail };
+  }
+  return { action: "etablissement.modification", detail: reglages.nom ?? "" };
+}
+
+/** A station that still prepares categories stays. */
+function exigerPostesLibres({ categories }: Catalogue, postes: readonly PostePreparation[]) {
+  const connus = new Set(postesPreparation(postes).map(({ id }) => id));
+  const orpheline = categories.find(({ station }) => !connus.has(station));
+  if (orpheline)
+    throw new RefusGestion(
+      traduire(
+        "Le poste « {poste} » prépare encore des catégories : choisissez-leur un autre poste avant de le retirer.",
+        { poste: orpheline.station },
+      ),
+    );
+}
+
+/** The members whose own stations went, or closed to their role. */
+function membresAjustes({ utilisateurs }: Catalogue, postes: readonly PostePreparation[]) {
+  const ouvert = ({ role }: Utilisateur, id: string) =>
+    estPosteStandard(id) ||
+    postes.some((poste) => poste.id === id && (estResponsable(role) || poste.roles?.includes(role)));
+  return utilisateurs.flatMap((membre) => {
+    const gardes = membre.postes?.filter((id) => ouvert(membre, id)) ?? [];
+    if (gardes.length === (membre.postes?.length ?? 0)) return [];
+    return [changee(membre, { postes: rempli(gardes) })];
+  });
+}
+
+/** A change of the settings, by groups: what isn't sent stays as it is. */
+export const enregistrerEtablissement: Regle<ChangementReglages, object> = (
+  catalogue,
+  changement,
+  contexte,
+) => {
+  const [actuels] = catalogue.parametres;
+  const champs = ranger(changement, actuels ?? {});
+  const reglages = actuels
+    ? changee<DocumentParametres>(actuels, champs)
+    : nouvelle<DocumentParametres>("parametres", champs, { ...contexte, nouvelId: () => "etablissement" });
+  const postes = changement.postes !== undefined ? (reglages.postes ?? []) : undefined;
+  if (postes) exigerPostesLibres(catalogue, postes);
+  return {
+    fiches: [reglages, ...(postes ? membresAjustes(catalogue, postes) : [])],
+    journal: journalReglages(catalogue, changement, reglages),
+    reponse: {},
+  };
+};

@@ -1,0 +1,48 @@
+import { donneesLocales } from "@/core/data/donneesLocales";
+import {
+  autresDeCategorie,
+  avecPassages,
+  type ChambreSaisie,
+  ficheChambre,
+  nomsChambres,
+} from "@/domain/bookings/chambres";
+import type { FicheRessource } from "@/domain/catalogue/gestion/lieux";
+import type { FichesEcrites } from "../catalogue/fichesEcrites";
+import { enregistrerRessourceGestion } from "../catalogue/gestionCatalogue";
+import { creerSerie } from "../serie";
+
+/**
+ * Saves a room, or creates a series of them; then, when it was asked, gives their hour passes to the others of the
+ * category. Returns the names of the first.
+ */
+export async function enregistrerChambres(
+  saisie: ChambreSaisie,
+  _id: string | undefined,
+  ecrites: FichesEcrites,
+  parId: string,
+): Promise<string[]> {
+  const enregistrer = async (fiches: readonly FicheRessource[]) => {
+    const serie = creerSerie(fiches, (fiche) =>
+      ecrites.ecrire("ressources", fiche, (voulue) => enregistrerRessourceGestion(voulue, parId), fiche.nom),
+    );
+    await serie.mener();
+    const [refus] = serie.etat.getState().refuses;
+    if (refus) throw new Error(refus.motif);
+  };
+
+  const noms = nomsChambres(saisie);
+  const chambre = ficheChambre(saisie, !!_id);
+  await enregistrer(noms.map((nom) => ({ ...chambre, nom, _id })));
+  if (saisie.memesPassages && saisie.passages.length)
+    await enregistrer(
+      autresDeCategorie(donneesLocales.getState().ressources, { _id, typeChambre: saisie.typeChambre })
+        .filter(({ nom }) => !noms.includes(nom))
+        .map((autre) => ({
+          _id: autre._id,
+          nom: autre.nom,
+          genre: autre.genre,
+          tarifs: avecPassages(autre, saisie),
+        })),
+    );
+  return noms;
+}

@@ -1,0 +1,108 @@
+import { baseOperations } from "@/core/data/bases";
+import type { IdDe } from "@/core/data/documents/commun";
+import type { ArticleCommande, EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import type { Devis } from "@/domain/documents/devis";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import { type Champs, creerFiche, etapeRepetee, modifierFiche } from "../fiches";
+import { ouvertureCommande } from "../orders/commandes";
+import { entreeLignes, preparerLignes } from "../orders/lignes";
+import { preparerRemise } from "../orders/remises";
+
+export function creerProforma(
+  champs: Champs<Proforma>,
+  parId: string,
+  id: IdDe<"proforma">,
+): Promise<Proforma> {
+  const detail = `${champs.numero} · ${champs.client.nom}`;
+  return creerFiche("proforma", champs, parId, "proforma.creation", detail, id);
+}
+
+export function modifierProforma(proformaId: string, champs: Champs<Proforma, "numero">, parId: string) {
+  return modifierFiche("proforma_modif", { ...champs, proformaId }, parId);
+}
+
+/** What the client has said, or was sent. The sale has its own writer. */
+export async function etapeProforma(
+  proformaId: string,
+  etape: Exclude<EtapeProforma["etape"], "vente">,
+  parId: string,
+  cle: string,
+) {
+  const recit = entree(parId, `proforma.${etape}`, proformaId);
+  await etapeRepetee("proforma_etape", proformaId, etape, { proformaId }, parId, cle, recit);
+}
+
+interface VenteDevis {
+  devis: Pick<Devis, "_id" | "version" | "numero" | "remise" | "statut">;
+  /** Its lines, as they are sold. */
+  articles: readonly ArticleCommande[];
+  /** Who approves the discount. */
+  valideParId: string;
+}
+
+/** The sale that a quote already has, whatever it said then. */
+async function venteFaite(prefixe: string): Promise<EtapeProforma | undefined> {
+  const { rows } = await baseOperations.allDocs({
+    ...{ include_docs: true, startkey: prefixe, endkey: `${prefixe}\ufff0`, limit: 1 },
+  });
+  return rows[0]?.doc as unknown as EtapeProforma | undefined;
+}
+
+/**
+ * Opens the counter sale of a quote and gives its order. Everything is one write, under ids made from the quote as it
+ * stands: a second press, or another device, comes to the same sale. Devices out of touch that sell two versions of it
+ * make two sales, and each keeps its quote.
+ */
+export async function ouvrirVenteDevis(
+  { devis, articles, valideParId }: VenteDevis,
+  parId: string,
+): Promise<string> {
+  const { _id: proformaId, version, numero, remise, statut } = devis;
+  const prefixe = `proforma_etape:${proformaId}:vente` as const;
+  const deja = await venteFaite(prefixe);
+  if (deja?.commandeId) return deja.commandeId;
+
+  const cle = version.slice(version.indexOf(":") + 1);
+  const commande = { _id: `commande:${cle}`, tableId: TABLE_COMPTOIR } as const;
+  const { documents, recit } = ouvertureCommande(commande.tableId, parId, 1, commande._id);
+  const accord = remise
+    ? preparerRemise(
+        commande._id,
+        remise,
+        traduire("Remise du devis {numero}", { numero }),
+        parId,
+        valideParId,
+        undefined,
+        `remise:${cle}`,
+      )
+    : undefined;
+  const etape = { type: "proforma_etape", proformaId, parId } as const;
+  const accepte = statut !== "accepte";
+  await ecrireDocuments(
+    [
+      ...documents,
+      ...preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:${cle}` }),
+      ...(accord ? [accord.remise] : []),
+      ...(accepte
+        ? [{ ...etape, _id: `proforma_etape:${proformaId}:accepte:${cle}`, etape: "accepte" } as const]
+        : []),
+      { ...etape, _id: `${prefixe}:${cle}`, etape: "vente", commandeId: commande._id },
+    ],
+    ...recit,
+    entreeLignes(parId, articles),
+    ...(accord ? [accord.recit] : []),
+    ...(accepte ? [entree(parId, "proforma.accepte", proformaId)] : []),
+  );
+  return commande._id;
+}
+
+export function creerLivraison(
+  { parId, ...champs }: Champs<Livraison> & { parId: string },
+  id: IdDe<"livraison">,
+): Promise<Livraison> {
+  const client = champs.client && (champs.client.entreprise || champs.client.nom);
+  const detail = client ? `${champs.numero} · ${client}` : champs.numero;
+  return creerFiche("livraison", champs, parId, "livraison.creation", detail, id);
+}

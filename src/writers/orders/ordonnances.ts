@@ -1,0 +1,11 @@
+import type { IdDe } from "@/core/data/documents/commun";
+import type { Ordonnance } from "@/core/data/documents/ventes";
+import { type Champs, creerFiche } from "../fiches";
+
+export function creerOrdonnance(
+  { parId, ...champs }: Champs<Ordonnance> & { parId: string },
+  id: IdDe<"ordonnance">,
+): Promise<Ordonnance> {
+  const detail = [champs.numero, champs.patient.nom, champs.prescripteur].join(" · ");
+  return creerFiche("ordonnance", champs, parId, "ordonnance", detail, id);
+}

@@ -1,0 +1,91 @@
+import type { IdDe } from "@/core/data/documents/commun";
+import type { Bon, ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
+import { ecrireDocuments, entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
+import { coutStocke } from "@/domain/purchasing/lignesAchat";
+import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
+import { modifierFiche } from "../fiches";
+import { type DemandesCommandees, liensDemandes } from "./demandesAchat";
+
+export type ChampsBonCommande = Pick<
+  Bon,
+  "fournisseurId" | "fournisseur" | "telephone" | "lignes" | "livraison" | "note"
+>;
+
+/** `BC-<yymmdd>-<4 characters>`: not a sequence, so that two devices never wait for each other. */
+function numeroBonCommande(): string {
+  const jour = horodatage().slice(2, 10).replaceAll("-", "");
+  return `BC-${jour}-${nouvelId().replaceAll("-", "").slice(0, 4).toUpperCase()}`;
+}
+
+function champsStockes({
+  fournisseurId,
+  fournisseur,
+  telephone,
+  lignes,
+  livraison,
+  note,
+}: ChampsBonCommande) {
+  return sansVides({
+    fournisseurId: fournisseurId || undefined,
+    fournisseur,
+    telephone: telephone || undefined,
+    lignes: lignes.map(({ articleId, quantite, cout }) =>
+      sansVides({ articleId, quantite, cout: cout && coutStocke(cout, quantite) }),
+    ),
+    livraison: livraison || undefined,
+    note: note?.trim() || undefined,
+  });
+}
+
+/** A draft, with the requests that it answers: one write, which a second try finds. */
+export async function creerBonCommande(
+  champs: ChampsBonCommande,
+  parId: string,
+  id: IdDe<"bon">,
+  demandes?: DemandesCommandees,
+): Promise<{ id: string; numero: string }> {
+  const deja = await lireOperation<Bon>(id);
+  if (deja) return { id, numero: deja.numero };
+  const numero = numeroBonCommande();
+  const bon = {
+    ...champsStockes(champs),
+    _id: id,
+    type: "bon" as const,
+    numero,
+    brouillon: true as const,
+    parId,
+  };
+  const liens = demandes ? await liensDemandes(demandes, id, parId) : [];
+  await ecrireDocuments([bon, ...liens], entree(parId, "stock.commande", joindre(numero, bon.fournisseur)));
+  return { id, numero };
+}
+
+type RefBon = Pick<Bon, "_id" | "numero">;
+
+export async function modifierBonCommande(
+  { _id: bonId, numero }: RefBon,
+  champs: ChampsBonCommande,
+  parId: string,
+) {
+  const recit = entree(parId, "stock.commande_modifiee", `${numero} · ${champs.fournisseur}`);
+  await modifierFiche("bon_modif", { ...champsStockes(champs), bonId }, parId, recit);
+}
+
+/** The first channel stays. */
+export async function marquerBonEnvoye(bon: RefBon, canal: EnvoiBon["canal"], parId: string) {
+  await ecrireUneFois(
+    { _id: `bon_envoi:${bon._id}`, type: "bon_envoi", bonId: bon._id, canal, parId },
+    entree(parId, "stock.commande_envoyee", bon.numero),
+  );
+}
+
+export async function cloturerBonCommande(bon: RefBon, motif: ClotureBon["motif"], parId: string) {
+  const action = motif === "annule" ? "stock.commande_annulee" : "stock.commande_soldee";
+  const nouveau = await ecrireUneFois(
+    { _id: `bon_cloture:${bon._id}`, type: "bon_cloture", bonId: bon._id, motif, parId },
+    entree(parId, action, bon.numero),
+  );
+  if (!nouveau) throw new Error(traduire("Ce bon est déjà clôturé."));
+}

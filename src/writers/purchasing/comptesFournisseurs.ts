@@ -1,0 +1,65 @@
+import type { FactureFournisseur, ReglementFournisseur } from "@/core/data/documents/stock";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { avecFiche } from "../catalogue/ficheFournisseur";
+import { ecrireActe, lireOperation } from "../ecriture";
+import type { Champs } from "../fiches";
+import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+
+/** A delivery is billed once, on whichever device: its invoice takes its id from it. */
+export async function enregistrerFactureFournisseur(
+  facture: Champs<FactureFournisseur>,
+  parId: string,
+  cle: string,
+): Promise<FactureFournisseur> {
+  const { fournisseur, montant, numero, receptionId } = facture;
+  const _id = `facture_fournisseur:${receptionId?.replace("mouvement:", "") ?? cle}` as const;
+  const document = avecFiche({ ...facture, _id, type: "facture_fournisseur" as const, parId });
+  const recit = entree(parId, "achat.facture", joindre(fournisseur, formaterMontant(montant), numero));
+  const [ecrite] = await ecrireDocuments([document], recit);
+  const facturee = (ecrite ?? (await lireOperation(_id))) as FactureFournisseur;
+  if (receptionId && facturee.montant !== montant)
+    throw new Error(
+      traduire("Cette livraison a déjà sa facture : {montant}.", {
+        montant: montantDansPhrase(facturee.montant),
+      }),
+    );
+  return facturee;
+}
+
+export type ChampsReglementFournisseur = Pick<
+  ReglementFournisseur,
+  "fournisseur" | "montant" | "mode" | "reference"
+>;
+
+/** Cash leaves an open drawer in the same write. A second try finds what the first one recorded. */
+export async function reglerFournisseur(
+  reglement: ChampsReglementFournisseur,
+  parId: string,
+  caisse: { sessionId: string; valideParId: string } | undefined,
+  cle: string,
+): Promise<ChampsReglementFournisseur> {
+  const { fournisseur, montant, mode } = reglement;
+  const _id = `reglement_fournisseur:${cle}` as const;
+  const deja = await lireOperation<ReglementFournisseur>(_id);
+  if (deja) return deja;
+  const document = avecFiche({ ...reglement, _id, type: "reglement_fournisseur" as const, parId });
+  const recit = entree(parId, "achat.reglement", joindre(fournisseur, formaterMontant(montant)));
+  if (mode !== "especes") return ecrireActe(document, recit);
+
+  if (!caisse) throw new Error(traduire("Ouvrez votre caisse pour payer en espèces."));
+  const sortie: ChampsMouvementCaisse = {
+    sessionId: caisse.sessionId,
+    sens: "sortie",
+    nature: "achat",
+    montant,
+    motif: traduire("Règlement {fournisseur}", { fournisseur }),
+    parId,
+  };
+  const mouvement = documentMouvementCaisse(sortie, caisse.valideParId, `mouvement_caisse:${cle}`);
+  const paye = { ...document, mouvementCaisseId: mouvement._id };
+  await ecrireDocuments([mouvement, paye], entreeMouvementCaisse(sortie), recit);
+  return paye;
+}

@@ -1,0 +1,121 @@
+import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
+import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { couper, joindre } from "@/core/settings/textes";
+import { type EtatDemandeAchat, HORS_BON, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
+import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
+import { mouvementCaisse } from "../till/caisse";
+
+const MOTIF_MAXIMUM = 500;
+const NOM_MAXIMUM = 120;
+
+const lignesStockees = (lignes: DemandeAchat["lignes"] = []) =>
+  lignes.flatMap(({ articleId, nom, quantite }) =>
+    nom.trim() ? sansVides({ articleId, nom: couper(nom.trim(), NOM_MAXIMUM), quantite }) : [],
+  );
+
+export function creerDemandeAchat(
+  { nature, lignes, montant = 0, motif, poste }: Champs<DemandeAchat>,
+  parId: string,
+  id: IdDe<"demande_achat">,
+): Promise<DemandeAchat> {
+  const propre = couper(motif.trim(), MOTIF_MAXIMUM);
+  const achat = nature === "achat" && lignesStockees(lignes);
+  const champs = { nature, motif: propre, poste, ...(achat ? { lignes: achat } : { montant }) };
+  const detail = achat ? texteLignesDemande(achat) : joindre(formaterMontant(montant), propre);
+  return creerFiche("demande_achat", champs, parId, "demande.creation", detail, id);
+}
+
+/** The first decision stands, whoever takes the second. */
+export async function deciderDemandeAchat(
+  { _id: demandeId }: Pick<DemandeAchat, "_id">,
+  decision: DecisionDemandeAchat["decision"],
+  parId: string,
+  { lignes, montant, motif = "" }: Pick<DecisionDemandeAchat, "lignes" | "montant" | "motif"> = {},
+): Promise<void> {
+  const propre = couper(motif.trim(), MOTIF_MAXIMUM);
+  const nouvelle = await ecrireUneFois(
+    sansVides({
+      _id: `demande_achat_decision:${demandeId}`,
+      type: "demande_achat_decision",
+      demandeId,
+      decision,
+      lignes: lignes && lignesStockees(lignes),
+      montant,
+      motif: propre || undefined,
+      parId,
+    } as const),
+    entree(parId, decision === "validee" ? "demande.validation" : "demande.rejet", propre),
+  );
+  if (!nouvelle) throw new Error(traduire("Cette demande a déjà été traitée."));
+}
+
+/** Requests whose lines of one group are ordered together. */
+export interface DemandesCommandees {
+  demandeIds: readonly string[];
+  groupe: string;
+  articles?: string[];
+}
+
+/** What says that they are in this order, whatever other order held some of them before. */
+export const liensDemandes = (
+  { demandeIds, groupe, articles }: DemandesCommandees,
+  bonId: string,
+  parId: string,
+): Promise<ADocument<BonDemandeAchat>[]> =>
+  Promise.all(
+    demandeIds.map(async (demandeId) => {
+      const id = `demande_achat_bon:${demandeId}:${groupe || "-"}` as const;
+      const deja = await lireOperation<BonDemandeAchat>(id);
+      const _id = deja && deja.bonId !== bonId ? (`${id}:${bonId}` as const) : id;
+      return sansVides({
+        _id,
+        type: "demande_achat_bon" as const,
+        demandeId,
+        groupe,
+        bonId,
+        articles,
+        parId,
+      });
+    }),
+  );
+
+/** They were bought without an order. */
+export async function marquerDemandesAchetees(demandes: DemandesCommandees, parId: string): Promise<void> {
+  await ecrireDocuments(await liensDemandes(demandes, HORS_BON, parId));
+}
+
+/** The manager's approval of the request stands for that of the cash-out. A payment by another till fails as a conflict. */
+export async function payerDepenseDemandee(
+  { demande, decision, statut, montant }: EtatDemandeAchat,
+  sessionId: string,
+  parId: string,
+  demandeur: string,
+) {
+  if (demande.nature !== "depense" || statut !== "validee" || !decision)
+    throw new Error(traduire("Cette dépense n’est pas à payer."));
+  const motif = traduire("{motif} (demande de {nom})", { motif: demande.motif, nom: demandeur });
+  const _id = `mouvement_caisse:demande:${demande._id}` as const;
+  return mouvementCaisse(
+    {
+      sessionId,
+      sens: "sortie",
+      nature: "depense",
+      montant,
+      motif: couper(motif, 200),
+      parId,
+      demandeId: demande._id,
+    },
+    decision.parId ?? parId,
+    _id,
+  ).catch(async (echec) => {
+    // This till has paid it, by a try that seemed to fail.
+    const deja = estConflit(echec) ? await lireOperation<MouvementCaisse>(_id) : undefined;
+    if (deja?.sessionId === sessionId) return deja;
+    throw echec;
+  });
+}

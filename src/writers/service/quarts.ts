@@ -1,0 +1,35 @@
+import type { BilanPreparation, Quart } from "@/core/data/documents/atelier";
+import type { IdDe } from "@/core/data/documents/commun";
+import { entree } from "@/core/data/ecrireDocument";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { couper } from "@/core/settings/textes";
+import { ecrireUneFois } from "../ecriture";
+import { creerFiche } from "../fiches";
+
+/** A preparer takes a station. */
+export function prendreService(station: string, parId: string, id: IdDe<"quart">): Promise<Quart> {
+  const nom = station === "bar" ? traduire("Bar") : station === "cuisine" ? traduire("Cuisine") : station;
+  return creerFiche("quart", { station }, parId, "service.prise", nom, id);
+}
+
+/** Ends a shift and freezes its figures; silent when another device has ended it. */
+export async function cloturerService(
+  quart: Pick<Quart, "_id">,
+  bilan: BilanPreparation,
+  parId: string,
+  note = "",
+) {
+  const taillee = couper(note.trim(), 500);
+  const detail = traduirePluriel(bilan.articles, "{n} article préparé", "{n} articles préparés");
+  await ecrireUneFois(
+    {
+      _id: `quart_fin:${quart._id}`,
+      type: "quart_fin",
+      quartId: quart._id,
+      bilan,
+      ...(taillee && { note: taillee }),
+      parId,
+    },
+    entree(parId, "service.cloture", detail),
+  );
+}

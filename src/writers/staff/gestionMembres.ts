@@ -1,0 +1,70 @@
+/** Changes of the staff, made by the server on a paired device and here in the demonstration. */
+import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
+import { apiGestion } from "@/core/device/apiGestion";
+import { hacherPin, nouveauSel } from "@/core/device/codePin";
+import { estRelieServeur } from "@/core/device/poste";
+import type { Regle } from "@/domain/catalogue/gestion/regle";
+import {
+  affecter,
+  changerActif,
+  creerMembre,
+  definirFonction,
+  definirPostes,
+  intituleFonction,
+} from "@/domain/staff/gestionMembres";
+import { changerCatalogue, enLigneSeulement } from "../catalogue/changerCatalogue";
+
+export async function creerMembreGestion(
+  nom: string,
+  role: Role,
+  pin: string,
+  parId: string,
+  fonction = "",
+): Promise<{ id: string }> {
+  const membre = { nom, role, ...(fonction && { fonction }) };
+  const sel = nouveauSel();
+  return changerCatalogue(
+    () => apiGestion.creerMembre({ ...membre, pin }),
+    creerMembre,
+    { ...membre, sel, pinHash: estRelieServeur() ? "" : await hacherPin(pin, sel) },
+    parId,
+  );
+}
+
+/** A change of one field of a member. */
+const surMembre =
+  <N extends string, V>(
+    enLigne: (id: string, valeur: V) => Promise<object>,
+    champ: N,
+    regle: Regle<{ id: string } & Record<N, V>, object>,
+  ) =>
+  ({ _id: id }: Pick<Utilisateur, "_id">, valeur: V, parId: string): Promise<object> => {
+    const demande = { id, [champ]: valeur } as { id: string } & Record<N, V>;
+    return changerCatalogue(() => enLigne(id, valeur), regle, demande, parId);
+  };
+
+export const definirPostesGestion = surMembre(apiGestion.definirPostes, "postes", definirPostes);
+export const definirFonctionGestion = surMembre(apiGestion.definirFonction, "fonction", definirFonction);
+export const changerActifGestion = surMembre(apiGestion.changerActif, "actif", changerActif);
+export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "role", affecter);
+
+/** What a member's form changes. A new role takes the stations away, so that those of the form are sent again. */
+export async function modifierMembreGestion(
+  membre: Utilisateur,
+  { fonction, role, postes }: { fonction: string; role: Role; postes: readonly string[] },
+  parId: string,
+): Promise<void> {
+  const intitule = intituleFonction(fonction);
+  const autreRole = role !== membre.role;
+  if (intitule !== (membre.fonction ?? "")) await definirFonctionGestion(membre, intitule, parId);
+  if (autreRole) await affecterGestion(membre, role, parId);
+  if (autreRole || postes.join() !== (membre.postes ?? []).join())
+    await definirPostesGestion(membre, [...postes], parId);
+}
+
+export const listerMembresOrganisation = enLigneSeulement(
+  async () => (await apiGestion.membresOrganisation()).membres,
+);
+export const affecterMembreOrganisation = enLigneSeulement((membreId: string, role: Role) =>
+  apiGestion.affecter(membreId, role),
+);

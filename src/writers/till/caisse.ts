@@ -1,0 +1,118 @@
+import type { Fermeture, MouvementCaisse, RapportZ } from "@/core/data/documents/caisse";
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type { Retour } from "@/core/data/documents/ventes";
+import { entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { couper } from "@/core/settings/textes";
+import { repartirSoldes } from "@/domain/payments/canaux";
+import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
+import { ecrireActe, lireOperation, sansVides } from "../ecriture";
+import type { Champs } from "../fiches";
+import { prochainNumeroAvoir } from "../orders/numeros";
+
+type Soldes = Record<string, number>;
+
+export async function ouvrirSession(
+  caissierId: string,
+  fondInitial: number,
+  soldes: Soldes,
+  id: IdDe<"session">,
+) {
+  const comptes = Object.entries(soldes).map(
+    ([cle, montant]) => `${cle.toUpperCase()} : ${formaterMontant(montant)}`,
+  );
+  const detail = [`Fond : ${formaterMontant(fondInitial)}`, ...comptes].join(" · ");
+  await ecrireActe(
+    { _id: id, type: "session", caissierId, fondInitial, ...repartirSoldes(soldes) },
+    entree(caissierId, "caisse.ouverture", detail),
+  );
+}
+
+export async function fermerSession(
+  sessionId: string,
+  especesComptees: number,
+  parId: string,
+  note = "",
+  soldes: Soldes = {},
+  encaisse: Pick<Fermeture, "momo" | "recus"> = {},
+) {
+  const { momoDepart: momoSoldes, soldesDepart: soldesFin } = repartirSoldes(soldes);
+  const document: ADocument<Fermeture> = sansVides({
+    _id: `fermeture:${sessionId}`,
+    type: "fermeture",
+    sessionId,
+    especesComptees,
+    parId,
+    note: couper(note.trim(), 500) || undefined,
+    momo: encaisse.momo,
+    recus: encaisse.recus,
+    momoSoldes,
+    soldesFin,
+  });
+  const detail = `Espèces comptées : ${formaterMontant(especesComptees)}`;
+  await ecrireActe(document, entree(parId, "caisse.fermeture", detail));
+}
+
+export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: string };
+
+/** The cash movement as it is stored: the approver is kept only when it is somebody else. */
+export function documentMouvementCaisse(
+  mouvement: ChampsMouvementCaisse,
+  valideParId: string,
+  id: IdDe<"mouvement_caisse">,
+): ADocument<MouvementCaisse> {
+  const approbateur = valideParId !== mouvement.parId ? valideParId : undefined;
+  return sansVides({ ...mouvement, _id: id, type: "mouvement_caisse", valideParId: approbateur });
+}
+
+export const entreeMouvementCaisse = ({ parId, sens, montant, motif }: ChampsMouvementCaisse) =>
+  entree(parId, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
+
+/** An id derived from a fact (a request, a salary, a deposit) lets its conflict through: the caller has its words. */
+export const mouvementCaisse = (
+  mouvement: ChampsMouvementCaisse,
+  valideParId: string,
+  id: IdDe<"mouvement_caisse">,
+): Promise<MouvementCaisse> =>
+  ecrireActe(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
+
+export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
+  parId: string;
+  valideParId?: string;
+};
+
+export async function enregistrerRetour(
+  retour: ChampsRetour,
+  numeros: readonly string[],
+  id: IdDe<"retour">,
+): Promise<Retour> {
+  const valideParId = retour.valideParId !== retour.parId ? retour.valideParId : undefined;
+  const deja = await lireOperation<Retour>(id);
+  if (deja) return deja;
+  const numero = await prochainNumeroAvoir(numeros);
+  const detail = [numero, retour.ticketNumero, formaterMontant(retour.montant), retour.motif].join(" · ");
+  return ecrireActe(
+    sansVides({ ...retour, valideParId, _id: id, type: "retour", numero }),
+    entree(retour.parId, "retour", detail),
+  );
+}
+
+/** A second try finds what the first one recorded; a number that another report took is refused as a conflict. */
+export async function enregistrerRapportZ(
+  chiffres: ChiffresZ,
+  jour: string,
+  parId: string,
+): Promise<RapportZ> {
+  const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
+  const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
+  return ecrireActe(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {
+    if (!estConflit(erreur)) throw erreur;
+    const deja = await lireOperation<RapportZ>(rapport._id);
+    if (deja?.appareil === nomAppareil() && `${deja.inclus}` === `${rapport.inclus}`) return deja;
+    const refus = traduire("Le rapport Z n° {numero} existe déjà : rechargez la page.", {
+      numero: chiffres.numero,
+    });
+    throw Object.assign(new Error(refus), { status: 409 });
+  });
+}
