@@ -4,20 +4,15 @@ import type { ADocument, DocumentBase } from "@/core/data/documents/commun";
 import type { Documents, TypeOperation } from "@/core/data/documents/definitions";
 import { ecrireDocuments, estConflit, nomAppareil, type Operation } from "@/core/data/ecrireDocument";
 
-/** `type:uuid`, drawn for one act: only an earlier try of that same act can have used it. */
-const ID_TIRE = /^[a-z_]+:[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
-
 /**
- * Puts an operation with its journal entries. A second try under the same drawn id finds the first one's; an id made
- * from a fact fails with a conflict, for which the caller has its words.
+ * Puts an operation whose id was drawn for it, with its journal entries: only an earlier try can have used that id, and
+ * what it wrote is the answer.
  */
 export async function ecrireActe<T extends TypeOperation>(
   document: { type: T } & ADocument<Documents[T]>,
   ...recit: readonly ADocument<Audit>[]
 ): Promise<Documents[T]> {
   const [ecrit] = await ecrireDocuments([document as ADocument<Operation>], ...recit);
-  if (!ecrit && !ID_TIRE.test(document._id))
-    throw Object.assign(new Error(`${document._id} est déjà enregistré.`), { status: 409 });
   return (ecrit ?? (await baseOperations.get(document._id))) as Documents[T];
 }
 
@@ -35,6 +30,16 @@ export async function ecrireUneFois(
     deja.appareil === nomAppareil() &&
     Object.entries(document).every(([nom, valeur]) => JSON.stringify(valeur) === JSON.stringify(deja[nom]))
   );
+}
+
+/** The same for those to whom it matters whose it is: a fact that somebody else recorded fails with a conflict. */
+export async function ecrireFait<T extends TypeOperation>(
+  document: { type: T } & ADocument<Documents[T]>,
+  ...recit: readonly ADocument<Audit>[]
+): Promise<Documents[T]> {
+  if (!(await ecrireUneFois(document as ADocument<Operation>, ...recit)))
+    throw Object.assign(new Error(`${document._id} est déjà enregistré.`), { status: 409 });
+  return (await baseOperations.get(document._id)) as unknown as Documents[T];
 }
 
 /**

@@ -16,7 +16,7 @@ import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
 import type { ListesTotaux } from "@/domain/orders/totauxCommande";
-import { ecrireActe, ecrireUneFois, lireOperation } from "../ecriture";
+import { ecrireActe, ecrireFait, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";
 import { preparerRemisesLot } from "./remises";
@@ -130,7 +130,7 @@ export async function fusionnerCommandes(
   parId: string,
   detail: string,
 ) {
-  await ecrireActe(
+  await ecrireFait(
     { _id: `fusion:${commandeId}`, type: "fusion", commandeId, dansCommandeId, parId },
     entree(parId, "table.fusion", detail),
   );
@@ -216,7 +216,7 @@ type FicheCommandeClient = Champs<CommandeClient> & {
 
 /** A customer order, or a layaway when the sheet has a due day. One per order. */
 export async function creerCommandeClient<F extends FicheCommandeClient>(fiche: F): Promise<F> {
-  await ecrireActe(
+  await ecrireFait(
     { ...fiche, _id: `commande_client:${fiche.commandeId}`, type: "commande_client" },
     entree(fiche.parId, "commande_client.creation", `${fiche.numero} · ${fiche.client.nom}`),
   );

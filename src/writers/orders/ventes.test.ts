@@ -15,6 +15,7 @@ import {
   enregistrerRetour,
   fermerSession,
   mouvementCaisse,
+  mouvementCaisseUnique,
   ouvrirSession,
 } from "../till/caisse";
 import {
@@ -120,7 +121,7 @@ test("a second try under the ids drawn before the first one doubles nothing", as
   expect(await journal()).toHaveLength(5);
 });
 
-test("a fact with an id of its own reports its second write to the caller", async () => {
+test("what was drawn an id is found by a second try; what has it from a fact is paid once, whoever tries", async () => {
   const salaire = {
     sessionId: "session:1",
     sens: "sortie" as const,
@@ -129,10 +130,17 @@ test("a fact with an id of its own reports its second write to the caller", asyn
     motif: "Salaire",
     parId: "utilisateur:awa",
   };
-  await mouvementCaisse(salaire, "utilisateur:awa", "mouvement_caisse:paie:2027-01");
-  await expect(
-    mouvementCaisse(salaire, "utilisateur:awa", "mouvement_caisse:paie:2027-01"),
-  ).rejects.toMatchObject({ status: 409 });
+  const unique = "mouvement_caisse:paie:2027-01";
+  const tirer = () => mouvementCaisse(salaire, "utilisateur:awa", `mouvement_caisse:avance:${cle}`);
+  const payer = (sessionId: string) =>
+    mouvementCaisseUnique({ ...salaire, sessionId }, "utilisateur:awa", unique);
+  const cle = nouvelId();
+  expect(await tirer()).toMatchObject(salaire);
+  expect(await tirer()).toMatchObject(salaire);
+  expect(await payer("session:1")).toEqual(await payer("session:1"));
+  await expect(payer("session:2")).rejects.toMatchObject({ status: 409 });
+  expect(await lire("mouvement_caisse")).toHaveLength(2);
+  expect(await journal()).toHaveLength(2);
 });
 
 test("ticket numbers go on after the highest of the store, of the device and of this run", async () => {

@@ -1,14 +1,13 @@
-import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { BonDemandeAchat, DecisionDemandeAchat, DemandeAchat } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { couper, joindre } from "@/core/settings/textes";
 import { type EtatDemandeAchat, HORS_BON, texteLignesDemande } from "@/domain/purchasing/demandesAchat";
 import { ecrireUneFois, lireOperation, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
-import { mouvementCaisse } from "../till/caisse";
+import { mouvementCaisseUnique } from "../till/caisse";
 
 const MOTIF_MAXIMUM = 500;
 const NOM_MAXIMUM = 120;
@@ -99,8 +98,7 @@ export async function payerDepenseDemandee(
   if (demande.nature !== "depense" || statut !== "validee" || !decision)
     throw new Error(traduire("Cette dépense n’est pas à payer."));
   const motif = traduire("{motif} (demande de {nom})", { motif: demande.motif, nom: demandeur });
-  const _id = `mouvement_caisse:demande:${demande._id}` as const;
-  return mouvementCaisse(
+  return mouvementCaisseUnique(
     {
       sessionId,
       sens: "sortie",
@@ -111,11 +109,6 @@ export async function payerDepenseDemandee(
       demandeId: demande._id,
     },
     decision.parId ?? parId,
-    _id,
-  ).catch(async (echec) => {
-    // This till has paid it, by a try that seemed to fail.
-    const deja = estConflit(echec) ? await lireOperation<MouvementCaisse>(_id) : undefined;
-    if (deja?.sessionId === sessionId) return deja;
-    throw echec;
-  });
+    `mouvement_caisse:demande:${demande._id}`,
+  );
 }

@@ -2,7 +2,7 @@ import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
-import { ecrireDocuments, entree, estConflit } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { couper } from "@/core/settings/textes";
@@ -133,15 +133,8 @@ async function commandeServie(donnees: ListesTotaux, envoi: EnvoiCaisse): Promis
   const { commandeId } = envoi;
   if (!(await estReglee(donnees, commandeId))) return await baseOperations.get<Commande>(commandeId);
   const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}` as const;
-  const ouverte = await lireOperation<Commande>(id);
-  if (ouverte) return ouverte;
   const tableId = tableDeCommande(donnees, commandePrincipale(donnees, commandeId)) || envoi.tableId;
-  try {
-    return await ouvrirCommande(tableId, envoi.parId ?? "", prochainNumeroTable(donnees, tableId), id);
-  } catch (erreur) {
-    if (estConflit(erreur)) return await baseOperations.get<Commande>(id);
-    throw erreur;
-  }
+  return ouvrirCommande(tableId, envoi.parId ?? "", prochainNumeroTable(donnees, tableId), id);
 }
 
 /**

@@ -2,7 +2,7 @@ import { baseCatalogue } from "@/core/data/bases";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { MotifPerte, Mouvement, TransfertStock } from "@/core/data/documents/stock";
-import { ecrireDocuments, entree, estConflit, nomAppareil } from "@/core/data/ecrireDocument";
+import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
 import { apiGestion } from "@/core/device/apiGestion";
 import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -76,9 +76,7 @@ export async function sortirAppareil(
 ) {
   const lignes = [{ articleId, quantite: 1, series: [numero] }];
   const id = `mouvement:${numero}:${historique.at(-1)?.le}` as const;
-  await enregistrerMouvementStock({ nature: "perte", motif, lignes }, parId, id).catch((erreur) => {
-    if (!estConflit(erreur)) throw erreur;
-  });
+  await enregistrerMouvementStock({ nature: "perte", motif, lignes }, parId, id);
 }
 
 export interface MouvementConsigne {

@@ -7,7 +7,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { couper } from "@/core/settings/textes";
 import { repartirSoldes } from "@/domain/payments/canaux";
 import { type ChiffresZ, idRapportZ } from "@/domain/till/rapportZ";
-import { ecrireActe, lireOperation, sansVides } from "../ecriture";
+import { ecrireActe, ecrireFait, lireOperation, sansVides } from "../ecriture";
 import type { Champs } from "../fiches";
 import { prochainNumeroAvoir } from "../orders/numeros";
 
@@ -51,7 +51,7 @@ export async function fermerSession(
     soldesFin,
   });
   const detail = `Espèces comptées : ${formaterMontant(especesComptees)}`;
-  await ecrireActe(document, entree(parId, "caisse.fermeture", detail));
+  await ecrireFait(document, entree(parId, "caisse.fermeture", detail));
 }
 
 export type ChampsMouvementCaisse = Champs<MouvementCaisse, "valideParId"> & { parId: string };
@@ -69,13 +69,20 @@ export function documentMouvementCaisse(
 export const entreeMouvementCaisse = ({ parId, sens, montant, motif }: ChampsMouvementCaisse) =>
   entree(parId, `caisse.${sens}`, `${formaterMontant(montant)} · ${motif}`);
 
-/** An id derived from a fact (a request, a salary, a deposit) lets its conflict through: the caller has its words. */
 export const mouvementCaisse = (
   mouvement: ChampsMouvementCaisse,
   valideParId: string,
   id: IdDe<"mouvement_caisse">,
 ): Promise<MouvementCaisse> =>
   ecrireActe(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
+
+/** What a till pays once, as a request or a salary, from which it has its id. Another payment of it is a conflict. */
+export const mouvementCaisseUnique = (
+  mouvement: ChampsMouvementCaisse,
+  valideParId: string,
+  id: IdDe<"mouvement_caisse">,
+): Promise<MouvementCaisse> =>
+  ecrireFait(documentMouvementCaisse(mouvement, valideParId, id), entreeMouvementCaisse(mouvement));
 
 export type ChampsRetour = Champs<Retour, "numero" | "valideParId"> & {
   parId: string;
@@ -106,7 +113,7 @@ export async function enregistrerRapportZ(
 ): Promise<RapportZ> {
   const rapport = { ...chiffres, _id: idRapportZ(chiffres.numero), type: "rapport_z", jour, parId } as const;
   const detail = `Z ${chiffres.numero} · ${formaterMontant(chiffres.ventes.ttc)}`;
-  return ecrireActe(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {
+  return ecrireFait(rapport, entree(parId, "rapport_z", detail)).catch(async (erreur) => {
     if (!estConflit(erreur)) throw erreur;
     const deja = await lireOperation<RapportZ>(rapport._id);
     if (deja?.appareil === nomAppareil() && `${deja.inclus}` === `${rapport.inclus}`) return deja;

@@ -5,7 +5,7 @@ import { sommeChamp } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { ecrireActe, lireOperation, sansVides } from "../ecriture";
+import { ecrireFait, lireOperation, sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
 export type ChampsCloture = Champs<ClotureJournee>;
@@ -20,7 +20,7 @@ export async function cloturerJournee(cloture: ChampsCloture, parId: string): Pr
     parId,
   } as const);
   const detail = joindre(jour, formaterMontant(sommeChamp(canaux, "ecart")));
-  return ecrireActe(document, entree(parId, "journee.cloture", detail)).catch(async (erreur) => {
+  return ecrireFait(document, entree(parId, "journee.cloture", detail)).catch(async (erreur) => {
     if (!estConflit(erreur)) throw erreur;
     const deja = await lireOperation<ClotureJournee>(document._id);
     const memes = JSON.stringify(deja?.canaux) === JSON.stringify(canaux);

@@ -153,9 +153,10 @@ test("a whole day: the drawer, the phone, the stock, the closing and its report 
   const montants = transactionsCaisse(donnees, bilan, () => "").map(({ montant }) => montant);
   expect(montants.sort((a, b) => a - b)).toEqual([2_500, 5_200, 5_200, 5_200, 6_000, 10_000, 10_400, 15_600]);
 
-  // Pressed twice at once.
   const comptage = { comptees: attendues - 500, soldes: { mtn: 105_200 }, note: "Billet douteux" };
-  await Promise.all([1, 2].map(() => cloturerCaisse(session, AWA._id, comptage)));
+  await cloturerCaisse(session, AWA._id, comptage);
+  // Somebody who counted it as well.
+  await cloturerCaisse(session, AWA._id, { ...comptage, comptees: attendues });
   const [fermeture, ...autres] = await lire<Fermeture>("fermeture");
   expect(autres).toEqual([]);
   expect(fermeture).toMatchObject({
@@ -173,13 +174,15 @@ test("a whole day: the drawer, the phone, the stock, the closing and its report 
     expect(rapport).toContain(texte);
 });
 
-test("a closing that can't be written prints nothing and can be tried again", async () => {
+test("a closing that fails, written or not, prints nothing and can be tried again", async () => {
   await ouvrirSession(AWA._id, 1_000, {}, tirerId("session"));
   const session = sessionOuverte(await relire(), AWA._id) as Session;
-  panneEcriture("Disque plein", "fermeture");
   const comptage = { comptees: 1_000, soldes: {}, note: "" };
-  await expect(cloturerCaisse(session, AWA._id, comptage)).rejects.toThrow("Disque plein");
-  expect([imprimes.length, (await lire("fermeture")).length]).toEqual([0, 0]);
+  for (const ecrite of [false, true]) {
+    panneEcriture("Disque plein", "fermeture", ecrite);
+    await expect(cloturerCaisse(session, AWA._id, comptage)).rejects.toThrow("Disque plein");
+    expect([imprimes.length, (await lire("fermeture")).length]).toEqual([0, Number(ecrite)]);
+  }
   await cloturerCaisse(session, AWA._id, comptage);
   expect([imprimes.length, (await lire("fermeture")).length]).toEqual([1, 1]);
 });

@@ -65,7 +65,7 @@ export async function cloturerCaisse(
     );
   } catch (erreur) {
     if (!estConflit(erreur)) throw erreur;
-    // Closed from another device, or by an earlier try: that closing stands, with its own count.
+    // Somebody else closed it: that closing stands, with its own count.
     await donnees.charger();
     return notifier(traduire("Cette caisse est déjà clôturée"), { ton: "info" });
   }
