@@ -15,7 +15,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { definirModeDemo, lirePoste, secteurDemo } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { dateDuJourLongue, formaterHeure, jourLocal } from "@/core/settings/dates";
-import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { fuseauEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { premierMot } from "@/core/settings/textes";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
 import { sensPointage } from "@/domain/staff/presences";
@@ -89,7 +89,7 @@ export function EcranConnexion() {
     if (fiche) {
       const personne = { employeId: fiche.id, utilisateurId, prenom: premierMot(utilisateur.nom) };
       const { pointages } = donneesLocales.getState();
-      const suivant = sensPointage(pointages, fiche.id, horodatage(), jourLocal);
+      const suivant = sensPointage(pointages, fiche.id, horodatage(), fuseauEtablissement());
       if (suivant.doute === undefined) await pointer(personne, suivant.sens);
       else setVue({ nom: "doute", doute: { ...personne, depuis: suivant.doute } });
     } else if (lirePoste() && estResponsable(role) && code.length < LONGUEUR_PIN)

@@ -1,5 +1,6 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
-import { memoriser } from "@/core/data/listes";
+import { indexer, memoriser } from "@/core/data/listes";
 import { joursOuvres } from "@/core/settings/jours";
 import { comparerTextes } from "@/core/settings/textes";
 
@@ -16,6 +17,20 @@ export const absencesActives = memoriser(
     return absences.filter(({ _id }) => !annulees.has(_id)).sort((a, b) => comparerTextes(b.du, a.du));
   },
 );
+
+type ListesAbsences = Pick<Collections, "absences" | "annulationsAbsences">;
+
+export const absencesEmploye = (
+  { absences, annulationsAbsences }: ListesAbsences,
+  employeId: string,
+): readonly Absence[] =>
+  indexer(absencesActives(absences, annulationsAbsences), "employeId").get(employeId) ?? [];
+
+export const absenceDuJour = (
+  donnees: ListesAbsences,
+  employeId: string,
+  jour: string,
+): Absence | undefined => absencesEmploye(donnees, employeId).find(({ du, au }) => du <= jour && jour <= au);
 
 /** Working days of the absence that fall in the period, Sundays left out. */
 export const joursAbsencePeriode = (

@@ -1,8 +1,15 @@
-import type { FicheEmploye, LibellesPaie, ReglagesPaie } from "@/core/data/documents/personnel";
+import type {
+  FicheEmploye,
+  LibellesPaie,
+  ReglagesPaie,
+  ReglagesPersonnel,
+} from "@/core/data/documents/personnel";
+import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { paysParCode } from "@/core/settings/pays";
+import { type Devise, facteurDevise } from "@/core/settings/devises";
+import { type BaremeImpot, type Pays, paysParCode } from "@/core/settings/pays";
 
-/** Cameroon's rules, from which the proposals of the other countries start. */
+/** Cameroon's rules in whole francs, from which the proposals of the other countries start. */
 export const REGLAGES_PAIE_DEFAUT: ReglagesPaie = {
   dureeLegale: 40,
   congesParMois: 1.5,
@@ -26,7 +33,62 @@ export const REGLAGES_PAIE_DEFAUT: ReglagesPaie = {
   retards: { tolerance: 10, retenir: false },
 };
 
-const JOURS_PAYES_PAR_MOIS = 26;
+/** In minor units; a bracket starts on the first of them that its bound leaves to it. */
+const baremeMensuel = (
+  { deduireCaisse, tranches }: BaremeImpot,
+  facteur: number,
+): ReglagesPaie["irpp"]["mensuel"] => ({
+  deduireCaisse,
+  tranches: tranches.map(({ des, base, fixes, taux }) => ({
+    des: Math.ceil(Number((des * facteur).toFixed(3))),
+    base: Math.round(base * facteur),
+    fixes: fixes.map((fixe) => (fixe === null ? null : Math.round(fixe * facteur))),
+    taux,
+  })),
+});
+
+function reglesDuPays({ caisse, retraite, autre, patronal = 0, impot, bareme }: Pays, facteur: number) {
+  const { cnps, irpp } = REGLAGES_PAIE_DEFAUT;
+  return {
+    cnps: { ...cnps, taux: retraite.taux, plafond: Math.round(retraite.plafond * facteur) },
+    cfc: { actif: Boolean(autre), taux: autre?.taux ?? 0 },
+    irpp: {
+      ...irpp,
+      actif: Boolean(bareme),
+      cac: 0,
+      ...(bareme && { mensuel: baremeMensuel(bareme, facteur) }),
+    },
+    patronal: { cnps: patronal, cfc: 0, fne: 0 },
+    libelles: { caisse, autre: autre?.libelle ?? "", impot },
+  };
+}
+
+/** What a country's rules propose, in the minor units that the establishment counts in. */
+export function reglagesPaiePays(codePays: string, devise: Pick<Devise, "decimales">): ReglagesPaie {
+  const facteur = facteurDevise(devise);
+  const pays = paysParCode(codePays);
+  const propose = structuredClone(REGLAGES_PAIE_DEFAUT);
+  propose.cnps.plafond *= facteur;
+  if (pays.code !== "CM") Object.assign(propose, reglesDuPays(pays, facteur));
+  propose.irpp.abattementFixe *= facteur;
+  propose.irpp.seuil *= facteur;
+  propose.irpp.tranches = propose.irpp.tranches.map(({ jusqua, taux }) => ({
+    jusqua: jusqua && jusqua * facteur,
+    taux,
+  }));
+  return propose;
+}
+
+/** The settings that payslips still to be validated follow: the last ones saved, else the country's. */
+export const reglagesPaieCourants = memoriser(
+  (reglages: readonly ReglagesPersonnel[], codePays: string, devise: Devise): ReglagesPaie => {
+    const paie = reglages.at(-1)?.paie;
+    if (!paie) return reglagesPaiePays(codePays, devise);
+    return { ...paie, dureeLegale: paie.dureeLegale || REGLAGES_PAIE_DEFAUT.dureeLegale };
+  },
+);
+
+export const JOURS_PAYES_PAR_MOIS = 26;
 
 /** Settings saved before lateness was followed have no such group. */
 export const reglesRetards = ({ retards }: ReglagesPaie): { tolerance: number; retenir: boolean } =>

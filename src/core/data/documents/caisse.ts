@@ -67,6 +67,8 @@ export const mouvementCaisse = documentDe("mouvement_caisse", {
   reservationId: facultatif(texte),
   demandeId: facultatif(texte),
   evenementId: facultatif(texte),
+  /** The payslip whose salary left the drawer. */
+  paieId: facultatif(texte),
 });
 export interface MouvementCaisse extends TypeDe<typeof mouvementCaisse> {}
 

@@ -138,6 +138,7 @@ export const OPERATIONS = {
       depuisZ,
       { nature: parmi(["remboursement", "avance", "pourboire"]) },
       { demandeId: present },
+      { paieId: present },
       depuis("comptes", { nature: "depot" }),
     ],
   },

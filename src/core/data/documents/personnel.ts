@@ -19,6 +19,7 @@ import {
 const modeSalaire = choix("especes", "momo", "virement");
 
 const libelleMontant = objet({ libelle: texte, montant: nombre });
+export interface LibelleMontant extends TypeDe<typeof libelleMontant> {}
 
 const ficheEmploye = objet({
   nom: texte,
@@ -119,10 +120,18 @@ export interface AvanceSalaire extends TypeDe<typeof avanceSalaire> {}
 export const annulationAvance = documentDe("avance_salaire_annulation", { avanceId: texte });
 export interface AnnulationAvance extends TypeDe<typeof annulationAvance> {}
 
-export const planning = documentDe("planning", {
-  semaine: jour,
-  creneaux: liste(objet({ employeId: texte, jour, debut: texte, fin: texte })),
+/** `debut` and `fin` are times; an end that isn't after the start lies past midnight. */
+const creneau = objet({
+  employeId: texte,
+  jour,
+  debut: texte,
+  fin: texte,
+  /** Where the person works, such as the bar. */
+  poste: facultatif(texte),
 });
+export interface Creneau extends TypeDe<typeof creneau> {}
+
+export const planning = documentDe("planning", { semaine: jour, creneaux: liste(creneau) });
 export interface Planning extends TypeDe<typeof planning> {}
 
 /** A country's official monthly scale, in minor units. */

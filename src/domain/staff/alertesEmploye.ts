@@ -1,0 +1,32 @@
+import { decalerJour, joursEcoules, moisEcoules, plusMois } from "@/core/settings/jours";
+import type { EmployeCourant } from "./donneesPersonnel";
+import { employeActif } from "./employes";
+
+/** `jours`: until the date in question, below 0 once it has passed. */
+export type AlerteEmploye =
+  | { nature: "essai" | "cdd"; jours: number }
+  | { nature: "cnps" }
+  | { nature: "anniversaire"; jours: number; annees: number };
+
+const JOURS_ESSAI = 15;
+const JOURS_CDD = 30;
+const JOURS_ANNIVERSAIRE = 7;
+
+/** What a manager has to see to on somebody's record. */
+export function alertesEmploye(
+  fiche: Pick<EmployeCourant, "contrat" | "sortie" | "cnps">,
+  jour: string,
+): AlerteEmploye[] {
+  if (!employeActif(fiche, jour)) return [];
+  const { type, debut, fin, essaiFin } = fiche.contrat;
+  const alertes: AlerteEmploye[] = [];
+  const essai = essaiFin ? joursEcoules(jour, essaiFin) : -1;
+  if (essai >= 0 && essai <= JOURS_ESSAI) alertes.push({ nature: "essai", jours: essai });
+  const cdd = type === "cdd" && fin ? joursEcoules(jour, fin) : Number.POSITIVE_INFINITY;
+  if (cdd <= JOURS_CDD) alertes.push({ nature: "cdd", jours: cdd });
+  if ((type === "cdi" || type === "cdd") && !fiche.cnps?.trim()) alertes.push({ nature: "cnps" });
+  const annees = Math.floor(moisEcoules(debut, decalerJour(jour, JOURS_ANNIVERSAIRE)) / 12);
+  const jours = annees >= 1 ? joursEcoules(jour, plusMois(debut, annees * 12)) : -1;
+  if (jours >= 0) alertes.push({ nature: "anniversaire", jours, annees });
+  return alertes;
+}

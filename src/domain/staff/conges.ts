@@ -1,0 +1,35 @@
+import type { Absence } from "@/core/data/documents/personnel";
+import { sommeDe } from "@/core/data/listes";
+import { dernierAnniversaire, jourIso, moisEcoules } from "@/core/settings/jours";
+import type { EmployeCourant } from "./donneesPersonnel";
+import { joursAbsencePeriode } from "./employes";
+
+/** In days. */
+export interface SoldeConges {
+  acquis: number;
+  pris: number;
+  solde: number;
+}
+
+const FIN_DES_TEMPS = "9999-12-31";
+const centiemes = (jours: number): number => Math.round(jours * 100) / 100;
+
+/**
+ * Paid leave earned and taken, booked days included. Of people who were there before their record, nobody noted the
+ * leave that they took: they start from the last anniversary of their contract before it.
+ */
+export function soldeConges(
+  { id, creeLe, contrat, sortie }: Pick<EmployeCourant, "id" | "creeLe" | "contrat" | "sortie">,
+  absences: readonly Absence[],
+  jour: string,
+  congesParMois: number,
+): SoldeConges {
+  const depuis = dernierAnniversaire(contrat.debut, jourIso(Date.parse(creeLe)));
+  const fin = sortie && sortie.date < jour ? sortie.date : jour;
+  const acquis = centiemes(moisEcoules(depuis, fin) * congesParMois);
+  const pris = sommeDe(
+    absences.filter(({ employeId, nature, payee }) => employeId === id && nature === "conge" && payee),
+    (conge) => joursAbsencePeriode(conge, depuis, FIN_DES_TEMPS),
+  );
+  return { acquis, pris, solde: centiemes(acquis - pris) };
+}

@@ -1,0 +1,82 @@
+import { expect, test } from "vitest";
+import type { Absence, FicheEmploye } from "@/core/data/documents/personnel";
+import { alertesEmploye } from "./alertesEmploye";
+import { soldeConges } from "./conges";
+import { manquesFicheEmploye, normaliserFicheEmploye, nouvelEmploye } from "./ficheEmploye";
+import { dureeAnciennete } from "./libellesPersonnel";
+
+const MARS = "2026-03-05";
+
+test.each<[string, Partial<FicheEmploye["contrat"]>, Partial<FicheEmploye>, object[]]>([
+  ["a trial that ends in 15 days", { essaiFin: "2026-03-20" }, {}, [{ nature: "essai", jours: 15 }]],
+  ["a trial that ends in 16", { essaiFin: "2026-03-21" }, {}, []],
+  ["a contract that ended", { type: "cdd", fin: "2026-03-02" }, {}, [{ nature: "cdd", jours: -3 }]],
+  ["no number at the social fund", {}, { cnps: " " }, [{ nature: "cnps" }]],
+  ["a trainee without one", { type: "stage" }, { cnps: "" }, []],
+  ["five years on the 10th", { debut: "2021-03-10" }, {}, [{ nature: "anniversaire", annees: 5, jours: 5 }]],
+  ["five years two days ago", { debut: "2021-03-03" }, {}, []],
+  ["somebody who left", { essaiFin: "2026-03-20" }, { sortie: { date: "2026-03-04", motif: "" } }, []],
+])("a manager is told of %s as it should be", (_, contrat, champs, attendu) => {
+  const fiche = { cnps: "12", contrat: { type: "cdi", debut: "2025-10-01", ...contrat } as const, ...champs };
+  expect(alertesEmploye(fiche, MARS)).toEqual(attendu);
+});
+
+test.each([
+  ["since the contract, when the record is as old", "2025-07-01", "2025-07-01", 12, 5, 7],
+  ["since its last anniversary, for whoever was there before", "2016-05-20", "2026-01-10", 13.5, 5, 8.5],
+])("leave is earned %s", (_, debut, fiche, acquis, pris, solde) => {
+  const absence = (nature: Absence["nature"], du: string, au: string, payee = true) =>
+    ({ employeId: "awa", nature, du, au, payee }) as Absence;
+  const absences = [
+    absence("conge", "2026-02-02", "2026-02-03"),
+    absence("conge", "2026-04-03", "2026-04-06"),
+    absence("maladie", "2026-02-10", "2026-02-11"),
+    absence("conge", "2026-02-20", "2026-02-21", false),
+    { ...absence("conge", "2026-02-20", "2026-02-21"), employeId: "bob" },
+  ];
+  const employe = { id: "awa", creeLe: `${fiche}T08:00:00.000Z`, contrat: { type: "cdi", debut } as const };
+  expect(soldeConges(employe, absences, MARS, 1.5)).toEqual({ acquis, pris, solde });
+});
+
+test("a record keeps what was filled in, without what it had of its own", () => {
+  const saisie = {
+    ...{ id: "employe:1", creeLe: "hier", modifieLe: "hier" },
+    ...nouvelEmploye(MARS),
+    nom: " Awa ",
+    poste: "Cuisine",
+    email: " ",
+    urgence: { nom: " ", telephone: "", lien: "Mère" },
+    salaire: { montant: 150_000.4, periode: "mois" as const },
+    retenues: [
+      { libelle: "Prêt ", montant: 5_000 },
+      { libelle: "Taxe", montant: 0 },
+      { libelle: " ", montant: 900 },
+    ],
+    sortie: { date: MARS, motif: " Retraite " },
+  };
+  expect(JSON.parse(JSON.stringify(normaliserFicheEmploye(saisie)))).toEqual({
+    nom: "Awa",
+    poste: "Cuisine",
+    contrat: { type: "cdi", debut: MARS },
+    salaire: { montant: 150_000, periode: "mois" },
+    paiement: { mode: "especes" },
+    retenues: [{ libelle: "Prêt", montant: 5_000 }],
+    sortie: { date: MARS, motif: "Retraite" },
+  });
+});
+
+test("what a record lacks is named in the order of the form", () => {
+  const vide = nouvelEmploye(MARS);
+  const manques = (fiche: FicheEmploye) => Object.values(manquesFicheEmploye(fiche)).join(", ");
+  expect(manques({ ...vide, nom: " " })).toBe("le nom, le poste, le salaire");
+  expect(manques({ ...vide, nom: "Awa", poste: "Bar", contrat: { type: "cdd", debut: "" } })).toBe(
+    "la date d’embauche, la fin du contrat, le salaire",
+  );
+  expect(manques({ ...vide, nom: "Awa", poste: "Bar", contrat: { type: "stage", debut: MARS } })).toBe("");
+});
+
+test("seniority reads as people say it", () => {
+  expect([0, 1, 12, 14, 24, 25].map(dureeAnciennete)).toEqual([
+    ...["0 mois", "1 mois", "1 an", "1 an et 2 mois", "2 ans", "2 ans et 1 mois"],
+  ]);
+});

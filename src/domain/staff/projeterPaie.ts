@@ -1,0 +1,51 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { LibellesPaie, LignePaie, ReglagesPaie } from "@/core/data/documents/personnel";
+import { finDeMois, lundiSemaine, veille } from "@/core/settings/jours";
+import { avancesARetenir } from "./avances";
+import { bilanPresences } from "./bilanPresences";
+import { calculerPaie, type ElementsPaie } from "./calculerPaie";
+import type { EmployeCourant } from "./donneesPersonnel";
+import { absencesEmploye } from "./employes";
+import { heuresTravaillees, periodesPresence, presencesParJour } from "./presences";
+import { reglesRetards } from "./reglagesPaie";
+import { retardsEmploye } from "./retards";
+
+export interface ContextePaie {
+  reglages: ReglagesPaie;
+  libelles: LibellesPaie;
+  /** ISO instant. */
+  maintenant: string;
+  fuseau: string;
+}
+
+export const SANS_ELEMENTS: ElementsPaie = { primes: [], retenues: [] };
+
+/** A person's payslip of a month as things stand, until it is validated. */
+export function projeterPaie(
+  donnees: Collections,
+  fiche: EmployeCourant,
+  mois: string,
+  elements: ElementsPaie,
+  { reglages, libelles, maintenant, fuseau }: ContextePaie,
+): LignePaie {
+  const periode = { du: `${mois}-01`, au: finDeMois(mois) };
+  const avant = { du: lundiSemaine(periode.du), au: veille(periode.du) };
+  const periodes = periodesPresence(donnees.pointages, fiche.id, { ...periode, du: avant.du }, fuseau);
+  const duMois = periodes.filter(({ jour }) => jour >= periode.du);
+  const absences = absencesEmploye(donnees, fiche.id);
+  const heures = heuresTravaillees(duMois, maintenant);
+  const { tolerance } = reglesRetards(reglages);
+  const retards = retardsEmploye(donnees, fiche.id, periode, presencesParJour(duMois), { tolerance, fuseau });
+  return calculerPaie({
+    ...{ fiche, mois, elements, reglages, libelles, absences, heures },
+    presence: bilanPresences(heures.jours, retards, absences, periode),
+    heuresAvant: heuresTravaillees(
+      periodes.filter(({ jour }) => jour < periode.du),
+      maintenant,
+    ).parJour,
+    avances: avancesARetenir(donnees, fiche.id, mois, fuseau).map(({ id, retenu }) => ({
+      id,
+      montant: retenu,
+    })),
+  });
+}

@@ -1,0 +1,70 @@
+import type { Collections } from "@/core/data/documents/collections";
+import type { Retard } from "@/core/data/documents/personnel";
+import { memoriserListes, trierParDate } from "@/core/data/listes";
+import { minutesHoraire } from "@/core/settings/durees";
+import { dateFuseau } from "@/core/settings/fuseaux";
+import { listeJours } from "@/core/settings/jours";
+import type { Periode } from "@/core/settings/periodes";
+import { creneauDuJour } from "./plannings";
+import type { PresenceJour } from "./presences";
+
+const cle = (employeId: string, jour: string): string => `${employeId} ${jour}`;
+
+/** The note that holds for each person and day. Once it is cancelled no earlier one comes back. */
+const notesRetard = memoriserListes(["retards", "annulationsRetards"], ({ retards, annulationsRetards }) => {
+  const annulees = new Set(annulationsRetards.map(({ retardId }) => retardId));
+  const dernieres = new Map<string, Retard>();
+  for (const note of trierParDate(retards)) dernieres.set(cle(note.employeId, note.jour), note);
+  for (const [sienne, { _id }] of dernieres) if (annulees.has(_id)) dernieres.delete(sienne);
+  return dernieres;
+});
+
+/** `tolerance`: minutes after which an arrival is late. */
+export interface RegleRetard {
+  tolerance: number;
+  fuseau: string;
+}
+
+export interface RetardJour {
+  employeId: string;
+  jour: string;
+  /** What counts: a note stands above the planning. */
+  minutes: number;
+  /** By the planning. */
+  calcule: number;
+  prevu?: string;
+  arrivee?: string;
+  note?: Retard;
+}
+
+type Listes = Pick<Collections, "plannings" | "retards" | "annulationsRetards">;
+
+/** How late a person was on a day, from their first arrival. */
+export function retardDuJour(
+  donnees: Listes,
+  employeId: string,
+  jour: string,
+  arrivee: string | undefined,
+  { tolerance, fuseau }: RegleRetard,
+): RetardJour {
+  const note = notesRetard(donnees).get(cle(employeId, jour));
+  const prevu = creneauDuJour(donnees.plannings, employeId, jour)?.debut;
+  const debut = minutesHoraire(prevu);
+  const apres = arrivee && debut !== null ? dateFuseau(arrivee, fuseau).minutes - debut : 0;
+  const calcule = apres > tolerance ? apres : 0;
+  return { employeId, jour, minutes: note?.minutes ?? calcule, calcule, prevu, arrivee, note };
+}
+
+/** The late days of a person, and those on which a note says that they were on time. */
+export const retardsEmploye = (
+  donnees: Listes,
+  employeId: string,
+  { du, au }: Periode,
+  presences: ReadonlyMap<string, PresenceJour>,
+  regle: RegleRetard,
+): RetardJour[] =>
+  listeJours(du, au)
+    .map((jour) => retardDuJour(donnees, employeId, jour, presences.get(jour)?.arrivee, regle))
+    .filter(({ calcule, note }) => calcule > 0 || note);
+
+export const estJustifie = ({ note }: Pick<RetardJour, "note">): boolean => note?.justifie === true;
