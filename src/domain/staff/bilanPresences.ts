@@ -9,14 +9,14 @@ export function bilanPresences(
   joursTravailles: number,
   retards: readonly RetardJour[],
   absences: readonly Absence[],
-  { du, au }: Periode,
+  periode: Periode,
 ): PresencePaie {
   const comptes = retards.filter(({ minutes }) => minutes > 0);
   const justifies = comptes.filter(estJustifie);
   const jours = (nature: Absence["nature"], ...payees: boolean[]) =>
     sommeDe(
       absences.filter((absence) => absence.nature === nature && payees.includes(absence.payee)),
-      (absence) => joursAbsencePeriode(absence, du, au),
+      (absence) => joursAbsencePeriode(absence, periode),
     );
   return {
     joursTravailles,

@@ -12,6 +12,7 @@ import { decalerJour, finDeMois, joursEcoules, joursOuvres, listeJours } from "@
 import type { Periode } from "@/core/settings/periodes";
 import { retardNonJustifie } from "./bilanPresences";
 import { arrondiPaie, chargesPatronales, cotisations } from "./cotisations";
+import { joursCommuns } from "./employes";
 import { cumulerPaliers, heuresSupplementaires, parSemaine } from "./heuresSup";
 import type { HeuresTravaillees } from "./presences";
 import { JOURS_PAYES_PAR_MOIS, reglesRetards } from "./reglagesPaie";
@@ -48,19 +49,18 @@ const HEURES_PAR_JOUR = 8;
 const JOURS_OUVRES_SEMAINE = 6;
 
 /** The days of a month that a person is under contract. */
-function periodePayee({ contrat, sortie }: FicheEmploye, mois: string): Periode {
-  const [premier, dernier] = [`${mois}-01`, finDeMois(mois)];
-  return {
-    du: contrat.debut > premier ? contrat.debut : premier,
-    au: sortie && sortie.date < dernier ? sortie.date : dernier,
-  };
-}
+const periodePayee = ({ contrat, sortie }: FicheEmploye, mois: string): Periode =>
+  joursCommuns(
+    { du: contrat.debut, au: sortie?.date ?? finDeMois(mois) },
+    { du: `${mois}-01`, au: finDeMois(mois) },
+  );
 
 /** Working days of a period that absences cover, each once. */
-function joursCouverts(absences: readonly Absence[], { du, au }: Periode): Set<string> {
-  const jours = absences.flatMap((absence) =>
-    listeJours(absence.du > du ? absence.du : du, absence.au < au ? absence.au : au),
-  );
+function joursCouverts(absences: readonly Absence[], periode: Periode): Set<string> {
+  const jours = absences.flatMap((absence) => {
+    const { du, au } = joursCommuns(absence, periode);
+    return listeJours(du, au);
+  });
   return new Set(jours.filter((jour) => joursOuvres(jour, jour) > 0));
 }
 

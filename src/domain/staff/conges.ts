@@ -29,7 +29,7 @@ export function soldeConges(
   const acquis = centiemes(moisEcoules(depuis, fin) * congesParMois);
   const pris = sommeDe(
     absences.filter(({ employeId, nature, payee }) => employeId === id && nature === "conge" && payee),
-    (conge) => joursAbsencePeriode(conge, depuis, FIN_DES_TEMPS),
+    (conge) => joursAbsencePeriode(conge, { du: depuis, au: FIN_DES_TEMPS }),
   );
   return { acquis, pris, solde: centiemes(acquis - pris) };
 }

@@ -2,6 +2,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { Absence, AnnulationAbsence, FicheEmploye } from "@/core/data/documents/personnel";
 import { indexer, memoriser } from "@/core/data/listes";
 import { joursOuvres } from "@/core/settings/jours";
+import type { Periode } from "@/core/settings/periodes";
 import { comparerTextes } from "@/core/settings/textes";
 
 /** Whether the person is under contract on that day. A record that came without its contract is of nobody. */
@@ -32,9 +33,13 @@ export const absenceDuJour = (
   jour: string,
 ): Absence | undefined => absencesEmploye(donnees, employeId).find(({ du, au }) => du <= jour && jour <= au);
 
+/** The days that two periods share; the end comes before the start when there are none. */
+export function joursCommuns({ du, au }: Periode, { du: debut, au: fin }: Periode): Periode {
+  return { du: du > debut ? du : debut, au: au < fin ? au : fin };
+}
+
 /** Working days of the absence that fall in the period, Sundays left out. */
-export const joursAbsencePeriode = (
-  { du, au }: Pick<Absence, "du" | "au">,
-  debut: string,
-  fin: string,
-): number => joursOuvres(du > debut ? du : debut, au < fin ? au : fin);
+export function joursAbsencePeriode(absence: Periode, periode: Periode): number {
+  const { du, au } = joursCommuns(absence, periode);
+  return joursOuvres(du, au);
+}

@@ -80,7 +80,7 @@ describe("employees and their absences", () => {
     expect(absencesActives(absences, annulations).map(({ _id }) => _id)).toEqual(["c", "a"]);
 
     const conge = { du: "2026-03-01", au: "2026-03-10" };
-    expect(joursAbsencePeriode(conge, "2026-03-05", "2026-03-31")).toBe(5);
-    expect(joursAbsencePeriode(conge, "2026-03-11", "2026-03-31")).toBe(0);
+    expect(joursAbsencePeriode(conge, { du: "2026-03-05", au: "2026-03-31" })).toBe(5);
+    expect(joursAbsencePeriode(conge, { du: "2026-03-11", au: "2026-03-31" })).toBe(0);
   });
 });
