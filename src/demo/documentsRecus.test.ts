@@ -29,7 +29,11 @@ import { demandesEnAttente } from "@/domain/service/demandesTables";
 import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { bilanQuart } from "@/domain/service/quarts";
 import { tablesSalle } from "@/domain/service/tablesSalle";
+import { alertesEmploye } from "@/domain/staff/alertesEmploye";
+import { soldeConges } from "@/domain/staff/conges";
 import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { projeterPaie, SANS_ELEMENTS } from "@/domain/staff/projeterPaie";
+import { libellesCotisations, reglagesPaieCourants } from "@/domain/staff/reglagesPaie";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
 import { bilanSession } from "@/domain/till/bilanSession";
@@ -102,7 +106,24 @@ const CALCULS: Record<string, (donnees: Collections) => unknown> = {
     }),
   jeux: seancesJeux,
   atelier: travauxEtat,
-  personnel: fichesEmployes,
+  personnel: (d) =>
+    [...fichesEmployes(d).values()].map((fiche) => [
+      soldeConges(fiche, d.absences, "2027-03-10", 1.5),
+      alertesEmploye(fiche, "2027-03-10"),
+    ]),
+  paie: (d) => {
+    const { pays, monnaie } = reglagesEtablissement(d.parametres[0]);
+    const reglages = reglagesPaieCourants(d.reglagesPersonnel, pays, monnaie);
+    const contexte = {
+      reglages,
+      libelles: libellesCotisations(reglages, pays),
+      maintenant: FIN,
+      fuseau: FUSEAU,
+    };
+    return [...fichesEmployes(d).values()].map((fiche) =>
+      projeterPaie(d, fiche, "2027-03", SANS_ELEMENTS, contexte),
+    );
+  },
   conservation: (d) => fenetreDesDonnees(d, MAINTENANT),
   dates: (d) =>
     Object.values(d).flatMap((liste) => (liste as DocumentBase[]).map((un) => formaterDateHeure(un.creeLe))),

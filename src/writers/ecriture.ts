@@ -16,20 +16,22 @@ export async function ecrireActe<T extends TypeOperation>(
   return (ecrit ?? (await baseOperations.get(document._id))) as Documents[T];
 }
 
+/** Whether what is recorded comes from this device in the same words: a try that seemed to fail. */
+export const essaiPrecedent = (document: ADocument<Operation>, deja: object): boolean =>
+  Object.entries({ ...document, appareil: nomAppareil() }).every(
+    ([nom, valeur]) => JSON.stringify(valeur) === JSON.stringify((deja as Record<string, unknown>)[nom]),
+  );
+
 /**
- * Puts a fact that can happen only once, with its journal entries. False when it was already recorded, unless by this
- * device in the same words: that was a try that seemed to fail.
+ * Puts a fact that can happen only once, with its journal entries. False when it was already recorded, unless by an
+ * earlier try.
  */
 export async function ecrireUneFois(
   document: ADocument<Operation>,
   ...recit: readonly ADocument<Audit>[]
 ): Promise<boolean> {
   if ((await ecrireDocuments([document], ...recit)).length) return true;
-  const deja = await baseOperations.get<Record<string, unknown>>(document._id);
-  return (
-    deja.appareil === nomAppareil() &&
-    Object.entries(document).every(([nom, valeur]) => JSON.stringify(valeur) === JSON.stringify(deja[nom]))
-  );
+  return essaiPrecedent(document, await baseOperations.get(document._id));
 }
 
 /** The same for those to whom it matters whose it is: a fact that somebody else recorded fails with a conflict. */

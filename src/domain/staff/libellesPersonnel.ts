@@ -1,5 +1,5 @@
 /** What the staff screens and papers call the values that records keep, in the order of the choices. */
-import type { Absence, FicheEmploye, ReglementPaie } from "@/core/data/documents/personnel";
+import type { Absence, DocumentEmploye, FicheEmploye, ReglementPaie } from "@/core/data/documents/personnel";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 
 export const TYPES_CONTRAT: Readonly<Record<FicheEmploye["contrat"]["type"], string>> = {
@@ -44,3 +44,8 @@ export function dureeAnciennete(mois: number): string {
 
 /** "2,5 j". */
 export const texteJours = (jours: number): string => traduire("{n} j", { n: texteDecimal(jours) });
+
+export const NATURES_FICHIER: Readonly<Record<DocumentEmploye["nature"], string>> = {
+  photo: traduire("Photo"),
+  piece: traduire("Pièce d’identité"),
+};

@@ -1,6 +1,47 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Pointage } from "@/core/data/documents/personnel";
-import { ecrireActe } from "../ecriture";
+import type {
+  Absence,
+  Creneau,
+  Employe,
+  FicheEmploye,
+  ModifEmploye,
+  Planning,
+  Pointage,
+  Retard,
+} from "@/core/data/documents/personnel";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { traduirePluriel } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
+import type { EmployeCourant } from "@/domain/staff/donneesPersonnel";
+import { normaliserFicheEmploye } from "@/domain/staff/ficheEmploye";
+import { ecrireActe, sansVides } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
+
+export type EmployeNomme = Pick<EmployeCourant, "id" | "nom">;
+
+/** Fields that hold nothing are left out at any depth. */
+const ficheStockee = (fiche: FicheEmploye): FicheEmploye =>
+  JSON.parse(JSON.stringify(normaliserFicheEmploye(fiche)));
+
+export function embaucherEmploye(saisie: FicheEmploye, parId: string, id: IdDe<"employe">): Promise<Employe> {
+  const fiche = ficheStockee(saisie);
+  return creerFiche("employe", fiche, parId, "personnel.embauche", joindre(fiche.nom, fiche.poste), id);
+}
+
+/** `avant`: the record that is changed. The day on which somebody leaves is such a change. */
+export function modifierEmploye(
+  avant: EmployeCourant,
+  saisie: FicheEmploye,
+  parId: string,
+  id: IdDe<"employe_modif">,
+): Promise<ModifEmploye> {
+  const fiche = ficheStockee(saisie);
+  const recit =
+    fiche.sortie && !avant.sortie
+      ? entree(parId, "personnel.sortie", joindre(fiche.nom, fiche.sortie.motif))
+      : entree(parId, "personnel.modification", fiche.nom);
+  return ecrireActe({ ...fiche, _id: id, type: "employe_modif", employeId: avant.id, parId }, recit);
+}
 
 /** A punch of the time clock. `par` tells whether the person typed their code or a responsible noted it. */
 export const enregistrerPointage = (
@@ -17,4 +58,54 @@ export const enregistrerPointage = (
     sens,
     parId,
     par,
+  });
+
+const motifPropre = (motif = ""): string | undefined => motif.trim() || undefined;
+
+export function enregistrerAbsence(
+  absence: Champs<Absence, "employeId">,
+  { id: employeId, nom }: EmployeNomme,
+  parId: string,
+  id: IdDe<"absence">,
+): Promise<Absence> {
+  const jours = traduirePluriel(absence.jours, "{n} jour", "{n} jours");
+  const champs = { ...absence, employeId, motif: motifPropre(absence.motif) };
+  return creerFiche("absence", champs, parId, "personnel.absence", joindre(nom, jours), id);
+}
+
+export async function annulerAbsence(absenceId: string, parId: string): Promise<void> {
+  const _id = `absence_annulation:${absenceId}` as const;
+  await ecrireDocuments([{ _id, type: "absence_annulation", absenceId, parId }]);
+}
+
+/** A note stands above what the planning makes of the punches of its day. */
+export function enregistrerRetard(
+  retard: Champs<Retard, "employeId">,
+  { id: employeId, nom }: EmployeNomme,
+  parId: string,
+  id: IdDe<"retard">,
+): Promise<Retard> {
+  const minutes = Math.max(0, Math.round(retard.minutes));
+  const duree = traduirePluriel(minutes, "{n} minute", "{n} minutes");
+  const action = retard.justifie ? "personnel.retard_justifie" : "personnel.retard";
+  const champs = { ...retard, employeId, minutes, motif: motifPropre(retard.motif) };
+  return creerFiche("retard", champs, parId, action, joindre(nom, retard.jour, duree), id);
+}
+
+export async function annulerRetard(retardId: string, parId: string): Promise<void> {
+  const _id = `retard_annulation:${retardId}` as const;
+  await ecrireDocuments([{ _id, type: "retard_annulation", retardId, parId }]);
+}
+
+/** The latest planning of a week stands for it. `cle` is drawn for this one. */
+export const enregistrerPlanning = (
+  semaine: string,
+  creneaux: readonly Creneau[],
+  parId: string,
+  cle: string,
+): Promise<Planning> =>
+  ecrireActe({
+    ...{ _id: `planning:${semaine}:${cle}`, type: "planning", semaine },
+    creneaux: creneaux.map(sansVides),
+    parId,
   });

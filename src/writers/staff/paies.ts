@@ -1,0 +1,131 @@
+import type { ADocument, IdDe } from "@/core/data/documents/commun";
+import type {
+  AvanceSalaire,
+  LignePaie,
+  Paie,
+  ReglagesPaie,
+  ReglagesPersonnel,
+  ReglementPaie,
+} from "@/core/data/documents/personnel";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { paieDeLAvance } from "@/domain/staff/avances";
+import { CATEGORIE_SALAIRES, paiesDuMois } from "@/domain/staff/paies";
+import { ecrireActe, essaiPrecedent, lireOperation, sansVides } from "../ecriture";
+import { type Champs, creerFiche } from "../fiches";
+import { type ChampsMouvementCaisse, documentMouvementCaisse, entreeMouvementCaisse } from "../till/caisse";
+import type { EmployeNomme } from "./personnel";
+
+export function enregistrerAvanceSalaire(
+  avance: Champs<AvanceSalaire, "employeId">,
+  { id: employeId, nom }: EmployeNomme,
+  parId: string,
+  id: IdDe<"avance_salaire">,
+): Promise<AvanceSalaire> {
+  const montant = Math.round(avance.montant);
+  const reference = avance.reference?.trim() || undefined;
+  const champs = { ...avance, employeId, montant, reference, motif: avance.motif?.trim() || undefined };
+  const detail = joindre(nom, formaterMontant(montant));
+  return creerFiche("avance_salaire", champs, parId, "personnel.avance", detail, id);
+}
+
+/** A payslip that holds may have taken it already. */
+export async function annulerAvanceSalaire(
+  avance: Pick<AvanceSalaire, "_id" | "montant">,
+  { id, nom }: EmployeNomme,
+  parId: string,
+): Promise<void> {
+  const paie = paieDeLAvance(donneesLocales.getState(), id, avance._id);
+  if (paie) throw new Error(traduire("La paie de {mois} a déjà retenu cette avance.", { mois: paie.mois }));
+  await ecrireDocuments(
+    [
+      {
+        _id: `avance_salaire_annulation:${avance._id}`,
+        type: "avance_salaire_annulation",
+        avanceId: avance._id,
+        parId,
+      },
+    ],
+    entree(parId, "personnel.avance_annulation", joindre(nom, formaterMontant(avance.montant))),
+  );
+}
+
+export const enregistrerReglagesPaie = (
+  paie: ReglagesPaie,
+  parId: string,
+  id: IdDe<"reglages_personnel">,
+): Promise<ReglagesPersonnel> =>
+  creerFiche("reglages_personnel", { paie }, parId, "personnel.reglages", "Réglages de la paie", id);
+
+const recitPaie = ({ mois, net }: LignePaie, nom: string, parId: string, action: string) =>
+  entree(parId, action, joindre(nom, mois, formaterMontant(net)));
+
+/** Freezes a payslip as it is shown. `cle` is drawn for it. */
+export function enregistrerPaie(ligne: LignePaie, nom: string, parId: string, cle: string): Promise<Paie> {
+  const { mois, employeId } = ligne;
+  return ecrireActe(
+    { _id: `paie:${mois}:${employeId}:${cle}`, type: "paie", mois, employeId, ligne, parId },
+    recitPaie(ligne, nom, parId, "personnel.paie"),
+  );
+}
+
+const idReglement = ({ _id }: Pick<Paie, "_id">): IdDe<"paie_reglement"> => `paie_reglement:${_id}`;
+const idAnnulation = ({ _id }: Pick<Paie, "_id">): IdDe<"paie_annulation"> => `paie_annulation:${_id}`;
+
+const dejaVerse = () => new Error(traduire("Ce salaire a déjà été versé."));
+
+export async function annulerPaie(paie: Paie, nom: string, parId: string): Promise<void> {
+  if (await lireOperation(idReglement(paie))) throw dejaVerse();
+  await ecrireDocuments(
+    [{ _id: idAnnulation(paie), type: "paie_annulation", paieId: paie._id, parId }],
+    recitPaie(paie.ligne, nom, parId, "personnel.paie_annulation"),
+  );
+}
+
+interface Versement {
+  mode: ReglementPaie["mode"];
+  reference?: string;
+  /** The till that cash leaves, and who allowed it. */
+  caisse?: { sessionId: string; valideParId: string };
+}
+
+/** The payment and its cash-out are one write, which must not happen twice: it would skip the one and repeat the other. */
+export async function verserSalaire(
+  paie: Paie,
+  nom: string,
+  { mode, reference, caisse }: Versement,
+  parId: string,
+): Promise<void> {
+  const { mois, employeId, ligne } = paie;
+  if (ligne.net <= 0) throw new Error(traduire("Rien à verser : le net de cette paie est nul."));
+  const sortie: ChampsMouvementCaisse | undefined =
+    mode === "especes" && caisse
+      ? {
+          ...{ sessionId: caisse.sessionId, sens: "sortie", nature: "depense", montant: ligne.net },
+          motif: traduire("Salaire {mois} · {nom}", { mois, nom }),
+          ...{ categorie: CATEGORIE_SALAIRES, paieId: paie._id, parId },
+        }
+      : undefined;
+  const mouvement =
+    sortie && documentMouvementCaisse(sortie, caisse?.valideParId ?? parId, `mouvement_caisse:${paie._id}`);
+  const reglement: ADocument<ReglementPaie> = sansVides({
+    ...{ _id: idReglement(paie), type: "paie_reglement", paieId: paie._id, montant: ligne.net, mode },
+    reference: reference?.trim() || undefined,
+    mouvementCaisseId: mouvement?._id,
+    parId,
+  });
+  const deja = await lireOperation<ReglementPaie>(reglement._id);
+  if (deja && essaiPrecedent(reglement, deja)) return;
+  const versements = paiesDuMois(donneesLocales.getState(), mois).get(employeId)?.versements ?? [];
+  if (deja || versements.length) throw dejaVerse();
+  if (await lireOperation(idAnnulation(paie)))
+    throw new Error(traduire("Cette paie n’est plus validée : son calcul a pu changer."));
+  await ecrireDocuments(
+    [reglement, ...(mouvement ? [mouvement] : [])],
+    ...(sortie ? [entreeMouvementCaisse(sortie)] : []),
+    entree(parId, "personnel.reglement", joindre(nom, formaterMontant(ligne.net))),
+  );
+}
