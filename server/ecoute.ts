@@ -10,6 +10,8 @@ export interface Pannes {
   lenteur: number;
   /** Share of these exchanges, from 0 to 1, whose connection drops: one half before they are served, one half after. */
   tauxCoupure: number;
+  /** Addresses that are served, but whose answers never arrive. */
+  sansReponse?: RegExp;
 }
 
 /** Each kind of client finds the reason where it looks for it. */
@@ -35,9 +37,10 @@ export async function ecouter(
   };
 
   /** Drops some connections: at once, which it tells, or in place of the answer. */
-  function couperParfois({ socket }: IncomingMessage, reponse: ServerResponse): boolean {
-    if (Math.random() >= etat.tauxCoupure) return false;
-    const aussitot = Math.random() < 0.5;
+  function couperParfois({ socket, url = "" }: IncomingMessage, reponse: ServerResponse): boolean {
+    const muette = !!etat.sansReponse?.test(url);
+    if (!muette && Math.random() >= etat.tauxCoupure) return false;
+    const aussitot = !muette && Math.random() < 0.5;
     if (aussitot) socket.destroy();
     reponse.end = () => {
       socket.destroy();

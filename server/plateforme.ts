@@ -84,9 +84,12 @@ export class Plateforme {
   readonly etat: Etat;
   private readonly bases = new Map<string, BaseDocuments>();
   private readonly essais = new Map<string, { nombre: number; jusqua: number }>();
+  /** Answers by the name that devices gave their act. */
+  private readonly actes: BaseDocuments;
 
   constructor(private readonly dossier?: string) {
     if (dossier) mkdirSync(dossier, { recursive: true, mode: 0o700 });
+    this.actes = new BaseDocuments("actes", dossier && join(dossier, "actes.jsonl"));
     this.etat =
       dossier && existsSync(join(dossier, "etat.json"))
         ? JSON.parse(readFileSync(join(dossier, "etat.json"), "utf8"))
@@ -103,6 +106,17 @@ export class Plateforme {
 
   garder() {
     if (this.dossier) writeFileSync(join(this.dossier, "etat.json"), JSON.stringify(this.etat, null, 1));
+  }
+
+  /** Does an act once: whoever asks for it again hears the same answer. What was refused can still be done. */
+  faireUneFois(acte: string | undefined, faire: () => unknown): unknown {
+    if (!acte) return faire();
+    const _id = `acte:${acte}`;
+    const fait = this.actes.lire(_id);
+    if (fait) return fait.reponse;
+    const reponse = faire();
+    this.actes.ecrire([{ _id, reponse }]);
+    return reponse;
   }
 
   maintenant = () => Date.now() + this.decalage;
@@ -286,6 +300,7 @@ export class Plateforme {
       debut: Date.now(),
     };
     this.etat.demandes[demande.id] = demande;
+    this.garder();
     return this.etatMomo(demande.id);
   }
 

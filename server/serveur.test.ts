@@ -334,6 +334,16 @@ it("manages the catalogue behind a session, and keeps everything on disk", async
     session,
   );
 
+  // A device that missed the answer asks again, also after the server has started again.
+  const acte = { ...entetes, "X-Session-Gestion": session, "Idempotency-Key": "un-acte" };
+  const creer = (adresse: string) => appeler(`${adresse}/v1/gestion/tables`, { nom: "12 bis" }, acte);
+  expect(await appeler(`${serveur.adresse}/v1/gestion/tables`, { nom: "12" }, acte)).toMatchObject({
+    statut: 409,
+  });
+  const table = await creer(serveur.adresse);
+  expect(table).toMatchObject({ statut: 200, id: expect.any(String) });
+  expect(await creer((await demarrer({ dossier })).adresse)).toEqual(table);
+
   // The machine goes down in mid-write, and again later: what came between is kept.
   appendFileSync(join(dossier, `${id}_operations.jsonl`), '{"_id":"ligne:coup');
   const entreDeux = await demarrer({ dossier });

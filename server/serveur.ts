@@ -70,7 +70,11 @@ export async function demarrerServeur(options: OptionsServeur = {}) {
   function traiter(demande: Demande) {
     const { chemin, requete, reponse } = demande;
     const [premier, second, ...suite] = chemin;
-    if (premier === "v1") return repondre(reponse, servirApi(plateforme, demande, chemin.slice(1)) ?? {});
+    if (premier === "v1") {
+      const acte = requete.headers["idempotency-key"] as string | undefined;
+      const faire = () => servirApi(plateforme, demande, chemin.slice(1));
+      return repondre(reponse, plateforme.faireUneFois(acte, faire) ?? {});
+    }
     if (premier === "couchdb") {
       if (!second) return repondre(reponse, { couchdb: "Welcome", version: "3.0.0" });
       const poste = plateforme.posteDuJeton(porteur(requete));

@@ -18,13 +18,13 @@ export async function ouvrirSessionGestion(utilisateurId: string, pin: string): 
 export async function appelSousSession<Reponse = Record<string, unknown>>(
   chemin: string,
   corps: unknown,
-  abandonnable = false,
+  cle?: string,
 ): Promise<Reponse> {
   const { jetonGestion } = sessionUtilisateur.getState();
   if (!jetonGestion) throw erreurSessionRequise();
   try {
     const entetes = { "X-Session-Gestion": jetonGestion };
-    return await appelPoste<Reponse>("POST", chemin, corps, entetes, abandonnable);
+    return await appelPoste<Reponse>("POST", chemin, corps, entetes, cle);
   } catch (erreur) {
     const perimee = erreur instanceof ErreurApi && erreur.code === "session_requise";
     if (perimee && sessionUtilisateur.getState().jetonGestion === jetonGestion) definirJetonGestion(null);
@@ -32,9 +32,14 @@ export async function appelSousSession<Reponse = Record<string, unknown>>(
   }
 }
 
-/** `unique`: asked twice, it would be done twice. The server's answer is then waited for, however long it takes. */
-const appelGestion = <Reponse = Record<string, unknown>>(chemin: string, corps: unknown, unique = false) =>
-  appelSousSession<Reponse>(`/v1/gestion${chemin}`, corps, !unique);
+const appelGestion = <Reponse = Record<string, unknown>>(chemin: string, corps: unknown, cle?: string) =>
+  appelSousSession<Reponse>(`/v1/gestion${chemin}`, corps, cle);
+
+/** What makes something new. The next try under the same `cle` makes nothing twice. */
+const creation =
+  <Demande = object, Reponse = { id: string }>(chemin: string) =>
+  (demande: Demande, cle?: string) =>
+    appelGestion<Reponse>(chemin, demande, cle);
 
 export interface MembreOrganisation {
   id: string;
@@ -61,8 +66,7 @@ const e = encodeURIComponent;
  * Purchase orders, stock movements, counts and clients are the exception: every device writes them locally.
  */
 export const apiGestion = {
-  creerMembre: (membre: { nom: string; role: string; pin: string; fonction?: string }) =>
-    appelGestion<{ id: string }>("/membres", membre, true),
+  creerMembre: creation<{ nom: string; role: string; pin: string; fonction?: string }>("/membres"),
   definirFonction: (id: string, fonction: string) => appelGestion(`/membres/${e(id)}/fonction`, { fonction }),
   definirPostes: (id: string, postes: string[]) => appelGestion(`/membres/${e(id)}/postes`, { postes }),
   changerActif: (id: string, actif: boolean) => appelGestion(`/membres/${e(id)}/actif`, { actif }),
@@ -70,25 +74,23 @@ export const apiGestion = {
   affecter: (id: string, role: string) => appelGestion(`/membres/${e(id)}/affectation`, { role }),
   membresOrganisation: () => appelGestion<{ membres: MembreOrganisation[] }>("/organisation/membres", {}),
 
-  enregistrerProduit: (produit: { _id?: string }) =>
-    appelGestion<{ id: string }>("/produits", produit, !produit._id),
-  enregistrerArticle: (article: object) => appelGestion<{ id: string }>("/articles", article),
-  suivreDepuisMenu: (produits: { produitId: string; unite: string; seuil: number; cout: number }[]) =>
-    appelGestion<{ articles: { produitId: string; articleId: string }[] }>("/articles/depuis-menu", {
-      produits,
-    }),
-  enregistrerModele: (modele: object) =>
-    appelGestion<{ id: string; variantes: VarianteEnregistree[] }>("/modeles", modele),
-  enregistrerFournisseur: (fournisseur: object) => appelGestion<{ id: string }>("/fournisseurs", fournisseur),
-  enregistrerCategorie: (categorie: object) => appelGestion<{ id: string }>("/categories", categorie),
+  enregistrerProduit: creation("/produits"),
+  enregistrerArticle: creation("/articles"),
+  suivreDepuisMenu: creation<
+    { produits: readonly { produitId: string; unite: string; seuil: number; cout: number }[] },
+    { articles: { produitId: string; articleId: string }[] }
+  >("/articles/depuis-menu"),
+  enregistrerModele: creation<object, { id: string; variantes: VarianteEnregistree[] }>("/modeles"),
+  enregistrerFournisseur: creation("/fournisseurs"),
+  enregistrerCategorie: creation("/categories"),
   supprimerCategorie: (id: string) => appelGestion(`/categories/${e(id)}/supprimer`, {}),
-  enregistrerPromotion: (promotion: object) => appelGestion<{ id: string }>("/promotions", promotion),
+  enregistrerPromotion: creation("/promotions"),
   supprimerPromotion: (id: string) => appelGestion(`/promotions/${e(id)}/supprimer`, {}),
-  enregistrerForfait: (forfait: object) => appelGestion<{ id: string }>("/forfaits", forfait),
+  enregistrerForfait: creation("/forfaits"),
   supprimerForfait: (id: string) => appelGestion(`/forfaits/${e(id)}/supprimer`, {}),
 
-  enregistrerRessource: (ressource: object) => appelGestion<{ id: string }>("/ressources", ressource),
-  enregistrerTable: (table: object) => appelGestion<{ id: string }>("/tables", table),
+  enregistrerRessource: creation("/ressources"),
+  enregistrerTable: creation("/tables"),
   changerVisibiliteTable: (id: string, actif: boolean) =>
     appelGestion(`/tables/${e(id)}/visibilite`, { actif }),
   renommerZone: (ancien: string, nouveau: string) => appelGestion("/zones/renommer", { ancien, nouveau }),
@@ -102,11 +104,10 @@ export const apiGestion = {
 
   destinationsTransfert: () =>
     appelGestion<{ id: string; nom: string; ville?: string }[]>("/stock/destinations", {}),
-  transfererStock: (transfert: {
-    destination: string;
-    lignes: { articleId: string; quantite: number }[];
-    note?: string;
-  }) => appelGestion<{ numero: string; crees: string[] }>("/stock/transferts", transfert, true),
+  transfererStock: creation<
+    { destination: string; lignes: { articleId: string; quantite: number }[]; note?: string },
+    { numero: string; crees: string[] }
+  >("/stock/transferts"),
 
   bon: (bon: object) => appelGestion("/stock/bons", bon),
   modifierBon: (id: string, modifications: object) =>

@@ -67,8 +67,28 @@ describe("a request to the server", () => {
     expect(lecture).toMatchObject({ adresse: "https://serveur.test/v1/momo/config", methode: "GET" });
     expect(lecture.entetes).toEqual({ Authorization: "Bearer jeton-1" });
     expect(lecture.options.body).toBeUndefined();
-    expect(envoi.entetes).toEqual({ "Content-Type": "application/json", Authorization: "Bearer jeton-1" });
+    expect(envoi.entetes).toEqual({
+      "Content-Type": "application/json",
+      Authorization: "Bearer jeton-1",
+      "Idempotency-Key": expect.stringMatching(/^[0-9a-f]{32}$/),
+    });
     expect(envoi.corps).toEqual({ jour: "2026-03-01" });
+  });
+
+  it("names each act anew, save what is asked again under the same key", async () => {
+    const { appelServeur } = await import("./appelServeur");
+    const recues = reseau(() => ({}));
+    const demander = (chemin: string, corps: object, cle?: string) =>
+      appelServeur(`https://serveur.test${chemin}`, corps, {}, "POST", cle);
+    await demander("/v1/x", {});
+    await demander("/v1/x", {});
+    await demander("/v1/x", { montant: 100 }, "essai");
+    await demander("/v1/x", { montant: 200 }, "essai");
+    await demander("/v1/y", { montant: 100 }, "essai");
+    await demander("/v1/x", { montant: 100 }, "essai");
+    const actes = recues.map(({ entetes }) => entetes["Idempotency-Key"]);
+    expect(actes[5]).toBe(actes[2]);
+    expect(new Set(actes).size).toBe(5);
   });
 });
 

@@ -1,5 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { avecDelai } from "./avecDelai";
+import { enHex } from "./codePin";
 import { ecartHorloges, majDecalage, SAUT_HORLOGE } from "./horloge";
 import {
   type ConfigurationPoste,
@@ -34,27 +35,38 @@ interface Refus {
   message?: string;
 }
 
-/** Only what does no harm when asked twice may be given up for want of an answer: a payment request goes on without us. */
+/** Tells apart what one try asks for. */
+function empreinte(texte: string): string {
+  let somme = 0x811c9dc5;
+  for (let i = 0; i < texte.length; i++) somme = Math.imul(somme ^ texte.charCodeAt(i), 0x01000193);
+  return (somme >>> 0).toString(36);
+}
+
+/**
+ * One request. The server does the act that it names once, and answers alike however often it is asked: browsers repeat a
+ * request by themselves when its connection breaks. `cle` is for whoever may have to ask again: the same request under the
+ * same key is the same act.
+ */
 export async function appelServeur<Reponse = Record<string, unknown>>(
   adresse: string,
   corps?: unknown,
   entetes: Record<string, string> = {},
   methode = "POST",
-  abandonnable = methode === "GET",
+  cle?: string,
 ): Promise<Reponse> {
-  const requete: RequestInit =
-    methode === "GET"
-      ? { method: methode, headers: entetes }
-      : {
-          method: methode,
-          headers: { "Content-Type": "application/json", ...entetes },
-          body: JSON.stringify(corps),
-        };
+  const requete: RequestInit = { method: methode, headers: entetes };
+  if (methode !== "GET") {
+    const body = JSON.stringify(corps);
+    const acte = cle
+      ? `${cle}-${empreinte(adresse + body)}`
+      : enHex(crypto.getRandomValues(new Uint8Array(16)));
+    requete.headers = { "Content-Type": "application/json", "Idempotency-Key": acte, ...entetes };
+    requete.body = body;
+  }
   let reponse: Response;
   let texte: string;
   try {
-    const envoyer = (options: RequestInit) => fetch(adresse, options);
-    reponse = await (abandonnable ? avecDelai(requete, envoyer) : envoyer(requete));
+    reponse = await avecDelai(requete, (options) => fetch(adresse, options));
     texte = await reponse.text();
   } catch {
     throw erreurHorsLigne();
@@ -150,9 +162,6 @@ async function demanderJeton(): Promise<string> {
         version: VERSION_APPLICATION,
         plateforme: plateformeCourante(),
       },
-      {},
-      "POST",
-      true,
     );
     // A success that says nothing comes from something on the way to the server.
     if (!jeton) throw erreurHorsLigne();
@@ -177,8 +186,8 @@ export async function appelPoste<Reponse = Record<string, unknown>>(
   chemin: string,
   corps: unknown = {},
   entetes: Record<string, string> = {},
-  abandonnable?: boolean,
+  cle?: string,
 ): Promise<Reponse> {
   const complets = { Authorization: `Bearer ${await obtenirJetonPoste()}`, ...entetes };
-  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, corps, complets, methode, abandonnable);
+  return appelServeur<Reponse>(`${posteAssocie().api}${chemin}`, corps, complets, methode, cle);
 }

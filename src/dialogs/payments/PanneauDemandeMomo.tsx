@@ -11,8 +11,9 @@ import {
   type ConfigMomo,
   type DemandeMomo,
   demandeRetenue,
-  demanderPaiementMomo,
-  retenirDemande,
+  demanderPour,
+  oublierDemande,
+  texteSansReponse,
 } from "./demandeMomo";
 import { type Destinataire, FormulaireDemandeMomo } from "./FormulaireDemandeMomo";
 import { suivreDemande } from "./suivreDemande";
@@ -44,10 +45,11 @@ export function PanneauDemandeMomo({
   pour,
   documentId,
 }: Proprietes) {
-  const [demande, setDemande] = useState<DemandeMomo | undefined>(() => demandeRetenue(pour)?.demande);
+  const [retenue] = useState(() => demandeRetenue(pour));
+  const [demande, setDemande] = useState(retenue?.demande);
   const [envoi, setEnvoi] = useState(false);
-  const [message, setMessage] = useState("");
-  const [destinataire, setDestinataire] = useState<Destinataire>({ texte: "" });
+  const [message, setMessage] = useState(retenue && !retenue.demande ? texteSansReponse : "");
+  const [destinataire, setDestinataire] = useState<Destinataire>({ texte: retenue?.telephone ?? "" });
   const [lecture, setLecture] = useState({ secondes: 0, perdue: false });
   const envois = useRef(0);
   const enAttente = envoi || !!demande;
@@ -56,7 +58,7 @@ export function PanneauDemandeMomo({
     envois.current++;
     setEnvoi(false);
     setDemande(undefined);
-    retenirDemande(pour, undefined);
+    oublierDemande(pour);
     setMessage(
       traduire(
         "Attente abandonnée. Si le client confirme malgré tout, le paiement ne sera pas enregistré : vérifiez avec lui avant de recommencer.",
@@ -70,7 +72,7 @@ export function PanneauDemandeMomo({
       onConfirme(finale);
       return;
     }
-    retenirDemande(pour, undefined);
+    oublierDemande(pour);
     setDemande(undefined);
     setMessage(finale.motif ? traduire(finale.motif) : traduire("Paiement refusé."));
   };
@@ -106,10 +108,9 @@ export function PanneauDemandeMomo({
     const envoiCourant = ++envois.current;
     setEnvoi(true);
     try {
-      const creee = await demanderPaiementMomo({ montant, telephone, operateur, parId });
+      const creee = await demanderPour(pour, documentId, { montant, telephone, operateur, parId });
       // Given up while it was on its way.
       if (envoiCourant !== envois.current) return;
-      retenirDemande(pour, { demande: creee, documentId });
       setDemande(creee);
     } catch (echec) {
       if (envoiCourant !== envois.current) return;

@@ -79,20 +79,35 @@ describe("a paired device", () => {
     expect(await mavek.configurationMomo()).toMatchObject({ actif: true, operateurs: ["mtn"] });
   });
 
-  test("warns of a second payment when nobody can tell whether the customer was asked", async () => {
-    const mavek = await page(APPAIRE);
-    const demander = () =>
-      mavek.demanderPaiementMomo({ montant: 5_000, telephone: "677", operateur: "mtn", parId: "u1" });
-    reseau(({ adresse }) => {
-      if (!adresse.includes("/momo/")) return jeton;
+  test("asks the customer once, whatever happens between the press and the answer", async () => {
+    const champs = { montant: 5_000, telephone: "677", operateur: "mtn", parId: "u1" } as const;
+    let mavek = await page(APPAIRE);
+    const actes: (string | undefined)[] = [];
+    const demander = (reponse: () => unknown, change = {}) => {
+      reseau(({ adresse, entetes }) => {
+        if (!adresse.includes("/momo/")) return jeton;
+        actes.push(entetes["Idempotency-Key"]);
+        return reponse();
+      });
+      return mavek.demanderPour("commande:1", "paiement:1", { ...champs, ...change });
+    };
+    const coupe = () => {
       throw new Error("cut");
-    });
-    await expect(demander()).rejects.toThrow("vérifiez son téléphone avant de recommencer");
+    };
+    await expect(demander(coupe)).rejects.toThrow("il ne paiera qu’une fois");
+    // The power went too.
+    mavek = await page(Object.fromEntries(mavek.stockage));
+    expect(mavek.demandeRetenue("commande:1")).toMatchObject({ telephone: "677", documentId: "paiement:1" });
+    await expect(demander(coupe, { montant: 4_000 })).rejects.toThrow("il ne paiera qu’une fois");
+    expect(await demander(() => demande)).toEqual(demande);
+    expect(mavek.demandeRetenue("commande:1")?.demande).toEqual(demande);
+    // Once answered, the next press is another request.
     const refus = { erreur: "numero", message: "Numéro inconnu." };
-    reseau(({ adresse }) =>
-      adresse.includes("/momo/") ? Response.json(refus, { status: 400 }) : Promise.resolve(jeton),
-    );
-    await expect(demander()).rejects.toThrow("Numéro inconnu.");
+    await expect(demander(() => Response.json(refus, { status: 400 }))).rejects.toThrow("Numéro inconnu.");
+    expect(mavek.demandeRetenue("commande:1")).toBeUndefined();
+    const [premier, autreMontant, encore, suivante] = actes;
+    expect(encore).toBe(premier);
+    expect(new Set([premier, autreMontant, suivante]).size).toBe(3);
   });
 
   test("reads through a cut network until the customer has paid, and tells it once", async () => {
@@ -128,14 +143,14 @@ describe("a paired device", () => {
     expect(fermee.fins).toEqual([]);
   });
 
-  test("finds the request of a bill again after a reload, until it is forgotten", async () => {
-    const avant = await page(APPAIRE);
-    avant.retenirDemande("commande:1", { demande, documentId: "paiement:1" });
-    avant.retenirDemande("client:2", { demande, documentId: "reglement:2" });
-    const apres = await page(Object.fromEntries(avant.stockage));
-    expect(apres.demandeRetenue("commande:1")).toEqual({ demande, documentId: "paiement:1" });
-    apres.retenirDemande("commande:1", undefined);
-    expect(apres.demandeRetenue("commande:1")).toBeUndefined();
-    expect(apres.demandeRetenue("client:2")?.documentId).toBe("reglement:2");
+  test("forgets the request of one bill alone", async () => {
+    const mavek = await page(APPAIRE);
+    reseau(({ adresse }) => (adresse.includes("/momo/") ? demande : jeton));
+    const champs = { montant: 5_000, telephone: "677", operateur: "mtn", parId: "u1" } as const;
+    await mavek.demanderPour("commande:1", "paiement:1", champs);
+    await mavek.demanderPour("client:2", "reglement:2", champs);
+    mavek.oublierDemande("commande:1");
+    expect(mavek.demandeRetenue("commande:1")).toBeUndefined();
+    expect(mavek.demandeRetenue("client:2")).toMatchObject({ demande, documentId: "reglement:2" });
   });
 });

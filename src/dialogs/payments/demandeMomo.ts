@@ -65,19 +65,15 @@ async function demandeRecue(...appel: Parameters<typeof appelPoste>): Promise<De
   return demande;
 }
 
-export async function demanderPaiementMomo(champs: ChampsDemande): Promise<DemandeMomo> {
+export const texteSansReponse = (): string =>
+  traduire(
+    "Le serveur n’a pas répondu, mais le client a peut-être reçu la demande. Renvoyez-la : il ne paiera qu’une fois. Pour un autre montant ou un autre moyen, vérifiez d’abord son téléphone.",
+  );
+
+/** Asked again under the same `cle` for want of an answer, the customer gets one request. */
+export async function demanderPaiementMomo(champs: ChampsDemande, cle?: string): Promise<DemandeMomo> {
   if (!lirePoste()) return simulerDemande(champs);
-  try {
-    return await demandeRecue("POST", "/v1/momo/demandes", champs);
-  } catch (echec) {
-    if (!(echec instanceof ErreurApi) || echec.status) throw echec;
-    // The answer alone may have been lost: asked again, the customer could pay twice.
-    throw new Error(
-      traduire(
-        "Le serveur n’a pas répondu, mais le client a peut-être reçu la demande : vérifiez son téléphone avant de recommencer.",
-      ),
-    );
-  }
+  return demandeRecue("POST", "/v1/momo/demandes", champs, {}, cle);
 }
 
 export const lireDemandeMomo = async (id: string): Promise<DemandeMomo> =>
@@ -131,8 +127,11 @@ function etatSimule(id: string): DemandeMomo {
  * is recorded, once.
  */
 export interface DemandeRetenue {
-  demande: DemandeMomo;
   documentId: string;
+  cle: string;
+  telephone: string;
+  /** Missing until the server has answered. */
+  demande?: DemandeMomo;
 }
 
 const CLE_DEMANDES = "mavek_demandes_momo";
@@ -146,7 +145,32 @@ function demandesRetenues(): Record<string, DemandeRetenue | undefined> {
 export const demandeRetenue = (pour: string): DemandeRetenue | undefined =>
   lirePoste() ? demandesRetenues()[pour] : undefined;
 
-export function retenirDemande(pour: string, retenue: DemandeRetenue | undefined): void {
-  const demandes = { ...demandesRetenues(), [pour]: retenue };
-  ecrireCle(CLE_DEMANDES, JSON.stringify(demandes));
+function retenir(pour: string, retenue: DemandeRetenue | undefined): void {
+  ecrireCle(CLE_DEMANDES, JSON.stringify({ ...demandesRetenues(), [pour]: retenue }));
+}
+
+export function oublierDemande(pour: string): void {
+  if (demandeRetenue(pour)) retenir(pour, undefined);
+}
+
+/** Asks the customer for the money, and keeps the request before it leaves: the next try is the same one. */
+export async function demanderPour(
+  pour: string,
+  documentId: string,
+  champs: ChampsDemande,
+): Promise<DemandeMomo> {
+  const avant = demandeRetenue(pour);
+  const cle = avant && !avant.demande ? avant.cle : nouvelId();
+  const retenue = { documentId, cle, telephone: champs.telephone };
+  retenir(pour, retenue);
+  try {
+    const demande = await demanderPaiementMomo(champs, cle);
+    // Given up meanwhile, it is no longer waited for.
+    if (demandeRetenue(pour)?.cle === cle) retenir(pour, { ...retenue, demande });
+    return demande;
+  } catch (echec) {
+    if (echec instanceof ErreurApi && echec.status === 0) throw new Error(texteSansReponse());
+    oublierDemande(pour);
+    throw echec;
+  }
 }

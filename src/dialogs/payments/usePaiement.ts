@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import { type DemandeMomo, demandeRetenue, retenirDemande } from "./demandeMomo";
+import { type DemandeMomo, demandeRetenue, oublierDemande } from "./demandeMomo";
 import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
 import { useConfigMomo } from "./useConfigMomo";
 
@@ -44,7 +44,7 @@ export function usePaiement<F extends FormulairePaiement>({
   const config = useConfigMomo();
   const [erreur, setErreur] = useState("");
   const [occupe, setOccupe] = useState(false);
-  const [enAttente, setEnAttente] = useState(!!retenue);
+  const [enAttente, setEnAttente] = useState(!!retenue?.demande);
   const [interrompue, setInterrompue] = useState<Ecriture>();
   // A second press may come before the screen shows that the first one runs.
   const enCours = useRef<Ecriture>(undefined);
@@ -61,7 +61,7 @@ export function usePaiement<F extends FormulairePaiement>({
     setErreur("");
     try {
       const continuer = await ecriture.ecrire();
-      if (ecriture.demande) retenirDemande(pour, undefined);
+      oublierDemande(pour);
       // Otherwise the owner removes the form, which takes no further press until then.
       if (!continuer) return;
       setInterrompue(undefined);

@@ -51,11 +51,11 @@ function sansEstampille<C extends object>(demande: C): C {
   return champs as C;
 }
 
-/** The save of one record. */
+/** The save of one record. Under the same `cle`, the next try after a failure makes nothing twice. */
 const gestion =
-  <C extends object, R>(enLigne: (demande: C) => Promise<R>, regle: Regle<C, R>) =>
-  (demande: C, parId: string): Promise<R> =>
-    changerCatalogue(enLigne, regle, sansEstampille(demande), parId);
+  <C extends object, R>(enLigne: (demande: C, cle?: string) => Promise<R>, regle: Regle<C, R>) =>
+  (demande: C, parId: string, cle?: string): Promise<R> =>
+    changerCatalogue((voulue) => enLigne(voulue, cle), regle, sansEstampille(demande), parId);
 
 /** Asks for the person's code if the next change would: a long run begins here, so that it isn't held up half-way. */
 export async function verifierSessionGestion(): Promise<void> {
@@ -66,8 +66,11 @@ export async function verifierSessionGestion(): Promise<void> {
 const enregistrerDemandeProduit = gestion(apiGestion.enregistrerProduit, enregistrerProduit);
 
 /** Saves a whole product: a detail that it lacks is removed. */
-export const enregistrerProduitGestion = (produit: FicheProduit, parId: string): Promise<{ id: string }> =>
-  enregistrerDemandeProduit(demandeProduit(produit), parId);
+export const enregistrerProduitGestion = (
+  produit: FicheProduit,
+  parId: string,
+  cle?: string,
+): Promise<{ id: string }> => enregistrerDemandeProduit(demandeProduit(produit), parId, cle);
 
 /** Gives a product these fields, whatever else has changed of it since it was read. */
 export function changerProduitGestion(
@@ -110,16 +113,16 @@ export const enregistrerTableGestion = gestion<FicheTable, { id: string }>(
  */
 function gestionOffre<F extends { _id?: string; actif?: boolean }>(
   liste: "promotions" | "forfaits",
-  enregistrer: (fiche: F, parId: string) => Promise<{ id: string }>,
+  enregistrer: (fiche: F, parId: string, cle?: string) => Promise<{ id: string }>,
 ) {
   const enRoute = new Map<string, EnRoute<F>>();
   const stockee = (id = "") => {
     const fiches: readonly DocumentBase[] = donneesLocales.getState()[liste];
     return indexerParId(fiches).get(id) as F | undefined;
   };
-  const sauver = async (fiche: F, parId: string) => {
+  const sauver = async (fiche: F, parId: string, cle?: string) => {
     const lue = stockee(fiche._id);
-    const reponse = await enregistrer(fiche, parId);
+    const reponse = await enregistrer(fiche, parId, cle);
     if (lue) {
       const envois = enRoute.get(reponse.id) ?? new EnRoute();
       enRoute.set(reponse.id, envois);
@@ -143,11 +146,9 @@ export const [enregistrerForfaitGestion, activerForfaitGestion] = gestionOffre(
   gestion(apiGestion.enregistrerForfait, enregistrerForfait),
 );
 
-export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: string) =>
-  gestion((demande) => apiGestion.suivreDepuisMenu([...demande.produits]), suivreDepuisMenu)(
-    { produits },
-    parId,
-  );
+const suivreDemande = gestion(apiGestion.suivreDepuisMenu, suivreDepuisMenu);
+export const suivreDepuisMenuGestion = (produits: readonly SuiviProduit[], parId: string, cle?: string) =>
+  suivreDemande({ produits }, parId, cle);
 
 /** Removes a record; one that somebody removed meanwhile is what was asked for. */
 const suppression = (enLigne: (id: string) => Promise<unknown>, regle: Regle<{ id: string }, object>) => {

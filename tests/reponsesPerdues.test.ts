@@ -1,0 +1,37 @@
+/** The network breaks after the server has done what it was asked, and before it says so. */
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { Paiement } from "@/core/data/documents/ventes";
+import { CODES, garnirEpicerie } from "./outils/epicerie";
+import { aller, bouton } from "./outils/page";
+import { ouvrirCaisse, scanner } from "./outils/session";
+import { ouvrirTerrain, type Terrain } from "./outils/terrain";
+
+let terrain: Terrain;
+beforeEach(async () => {
+  terrain = await ouvrirTerrain();
+  garnirEpicerie(terrain);
+});
+afterEach(() => terrain?.fermer());
+
+test("a customer is asked for the money once, however often the cashier and the browser try", async () => {
+  const { serveur, recus } = terrain;
+  const demandes = () => Object.values(serveur.plateforme.etat.demandes);
+  const caisse = await terrain.entrer("mireille");
+  await aller(caisse, "#/vente");
+  await ouvrirCaisse(caisse, 10_000);
+  await scanner(caisse, CODES.lait);
+  await bouton(caisse, /^Encaisser/).click();
+  await caisse.getByRole("radio", { name: "Mobile Money" }).click();
+  await caisse.getByLabel("Téléphone du client").fill("677 11 22 33");
+
+  serveur.definirPannes({ sansReponse: /momo\/demandes/ });
+  await bouton(caisse, /^Envoyer la demande/).click();
+  await caisse.getByText("Le serveur n’a pas répondu").waitFor();
+  expect(demandes()).toHaveLength(1);
+
+  serveur.definirPannes({ sansReponse: undefined });
+  await bouton(caisse, /^Renvoyer la demande/).click();
+  await caisse.getByRole("heading", { name: "Vente encaissée" }).waitFor();
+  expect(demandes()).toHaveLength(1);
+  await expect.poll(() => recus<Paiement>("paiement")).toMatchObject([{ mode: "momo" }]);
+});
