@@ -267,6 +267,45 @@ test("tabs are one stop of the keyboard and change with the arrows", async () =>
   expect(await aLeFocus(page, '[role="tablist"]')).toBe(false);
 });
 
+test("a screen keeps what is typed in a tab until somebody gives it up", async () => {
+  const page = await galerie();
+  const ecran = page.getByRole("region", { name: "Écran à onglets", exact: true });
+  const onglet = (name: string) => ecran.getByRole("tab", { name });
+  const champ = ecran.getByRole("textbox", { name: "Consigne pour l’atelier" });
+  await ecran.getByRole("button", { name: "Écrire la consigne" }).click();
+  await champ.fill("Deux coupes");
+  await onglet("Suivi").click();
+  await bouton(page, "Continuer la saisie").click();
+  expect(await champ.inputValue()).toBe("Deux coupes");
+  // By the arrows too.
+  await onglet("Consigne").focus();
+  await page.keyboard.press("ArrowLeft");
+  await bouton(page, "Fermer sans enregistrer").click();
+  await ecran.getByText("Tout est prêt").waitFor();
+  await onglet("Consigne").click();
+  expect(await champ.inputValue()).toBe("");
+});
+
+test("dates move by day, week and month, within their bounds, and back to now", async () => {
+  const page = await galerie();
+  const dates = page.getByRole("region", { name: "Dates", exact: true });
+  const [jour, semaine, mois] = await dates.locator(":scope > div > div").all();
+  const presser = (groupe = jour!, name: string) => groupe.getByRole("button", { name }).click();
+  await presser(semaine, "Semaine suivante");
+  await semaine!.getByText("Semaine du 15 mars").waitFor();
+  await presser(semaine, "Choisir la semaine");
+  await page.getByRole("dialog").getByRole("button", { name: "jeudi 1 avril 2027" }).click();
+  await semaine!.getByText("Semaine du 29 mars").waitFor();
+  await presser(semaine, "Cette semaine");
+  await semaine!.getByText("Semaine du 8 mars").waitFor();
+  for (let n = 0; n < 3; n++) await presser(mois, "Mois précédent");
+  await mois!.getByText("décembre 2026").waitFor();
+  await presser(jour, "Choisir le jour");
+  await page.getByRole("dialog").getByRole("button", { name: "samedi 20 mars 2027" }).click();
+  await jour!.getByText("sam. 20 mars").waitFor();
+  expect(await jour!.getByRole("button", { name: "Jour suivant" }).isDisabled()).toBe(true);
+});
+
 test("a strip scrolls with the wheel until its end, and keeps its chosen item clear of the edges", async () => {
   const page = await galerie();
   const bande = bouton(page, "Bières").locator("..");

@@ -7,7 +7,6 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieListe } from "@/ui/forms/Champ";
-import { ChoixMois, useMois } from "@/ui/forms/ChoixMois";
 import { ChoixPeriode } from "@/ui/forms/ChoixPeriode";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { BarreFormulaire, CorpsIndexe, type SectionIndexee } from "@/ui/forms/PageFormulaire";
@@ -167,7 +166,6 @@ export function Formulaires() {
     au: "2027-01-15",
   });
   const { du, au } = joursChoisis(periode, "2027-02-15");
-  const mois = useMois();
   return (
     <>
       <Groupe titre="Période">
@@ -177,9 +175,6 @@ export function Formulaires() {
           raccourcis={["jour", "hier", "semaine", "mois", "moisDernier", "trimestre", "annee"]}
         />
         <output aria-label="Jours choisis" className="chiffres text-xs text-encre-3">{`${du} ${au}`}</output>
-      </Groupe>
-      <Groupe titre="Mois">
-        <ChoixMois de={mois} className="min-w-36" />
       </Groupe>
       <Groupe titre="Formulaire long" className="flex flex-col gap-4">
         <Bouton onClick={() => setOuverte(true)} className="self-start">

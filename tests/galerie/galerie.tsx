@@ -10,6 +10,7 @@ import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { appliquerTheme, choisirTheme, useThemeCourant } from "@/ui/theme/theme";
 import { Blocs } from "./Blocs";
 import { Champs } from "./Champs";
+import { Ecrans } from "./Ecrans";
 import { Fenetres } from "./Fenetres";
 import { Formulaires } from "./Formulaires";
 import { Graphiques } from "./Graphiques";
@@ -61,6 +62,7 @@ function Galerie() {
       <Formulaires />
       <Fenetres />
       <Tableaux />
+      <Ecrans />
       <Papiers />
       <Graphiques />
       <ZoneNotifications />

@@ -10,7 +10,7 @@ import {
   type Instant,
   jourDansFuseau,
 } from "./fuseaux";
-import { JOUR_MS, plusMois } from "./jours";
+import { JOUR_MS, moisDe, plusMois } from "./jours";
 import { fuseauEtablissement } from "./reglagesEtablissement";
 
 export * from "./fuseaux";
@@ -20,6 +20,9 @@ export const jourLocal = (instant: Instant): string => jourDansFuseau(instant, f
 
 /** Minutes since midnight where the establishment is. */
 export const minutesDuJour = (instant: Instant): number => dateFuseau(instant, fuseauEtablissement()).minutes;
+
+/** The month `YYYY-MM` that it is there. */
+export const moisCourant = (): string => moisDe(jourLocal(maintenantServeur()));
 
 /** Today's date n months later, where the establishment is. */
 export const ajouterMois = (n: number): string => plusMois(jourLocal(maintenantServeur()), n);

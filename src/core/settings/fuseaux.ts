@@ -138,4 +138,8 @@ export const dateLongueCloture = (jour: string): string =>
 export const dateCourteCloture = (jour: string): string =>
   formaterJour(jour, { weekday: "short", day: "numeric", month: "short" });
 
+/** Of a month `YYYY-MM`. */
+export const nomMois = (mois: string): string =>
+  formaterJour(`${mois}-15`, { month: "long", year: "numeric" });
+
 export const dateCourte = (jour: string): string => formaterJour(jour, { day: "numeric", month: "short" });

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useMemo, useRef } from "react";
+import { useMemo } from "react";
 import { Link, useSearchParams } from "react-router";
 import { useStore } from "zustand";
 import { secteurParId } from "@/core/access/tables/secteurs";
@@ -7,13 +7,13 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
+import { CadreEcran } from "@/ui/blocks/CadreEcran";
 import { Defileur } from "@/ui/blocks/Defileur";
-import { defilantDe } from "@/ui/blocks/defilement";
 import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
-import { EntetePage } from "@/ui/blocks/Entetes";
+import { PanneauOnglet, useOnglet } from "@/ui/blocks/EcranOnglets";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
-import { type GroupeRubriques, type Rubrique, rubriquesGestion } from "./rubriquesGestion";
+import { type GroupeRubriques, rubriquesGestion } from "./rubriquesGestion";
 
 const chargeursDe = (groupes: readonly GroupeRubriques[]) =>
   groupes.flatMap(({ rubriques }) => rubriques.map(({ charger }) => charger));
@@ -22,30 +22,28 @@ const chargeursDe = (groupes: readonly GroupeRubriques[]) =>
 export function EcranGestion() {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const reglages = useReglagesCourants();
-  const [adresse, changerAdresse] = useSearchParams();
+  const [adresse] = useSearchParams();
   const groupes = useMemo(() => rubriquesGestion(role, reglages), [role, reglages]);
   const rubriques = groupes.flatMap((groupe) => groupe.rubriques);
   usePrechargement(useMemo(() => chargeursDe(groupes), [groupes]));
-  const choisie = rubriques.find(({ id }) => id === adresse.get("onglet")) ?? rubriques[0];
-  const aller = (onglet: string, action?: string) =>
-    changerAdresse({ onglet, ...(action && { action }) }, { replace: true });
-
-  const ecran = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another tab starts at its top
-  useLayoutEffect(() => {
-    if (ecran.current) defilantDe(ecran.current)?.scrollTo(0, 0);
-  }, [choisie?.id]);
+  const [choisie, aller] = useOnglet(rubriques);
 
   return (
-    <div ref={ecran} className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <EntetePage
-        titre={traduire("Gestion")}
-        sousTitre={joindre(reglages.nom, secteurParId(reglages.secteur).nom)}
-      />
+    <CadreEcran
+      titre={traduire("Gestion")}
+      sousTitre={joindre(reglages.nom, secteurParId(reglages.secteur).nom)}
+    >
       {choisie && (
         <div className="flex min-w-0 flex-col gap-4 lg:flex-row lg:gap-6">
           <ListeRubriques groupes={groupes} choisie={choisie.id} />
-          <Contenu key={choisie.id} rubrique={choisie}>
+          <PanneauOnglet key={choisie.id} aria-labelledby={idOnglet(choisie.id)}>
+            {/* A phone says it in the strip above. */}
+            {choisie.id !== "apercu" && (
+              <div className="max-sm:sr-only">
+                <h2 className="text-xl font-semibold">{choisie.libelle}</h2>
+                <p className="text-petit text-encre-3 serre:hidden">{choisie.description}</p>
+              </div>
+            )}
             <EcranDiffere
               charger={choisie.charger}
               avec={{
@@ -54,33 +52,14 @@ export function EcranGestion() {
                 trouve: (rubrique) => rubriques.some(({ id }) => id === rubrique),
               }}
             />
-          </Contenu>
+          </PanneauOnglet>
         </div>
       )}
-    </div>
+    </CadreEcran>
   );
 }
 
 const idOnglet = (rubrique: string) => `rubrique-${rubrique}`;
-
-function Contenu({ rubrique, children }: { rubrique: Rubrique; children: React.ReactNode }) {
-  return (
-    <div
-      role="tabpanel"
-      aria-labelledby={idOnglet(rubrique.id)}
-      className="flex min-w-0 flex-1 flex-col gap-4"
-    >
-      {/* A phone says it in the strip above. */}
-      {rubrique.id !== "apercu" && (
-        <div className="max-sm:sr-only">
-          <h2 className="text-xl font-semibold">{rubrique.libelle}</h2>
-          <p className="text-petit text-encre-3 serre:hidden">{rubrique.description}</p>
-        </div>
-      )}
-      {children}
-    </div>
-  );
-}
 
 interface ProprietesListe {
   groupes: readonly GroupeRubriques[];

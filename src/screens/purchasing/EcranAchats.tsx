@@ -1,6 +1,6 @@
 import { ClipboardPen, FilePlus, PackagePlus } from "lucide-react";
 import { useState } from "react";
-import { Link, useSearchParams } from "react-router";
+import { Link } from "react-router";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
 import { useListes } from "@/core/data/useListes";
@@ -10,11 +10,9 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
-import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
-import { EntetePage } from "@/ui/blocks/Entetes";
+import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
-import { Onglets } from "@/ui/blocks/Onglets";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { FENETRES, type FenetreAchats, FICHES } from "./fenetres";
 import { ongletsAchats } from "./onglets";
@@ -23,14 +21,9 @@ export function EcranAchats() {
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const donnees = useListes();
   const aujourdhui = jourLocal(useMaintenant(60_000));
-  const [adresse, changerAdresse] = useSearchParams();
   const large = useEcranLarge();
   const [fenetre, ouvrir] = useState<FenetreAchats>();
 
-  const onglets = ongletsAchats({ donnees, role, aujourdhui });
-  const ouvert = onglets.find(({ id }) => id === adresse.get("onglet")) ?? onglets[0];
-  const aller = (onglet: string) =>
-    changerAdresse(onglet === onglets[0]?.id ? {} : { onglet }, { replace: true });
   const actions: ActionMenu[] = [];
   if (aDroit(role, "stock.mouvement"))
     actions.push({
@@ -46,30 +39,17 @@ export function EcranAchats() {
     });
 
   return (
-    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
+    <EcranOnglets
+      titre={traduire("Achats")}
+      aide={traduire("Fournisseurs, commandes, réceptions, retours et factures")}
+      actions={<ActionsPage actions={actions} />}
+      libelle={traduire("Rubriques des achats")}
+      onglets={ongletsAchats({ donnees, role, aujourdhui })}
+      avec={{ aujourdhui, ouvrir }}
+    >
       <FenetreOuverte table={FENETRES} fenetre={fenetre} ouvrir={ouvrir} fiches={FICHES} />
-      <EntetePage
-        titre={traduire("Achats")}
-        sousTitre={
-          <span className="max-sm:hidden">
-            {traduire("Fournisseurs, commandes, réceptions, retours et factures")}
-          </span>
-        }
-        actions={<ActionsPage actions={actions} />}
-      />
       {aDroit(role, "stock.commande") && <DemandesEnAttente />}
-      {ouvert && (
-        <>
-          <Onglets
-            libelle={traduire("Rubriques des achats")}
-            valeur={ouvert.id}
-            onChange={aller}
-            options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
-          />
-          <EcranDiffere charger={ouvert.charger} avec={{ aujourdhui, ouvrir, aller }} />
-        </>
-      )}
-    </div>
+    </EcranOnglets>
   );
 }
 

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useLocation } from "react-router";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
@@ -12,27 +11,18 @@ import {
 } from "@/core/settings/journeeCommerciale";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
-import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
-import { EntetePage } from "@/ui/blocks/Entetes";
-import { Onglets } from "@/ui/blocks/Onglets";
-import { ChoixJournee } from "./ChoixJournee";
-import { CHARGEURS, type JourneeChoisie, ongletsRapports } from "./onglets";
+import { EcranOnglets, useOnglet } from "@/ui/blocks/EcranOnglets";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
+import { type JourneeChoisie, ongletsRapports } from "./onglets";
 
-/** Each link to the screen opens it anew, on the tab that it names. */
 export function EcranRapports() {
-  const { key, search } = useLocation();
-  return <Rapports key={key + search} demande={new URLSearchParams(search).get("onglet")} />;
-}
-
-function Rapports({ demande }: { demande: string | null }) {
   const donnees = useListes();
   const reglages = useReglagesCourants();
   const maintenant = useMaintenant(60_000);
-  usePrechargement(CHARGEURS);
   const aujourdhui = jourCommercial(maintenant);
   const premier = premierJourGarde(maintenant);
-  const [jour, setJour] = useState(aujourdhui);
-  const [choisi, setChoisi] = useState(demande);
+  const [choisi, setChoisi] = useState<string>();
+  const jour = choisi ?? aujourdhui;
   const journee: JourneeChoisie = {
     jour,
     debut: debutJourneeCommerciale(jour).toISOString(),
@@ -42,32 +32,32 @@ function Rapports({ demande }: { demande: string | null }) {
     gardeDepuis: premier && debutJourneeCommerciale(premier).toISOString(),
   };
   const onglets = ongletsRapports({ donnees, journee, reglages });
-  const onglet = onglets.find(({ id }) => id === choisi) ?? onglets[0];
+  const [onglet] = useOnglet(onglets);
   if (!onglet) return null;
   const perdue = journee.perdue && !onglet.horsJournee;
 
   return (
-    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-4 sm:p-5">
-      <EntetePage
-        titre={traduire("Rapports")}
-        sousTitre={<SousTitre onglet={onglet} jour={jour} heure={reglages.finJournee} />}
-        actions={
-          !onglet.horsJournee && (
-            <ChoixJournee jour={jour} premier={premier} aujourdhui={aujourdhui} onChange={setJour} />
-          )
-        }
-      />
-      <Onglets
-        libelle={traduire("Rubriques des rapports")}
-        valeur={onglet.id}
-        onChange={setChoisi}
-        options={onglets.map(({ id, libelle, compte }) => ({ id, libelle, compte }))}
-      />
+    <EcranOnglets
+      titre={traduire("Rapports")}
+      sousTitre={<SousTitre onglet={onglet} jour={jour} heure={reglages.finJournee} />}
+      actions={
+        !onglet.horsJournee && (
+          <ChoixDate
+            pas="jour"
+            valeur={jour}
+            actuelle={aujourdhui}
+            min={premier}
+            max={aujourdhui}
+            onChange={(autre) => setChoisi(autre === aujourdhui ? undefined : autre)}
+          />
+        )
+      }
+      libelle={traduire("Rubriques des rapports")}
+      onglets={onglets}
+      avec={perdue && !onglet.joursPerdus ? undefined : journee}
+    >
       {perdue && <AvisJourneePartie />}
-      {(!perdue || onglet.joursPerdus) && (
-        <EcranDiffere charger={onglet.charger} avec={{ ...journee, aller: setChoisi }} />
-      )}
-    </div>
+    </EcranOnglets>
   );
 }
 

@@ -4,6 +4,7 @@ import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
 import { quartsOuverts } from "@/domain/service/quarts";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
+import type { SuiteOnglet } from "@/ui/blocks/EcranOnglets";
 import { type OngletEcran, ongletsVisibles } from "@/ui/blocks/ongletsEcran";
 
 /** The business day that is looked at, from its first instant to the first one after it. */
@@ -19,10 +20,7 @@ export interface JourneeChoisie {
   gardeDepuis: string | undefined;
 }
 
-export interface ProprietesOnglet extends JourneeChoisie {
-  /** Opens another tab. */
-  aller: (onglet: string) => void;
-}
+export interface ProprietesOnglet extends JourneeChoisie, SuiteOnglet {}
 
 interface ContexteOnglets {
   donnees: Collections;
@@ -96,7 +94,5 @@ const ONGLETS: readonly OngletRapport[] = [
     charger: () => import("./prescriptions/OngletOrdonnancier").then((m) => m.OngletOrdonnancier),
   },
 ];
-
-export const CHARGEURS = ONGLETS.map(({ charger }) => charger);
 
 export const ongletsRapports = (contexte: ContexteOnglets) => ongletsVisibles(ONGLETS, contexte);

@@ -40,13 +40,15 @@ export function EnteteCarte({
 interface ProprietesEntetePage {
   titre: ReactNode;
   sousTitre?: ReactNode;
+  /** What the screen is for: a phone has no room for it. */
+  aide?: ReactNode;
   /** Stands before the title: a back button. */
   avant?: ReactNode;
   actions?: ReactNode;
   className?: string;
 }
 
-export function EntetePage({ titre, sousTitre, avant, actions, className }: ProprietesEntetePage) {
+export function EntetePage({ titre, sousTitre, aide, avant, actions, className }: ProprietesEntetePage) {
   return (
     <header className={classes("flex flex-wrap items-center gap-x-4 gap-y-3", className)}>
       <div className="flex min-w-0 grow items-center gap-3 sm:flex-[1_1_16rem]">
@@ -54,6 +56,7 @@ export function EntetePage({ titre, sousTitre, avant, actions, className }: Prop
         <div className="min-w-0">
           <h1 className="titre-page sm:truncate">{titre}</h1>
           {sousTitre && <p className="mt-0.5 text-sm text-encre-3">{sousTitre}</p>}
+          {aide && <p className="mt-0.5 text-sm text-encre-3 max-sm:hidden">{aide}</p>}
         </div>
       </div>
       {actions && <div className="flex max-w-full flex-wrap items-center gap-2">{actions}</div>}

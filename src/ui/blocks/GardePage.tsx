@@ -2,8 +2,20 @@ import { useEffect, useState } from "react";
 import { QuestionAbandon } from "./Fenetre";
 import { fermerAuRetour } from "./retour";
 
-/** What forgets the Back button for each form of the page that holds something: the first one asks for all. */
-const gardes: (() => void)[] = [];
+interface Garde {
+  oublierRetour: () => void;
+  demander: (partir: () => void) => void;
+}
+
+/** One for each form of the page that holds something: the first one asks for all. */
+const gardes: Garde[] = [];
+
+/** Leaves what the page shows, once somebody who would lose something typed has agreed. */
+export function quitterSaisie(partir: () => void): void {
+  const [garde] = gardes;
+  if (garde) garde.demander(partir);
+  else partir();
+}
 
 /** While it is drawn, asks before a link, the Back button or a closed tab loses what was typed on the page. */
 export function GardePage() {
@@ -11,18 +23,20 @@ export function GardePage() {
 
   useEffect(() => {
     let libre = false;
+    const demander = (action: () => void) => setPartir(() => action);
     const oublierRetour = fermerAuRetour(() =>
-      setPartir(() => () => {
-        for (const oublier of gardes) oublier();
+      demander(() => {
+        for (const ouverte of gardes) ouverte.oublierRetour();
         history.back();
       }),
     );
-    gardes.push(oublierRetour);
+    const garde = { oublierRetour, demander };
+    gardes.push(garde);
     const suivreLien = (evenement: MouseEvent) => {
       const lien = evenement.target instanceof Element ? evenement.target.closest("a") : null;
       if (
         libre ||
-        gardes[0] !== oublierRetour ||
+        gardes[0] !== garde ||
         !lien?.href ||
         lien.target === "_blank" ||
         evenement.ctrlKey ||
@@ -31,7 +45,7 @@ export function GardePage() {
         return;
       evenement.preventDefault();
       evenement.stopPropagation();
-      setPartir(() => () => {
+      demander(() => {
         libre = true;
         lien.click();
       });
@@ -41,7 +55,7 @@ export function GardePage() {
     window.addEventListener("beforeunload", fermerOnglet);
     return () => {
       oublierRetour();
-      gardes.splice(gardes.indexOf(oublierRetour), 1);
+      gardes.splice(gardes.indexOf(garde), 1);
       window.removeEventListener("click", suivreLien, { capture: true });
       window.removeEventListener("beforeunload", fermerOnglet);
     };

@@ -2,7 +2,7 @@ import { ChevronLeft, ChevronRight } from "lucide-react";
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { maintenantServeur } from "@/core/device/horloge";
 import { traduire } from "@/core/i18n/traduire";
-import { dateLongueCloture, formaterDate, jourLocal } from "@/core/settings/dates";
+import { dateLongueCloture, formaterDate, jourLocal, nomMois } from "@/core/settings/dates";
 import { dateAMidi, decalerJour, decalerMois, lundiSemaine, moisDe, plusMois } from "@/core/settings/jours";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { classes } from "@/ui/theme/classes";
@@ -50,7 +50,7 @@ export function Calendrier({ valeur, onChoisir, ...bornes }: Proprietes) {
   const grille = useRef<HTMLTableElement>(null);
   const mois = moisDe(actif);
   const premier = lundiSemaine(`${mois}-01`);
-  const titre = formaterDate(dateAMidi(`${mois}-01`), { month: "long", year: "numeric" });
+  const titre = nomMois(mois);
 
   // The keyboard starts in the grid, on the chosen day.
   const aFocaliser = useRef(true);

@@ -171,43 +171,6 @@ const Rangee = ({ libelle, valeurs, valeur, onChoisir }: ProprietesRangee) => (
   </div>
 );
 
-interface ProprietesBoutonJour extends Bornes {
-  valeur: string;
-  onChange: (jour: string) => void;
-  libelle: string;
-  className?: string;
-}
-
-/** The calendar alone, beside a day that is already written. */
-export function BoutonJour({ valeur, onChange, libelle, className, ...bornes }: ProprietesBoutonJour) {
-  const [ouvert, setOuvert] = useState(false);
-  const cadre = useRef<HTMLSpanElement>(null);
-  return (
-    <span ref={cadre} className={className}>
-      <BoutonIcone
-        icone={CalendarDays}
-        variante="secondaire"
-        libelle={libelle}
-        aria-haspopup="dialog"
-        aria-expanded={ouvert}
-        onClick={() => setOuvert(true)}
-      />
-      {ouvert && (
-        <Volet ancre={cadre} libelle={libelle} onFermer={() => setOuvert(false)}>
-          <Calendrier
-            valeur={valeur}
-            {...bornes}
-            onChoisir={(jour) => {
-              setOuvert(false);
-              onChange(jour);
-            }}
-          />
-        </Volet>
-      )}
-    </span>
-  );
-}
-
 /** A time `HH:MM`; the quarters of an hour are picked, the others typed. */
 export function SaisieHeure(proprietes: ProprietesMoment) {
   const [heure = "", minutes = ""] = proprietes.valeur.split(":");

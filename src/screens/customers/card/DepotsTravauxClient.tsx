@@ -1,6 +1,8 @@
+import { useState } from "react";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { moisCourant, nomMois } from "@/core/settings/dates";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -17,7 +19,6 @@ import {
 import { normaliserReference, travauxEtat } from "@/domain/workshop/travaux";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { useMois } from "@/ui/forms/ChoixMois";
 import { dateChiffree } from "./ReleveTiersPayant";
 import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
 
@@ -25,16 +26,16 @@ import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
 export function DepotsTravauxClient({ clientId, nom }: { clientId: string; nom: string }) {
   const { nom: etablissement, fuseau, secteur } = useReglagesCourants();
   const donnees = useListes();
-  const mois = useMois();
+  const [mois, setMois] = useState(moisCourant);
   const travaux = travauxClient(travauxEtat(donnees), clientId);
   if (!travaux.length) return null;
   const vehicules = secteur === "auto" ? vehiculesClient(travaux) : [];
   const flotte = vehicules.length > 0;
-  const groupes = releveTravaux(travaux, donnees.paiements, clientId, mois.mois, fuseau, flotte);
+  const groupes = releveTravaux(travaux, donnees.paiements, clientId, mois, fuseau, flotte);
 
   const imprimer = () => {
     const titre = flotte ? traduire("Relevé de flotte") : traduire("Relevé mensuel des dépôts");
-    const releve = { titre, etablissement, client: nom, periode: mois.periode, groupes };
+    const releve = { titre, etablissement, client: nom, periode: nomMois(mois), groupes };
     const corps = htmlReleveFlotte(releve, formaterMontant, dateChiffree);
     imprimerPageHtml(joindre(titre, nom), STYLE_RELEVE_TRAVAUX, corps);
   };
@@ -50,7 +51,8 @@ export function DepotsTravauxClient({ clientId, nom }: { clientId: string; nom: 
           traduire("Dépôts et travaux")
         )
       }
-      de={mois}
+      mois={mois}
+      onMois={setMois}
       imprimer={flotte ? traduire("Imprimer le relevé de flotte") : traduire("Imprimer le relevé")}
       onImprimer={groupes.length > 0 && imprimer}
     >

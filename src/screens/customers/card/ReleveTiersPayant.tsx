@@ -1,7 +1,8 @@
+import { useState } from "react";
 import { sommeDe } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { formaterDate } from "@/core/settings/dates";
+import { formaterDate, moisCourant, nomMois } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -9,7 +10,6 @@ import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
 import { htmlBordereauTiersPayant, styleImpressionA4 } from "@/devices/pages/registresSante";
 import { lignesBordereauTiersPayant } from "@/domain/customers/tiersPayant";
 import { Montant } from "@/ui/blocks/Montant";
-import { useMois } from "@/ui/forms/ChoixMois";
 import { jourEtMois, LigneMois, SectionMois } from "./SectionMois";
 
 export const dateChiffree = (le: Parameters<typeof formaterDate>[0]): string =>
@@ -25,18 +25,19 @@ interface Proprietes {
 export function ReleveTiersPayant({ assureurId, assureur }: Proprietes) {
   const { nom, fuseau } = useReglagesCourants();
   const { paiements, tickets, retours } = useListes("paiements", "tickets", "retours");
-  const mois = useMois();
-  const lignes = lignesBordereauTiersPayant(paiements, tickets, assureurId, mois.mois, fuseau, retours);
+  const [mois, setMois] = useState(moisCourant);
+  const lignes = lignesBordereauTiersPayant(paiements, tickets, assureurId, mois, fuseau, retours);
   const imprimer = () =>
     imprimerPageHtml(
       traduire("Bordereau {assureur}", { assureur }),
       styleImpressionA4,
-      htmlBordereauTiersPayant(nom, assureur, mois.periode, lignes, formaterMontant, dateChiffree),
+      htmlBordereauTiersPayant(nom, assureur, nomMois(mois), lignes, formaterMontant, dateChiffree),
     );
   return (
     <SectionMois
       titre={traduire("Tiers payant")}
-      de={mois}
+      mois={mois}
+      onMois={setMois}
       imprimer={traduire("Imprimer le bordereau")}
       onImprimer={lignes.length > 0 && imprimer}
     >

@@ -2,14 +2,15 @@ import { Printer } from "lucide-react";
 import type { ReactNode } from "react";
 import { formaterDate } from "@/core/settings/dates";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { ChoixMois, type useMois } from "@/ui/forms/ChoixMois";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { Section } from "./SectionsClient";
 
 export const jourEtMois = (le: string): string => formaterDate(le, { day: "numeric", month: "short" });
 
 interface Proprietes {
   titre: ReactNode;
-  de: ReturnType<typeof useMois>;
+  mois: string;
+  onMois: (mois: string) => void;
   imprimer: string;
   /** Absent for a month without anything to print. */
   onImprimer: (() => void) | false;
@@ -17,12 +18,12 @@ interface Proprietes {
 }
 
 /** A monthly statement on the card, to be read month by month and printed. */
-export const SectionMois = ({ titre, de, imprimer, onImprimer, children }: Proprietes) => (
+export const SectionMois = ({ titre, mois, onMois, imprimer, onImprimer, children }: Proprietes) => (
   <Section
     titre={titre}
     actions={
       <>
-        <ChoixMois de={de} className="min-w-24 text-petit" />
+        <ChoixDate pas="mois" valeur={mois} onChange={onMois} />
         <Bouton
           icone={Printer}
           taille="sm"

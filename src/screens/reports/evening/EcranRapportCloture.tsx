@@ -22,7 +22,7 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateCourte, formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { formaterJour } from "@/core/settings/fuseaux";
+import { formaterJour, nomMois } from "@/core/settings/fuseaux";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
@@ -52,8 +52,7 @@ import { AvisHistorique, AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
 import { EntetePage } from "@/ui/blocks/Entetes";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChoixMois, useMois } from "@/ui/forms/ChoixMois";
-import { ChoixJournee } from "../ChoixJournee";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { CarteRapport } from "./CarteRapport";
 import { exporterRapport } from "./exporterRapport";
 import { sectionEncaissements, sectionMobile, sectionsRapport } from "./sectionsRapport";
@@ -71,17 +70,18 @@ export function EcranRapportCloture() {
   const premier = premierJourGarde(maintenant);
   const [vue, setVue] = useState<Vue>(adresse.get("vue") === "mois" ? "mois" : "soiree");
   const [jour, setJour] = useState(aujourdhui);
-  const mois = useMois(moisDe(aujourdhui));
+  const courant = moisDe(aujourdhui);
+  const [mois, setMois] = useState(courant);
   const moisPermis = aDroit(role, "rapports.voir") || aDroit(role, "comptabilite.voir");
   const mensuel = vue === "mois" && moisPermis;
-  const du = mensuel ? `${mois.mois}-01` : jour;
-  const au = mensuel ? finDeMois(mois.mois) : jour;
+  const du = mensuel ? `${mois}-01` : jour;
+  const au = mensuel ? finDeMois(mois) : jour;
   const rapport = useRapport(du, au, premier);
   const valeurs = useValeursAvaries(rapport, voitCouts(role));
 
   const date = formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
   const titre = mensuel
-    ? traduire("Rapport du mois · {periode}", { periode: mois.periode })
+    ? traduire("Rapport du mois · {periode}", { periode: nomMois(mois) })
     : titreRapportCloture(jour);
   const imprimer = (imprime: RapportCloture) =>
     imprimerTicket(
@@ -95,7 +95,7 @@ export function EcranRapportCloture() {
         titre={mensuel ? traduire("Rapport du mois") : traduire("Rapport de clôture")}
         sousTitre={
           mensuel ? (
-            traduire("Toutes les caisses de {periode}", { periode: mois.periode })
+            traduire("Toutes les caisses de {periode}", { periode: nomMois(mois) })
           ) : (
             <>
               <span className="max-sm:hidden">
@@ -124,7 +124,7 @@ export function EcranRapportCloture() {
             {rapport && (
               <Actions
                 jour={mensuel ? undefined : jour}
-                onExporter={() => exporterRapport(mensuel ? mois.mois : jour, rapport, valeurs)}
+                onExporter={() => exporterRapport(mensuel ? mois : jour, rapport, valeurs)}
                 onImprimer={() => imprimer(rapport)}
               />
             )}
@@ -133,9 +133,16 @@ export function EcranRapportCloture() {
       />
       <div className="flex flex-wrap items-center gap-3">
         {mensuel ? (
-          <ChoixMois de={mois} className="min-w-36 font-semibold first-letter:uppercase" />
+          <ChoixDate pas="mois" valeur={mois} actuelle={courant} max={courant} onChange={setMois} />
         ) : (
-          <ChoixJournee jour={jour} premier={premier} aujourdhui={aujourdhui} onChange={setJour} />
+          <ChoixDate
+            pas="jour"
+            valeur={jour}
+            actuelle={aujourdhui}
+            min={premier}
+            max={aujourdhui}
+            onChange={setJour}
+          />
         )}
       </div>
       {premier && du < premier && (mensuel ? <AvisHistorique /> : <AvisJourneePartie />)}

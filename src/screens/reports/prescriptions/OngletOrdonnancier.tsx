@@ -1,9 +1,10 @@
 import { Pill, Printer } from "lucide-react";
+import { useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Ordonnance } from "@/core/data/documents/ventes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { formaterDate, type Instant } from "@/core/settings/dates";
+import { formaterDate, type Instant, moisCourant, nomMois } from "@/core/settings/dates";
 import { dateAMidi } from "@/core/settings/jours";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
@@ -16,7 +17,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ChoixMois, useMois } from "@/ui/forms/ChoixMois";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 
 const enChiffres = (instant: Instant) =>
   formaterDate(instant, { day: "2-digit", month: "2-digit", year: "numeric" });
@@ -28,14 +29,14 @@ const momentDelivrance = (instant: Instant) =>
 export function OngletOrdonnancier() {
   const { ordonnances, utilisateurs } = useListes("ordonnances", "utilisateurs");
   const { nom: etablissement, fuseau } = useReglagesCourants();
-  const mois = useMois();
-  const duMois = ordonnancesDuMois(ordonnances, mois.mois, fuseau);
+  const [mois, setMois] = useState(moisCourant);
+  const duMois = ordonnancesDuMois(ordonnances, mois, fuseau);
   const { debut, suite } = useListeProgressive(duMois);
   const pharmacien = ({ valideParId }: Ordonnance) => nomUtilisateur({ utilisateurs }, valideParId);
 
   const imprimer = () => {
     const inscrites = duMois.map((ordonnance) => ({ ...ordonnance, pharmacien: pharmacien(ordonnance) }));
-    const registre = { etablissement, periode: mois.periode, ordonnances: inscrites };
+    const registre = { etablissement, periode: nomMois(mois), ordonnances: inscrites };
     imprimerPageHtml(
       traduire("Ordonnancier"),
       styleImpressionA4Paysage,
@@ -46,7 +47,7 @@ export function OngletOrdonnancier() {
   return (
     <>
       <div className="flex flex-wrap items-center justify-between gap-3">
-        <ChoixMois de={mois} className="min-w-36 text-titre font-semibold first-letter:uppercase" />
+        <ChoixDate pas="mois" valeur={mois} onChange={setMois} />
         <Bouton icone={Printer} disabled={!duMois.length} onClick={imprimer}>
           {traduire("Imprimer l’ordonnancier")}
         </Bouton>

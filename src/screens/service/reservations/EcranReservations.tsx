@@ -1,12 +1,4 @@
-import {
-  CalendarClock,
-  CalendarPlus,
-  CalendarX,
-  ChevronLeft,
-  ChevronRight,
-  Users,
-  Wallet,
-} from "lucide-react";
+import { CalendarClock, CalendarPlus, CalendarX, Users, Wallet } from "lucide-react";
 import { useState } from "react";
 import { sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -14,7 +6,6 @@ import { useMaintenant } from "@/core/device/horloge";
 import { localeCourante, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
-import { decalerJour } from "@/core/settings/jours";
 import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
 import {
   dateReservation,
@@ -23,12 +14,12 @@ import {
   vueReservations,
 } from "@/domain/bookings/reservationsTables";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
-import { BoutonJour } from "@/ui/forms/SaisieMoment";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { classes } from "@/ui/theme/classes";
 import type { AcompteDu } from "./enregistrerReservation";
 import { FormulaireReservation } from "./FormulaireReservation";
@@ -70,14 +61,15 @@ export function EcranReservations() {
   return (
     <div className="flex flex-col gap-4 p-4 sm:p-5 lg:px-6">
       <EntetePage
-        className="max-sm:*:first:basis-30"
         titre={traduire("Réservations")}
-        sousTitre={
-          <span className="max-sm:hidden">{traduire("Tables réservées, acomptes et arrivées")}</span>
+        aide={traduire("Tables réservées, acomptes et arrivées")}
+        actions={
+          <>
+            <ChoixDate pas="jour" valeur={jour} onChange={setJour} />
+            {nouvelle}
+          </>
         }
-        actions={nouvelle}
       />
-      <BarreJour jour={jour} aujourdhui={jourLocal(maintenant)} onChange={setJour} />
       <Chiffres reservations={duJour} />
       <div
         className={classes(
@@ -143,46 +135,6 @@ export function EcranReservations() {
     </div>
   );
 }
-
-interface ProprietesBarre {
-  jour: string;
-  aujourdhui: string;
-  onChange: (jour: string) => void;
-}
-
-const BarreJour = ({ jour, aujourdhui, onChange }: ProprietesBarre) => (
-  <div className="flex flex-wrap items-center gap-2">
-    <BoutonIcone
-      icone={ChevronLeft}
-      variante="secondaire"
-      libelle={traduire("Jour précédent")}
-      onClick={() => onChange(decalerJour(jour, -1))}
-    />
-    <BoutonIcone
-      icone={ChevronRight}
-      variante="secondaire"
-      libelle={traduire("Jour suivant")}
-      onClick={() => onChange(decalerJour(jour))}
-    />
-    <h2
-      aria-live="polite"
-      className="min-w-0 px-1 text-lg leading-6 font-semibold max-sm:flex-1 max-sm:text-titre max-sm:leading-5"
-    >
-      {titreJour(jour)}
-    </h2>
-    {jour !== aujourdhui && (
-      <Bouton variante="fantome" onClick={() => onChange(aujourdhui)} className="max-sm:px-2">
-        {traduire("Aujourd’hui")}
-      </Bouton>
-    )}
-    <BoutonJour
-      libelle={traduire("Choisir le jour")}
-      valeur={jour}
-      onChange={onChange}
-      className="sm:ml-auto"
-    />
-  </div>
-);
 
 function Chiffres({ reservations }: { reservations: readonly VueReservation[] }) {
   const attendues = reservations.filter(reservationActive).length;

@@ -1,8 +1,6 @@
 import {
   Banknote,
   ChartNoAxesColumn,
-  ChevronLeft,
-  ChevronRight,
   CupSoda,
   Hourglass,
   NotebookPen,
@@ -17,25 +15,25 @@ import { usePostesCourants } from "@/core/access/usePostesCourants";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dateCourteCloture, formaterHeure } from "@/core/settings/dates";
+import { formaterHeure } from "@/core/settings/dates";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import {
   debutJourneeCommerciale,
   finJourneeCommerciale,
   jourCommercial,
+  premierJourGarde,
 } from "@/core/settings/journeeCommerciale";
-import { decalerJour, veille } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
-import { debutHistorique } from "@/domain/orders/debutHistorique";
 import { type CanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { libelleReglement, type RecapJourStation, recapStation } from "@/domain/service/recapStation";
-import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
+import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { imprimerRecapStation } from "./imprimerRecapStation";
 
@@ -77,10 +75,6 @@ export function RecapStation({ station }: { station: string }) {
   const [choisi, setChoisi] = useState<string>();
   const jour = choisi ?? courant;
   const recap = useRecap(station, jour);
-  // The device no longer has all of what came before: its figures would be wrong.
-  const debutConserve = debutHistorique(useReglagesCourants().historique, maintenant);
-  const precedentConserve = debutJourneeCommerciale(veille(jour)).toISOString() >= debutConserve;
-  const aller = (suivant: string) => setChoisi(suivant === courant ? undefined : suivant);
 
   const { articles, total, regle, attente, reduit, mobile, ardoises } = recap;
   const nombre = quantiteArticles(articles.filter(({ diluant }) => !diluant));
@@ -91,23 +85,14 @@ export function RecapStation({ station }: { station: string }) {
   return (
     <div className="flex flex-col gap-3">
       <div className="flex flex-wrap items-center justify-between gap-2">
-        <div className="flex items-center gap-1 rounded-xl border border-trait bg-surface p-1">
-          <BoutonIcone
-            icone={ChevronLeft}
-            libelle={traduire("Jour précédent")}
-            disabled={!precedentConserve}
-            onClick={() => aller(veille(jour))}
-          />
-          <span className="min-w-32 text-center text-sm font-semibold">
-            {jour === courant ? traduire("Aujourd’hui") : dateCourteCloture(jour)}
-          </span>
-          <BoutonIcone
-            icone={ChevronRight}
-            libelle={traduire("Jour suivant")}
-            disabled={jour >= courant}
-            onClick={() => aller(decalerJour(jour))}
-          />
-        </div>
+        <ChoixDate
+          pas="jour"
+          valeur={jour}
+          actuelle={courant}
+          min={premierJourGarde(maintenant)}
+          max={courant}
+          onChange={(autre) => setChoisi(autre === courant ? undefined : autre)}
+        />
         <Bouton
           icone={Printer}
           disabled={!articles.length}

@@ -1,0 +1,157 @@
+import { CalendarDays, ChevronLeft, ChevronRight } from "lucide-react";
+import { useRef, useState } from "react";
+import { maintenantServeur } from "@/core/device/horloge";
+import { traduire } from "@/core/i18n/traduire";
+import { dateCourteCloture, formaterJour, jourLocal, nomMois } from "@/core/settings/dates";
+import { decalerJour, decalerMois, lundiSemaine, moisDe } from "@/core/settings/jours";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Volet } from "@/ui/blocks/Flottant";
+import { classes } from "@/ui/theme/classes";
+import { type Bornes, Calendrier } from "./Calendrier";
+
+const PAS = {
+  jour: {
+    precedent: traduire("Jour précédent"),
+    suivant: traduire("Jour suivant"),
+    choisir: traduire("Choisir le jour"),
+    retour: traduire("Aujourd’hui"),
+    decaler: decalerJour,
+    nom: dateCourteCloture,
+    du: (jour: string) => jour,
+  },
+  semaine: {
+    precedent: traduire("Semaine précédente"),
+    suivant: traduire("Semaine suivante"),
+    choisir: traduire("Choisir la semaine"),
+    retour: traduire("Cette semaine"),
+    decaler: (jour: string, n: number) => decalerJour(jour, 7 * n),
+    nom: (lundi: string) =>
+      traduire("Semaine du {date}", { date: formaterJour(lundi, { day: "numeric", month: "long" }) }),
+    du: lundiSemaine,
+  },
+  mois: {
+    precedent: traduire("Mois précédent"),
+    suivant: traduire("Mois suivant"),
+    retour: traduire("Ce mois"),
+    decaler: decalerMois,
+    nom: nomMois,
+    du: moisDe,
+  },
+} as const;
+
+interface Proprietes extends Bornes {
+  pas: keyof typeof PAS;
+  /** A day, the first day of a week, or a month `YYYY-MM`; so are `actuelle` and the bounds. */
+  valeur: string;
+  /** Where now is, by the calendar when it isn't told: a button leads back there from elsewhere. */
+  actuelle?: string;
+  onChange: (valeur: string) => void;
+  /** What is shown, when the usual name of the day, the week or the month doesn't tell it. */
+  nom?: string;
+  /** Words of the way back to now. */
+  retour?: string;
+  className?: string;
+}
+
+/** Moves a screen through time: to the day, the week or the month before and after, to another, and back to now. */
+export function ChoixDate({
+  pas,
+  valeur,
+  actuelle = PAS[pas].du(jourLocal(maintenantServeur())),
+  onChange,
+  nom,
+  retour,
+  className,
+  ...bornes
+}: Proprietes) {
+  const { min = "", max = "9999" } = bornes;
+  const mots = PAS[pas];
+  const [avant, apres] = [mots.decaler(valeur, -1), mots.decaler(valeur, 1)];
+  const jour = pas === "jour" && valeur === actuelle;
+  const affiche = nom ?? (jour ? mots.retour : mots.nom(valeur));
+  return (
+    <div className={classes("flex min-w-0 items-center gap-2", className)}>
+      <div className="flex min-w-0 items-center rounded-lg border border-trait-fort/70 bg-surface shadow-carte sombre:border-trait sombre:bg-surface-2">
+        <BoutonIcone
+          icone={ChevronLeft}
+          libelle={mots.precedent}
+          disabled={avant < min}
+          onClick={() => onChange(avant)}
+        />
+        {"choisir" in mots ? (
+          <BoutonCalendrier
+            {...bornes}
+            libelle={mots.choisir}
+            affiche={affiche}
+            valeur={valeur}
+            onChange={(choisi) => onChange(mots.du(choisi))}
+          />
+        ) : (
+          <Nom>{affiche}</Nom>
+        )}
+        <BoutonIcone
+          icone={ChevronRight}
+          libelle={mots.suivant}
+          disabled={apres > max}
+          onClick={() => onChange(apres)}
+        />
+      </div>
+      {valeur !== actuelle && (
+        <Bouton variante="fantome" onClick={() => onChange(actuelle)} className="px-2.5">
+          {retour ?? mots.retour}
+        </Bouton>
+      )}
+    </div>
+  );
+}
+
+/** As wide for any day, so that the arrows stay under the finger. */
+const Nom = ({ children }: { children: string }) => (
+  <span
+    aria-live="polite"
+    className="inline-block min-w-28 truncate text-center text-sm font-medium first-letter:uppercase"
+  >
+    {children}
+  </span>
+);
+
+interface ProprietesCalendrier extends Bornes {
+  libelle: string;
+  affiche: string;
+  valeur: string;
+  onChange: (jour: string) => void;
+}
+
+function BoutonCalendrier({ libelle, affiche, valeur, onChange, ...bornes }: ProprietesCalendrier) {
+  const [ouvert, setOuvert] = useState(false);
+  const cadre = useRef<HTMLButtonElement>(null);
+  return (
+    <>
+      <button
+        ref={cadre}
+        type="button"
+        title={libelle}
+        aria-haspopup="dialog"
+        aria-expanded={ouvert}
+        onClick={() => setOuvert(true)}
+        className="flex h-10 min-w-0 items-center gap-2 rounded-lg px-1 hover:bg-surface-2 sombre:hover:bg-surface-3"
+      >
+        <CalendarDays className="size-4 shrink-0 text-encre-3" />
+        <span className="sr-only">{libelle}</span>
+        <Nom>{affiche}</Nom>
+      </button>
+      {ouvert && (
+        <Volet ancre={cadre} libelle={libelle} onFermer={() => setOuvert(false)}>
+          <Calendrier
+            {...bornes}
+            valeur={valeur}
+            onChoisir={(jour) => {
+              setOuvert(false);
+              onChange(jour);
+            }}
+          />
+        </Volet>
+      )}
+    </>
+  );
+}
