@@ -1,11 +1,12 @@
+import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h, imageDataValide } from "@/devices/tickets/ticketEnHtml";
-import type { DocumentA4 } from "@/domain/documents/documentA4";
+import { blocEmetteur, brandingDocument } from "@/domain/documents/documentA4";
 import { paletteDocument } from "./paletteDocument";
 
 /** Internal papers, which are signed and kept: less dressed than what a client gets. `couleur`: "#" and six digits. */
 export function styleDocumentRh(couleur: string): string {
-  const { encre, tresClair } = paletteDocument(couleur);
+  const { encre, clair, tresClair } = paletteDocument(couleur);
   return `
 @page { size: A4; margin: 16mm 16mm 18mm; }
 body { margin: 0; color: #101828; font: 10.5pt/1.5 Inter, "Segoe UI", Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
@@ -21,18 +22,27 @@ th, td { padding: 1.6mm 2mm; border-bottom: 1px solid #E4E7EC; text-align: left;
 th { border-color: #98A2B3; color: #667085; font-size: 8.5pt; text-transform: uppercase; }
 tr { break-inside: avoid; }
 .r { text-align: right; white-space: nowrap; }
+.texte p { text-align: justify; }
+.section td { background: #F2F4F7; font-weight: 600; }
 .total td { border-top: 1px solid #98A2B3; border-bottom: 0; font-weight: 700; }
+.net td { background: ${clair}; color: ${encre}; font-size: 12pt; font-weight: 700; }
 .pied { color: #667085; font-size: 8.5pt; white-space: pre-line; }
 .signature { width: fit-content; min-width: 220px; margin: 48px 0 0 auto; text-align: center; break-inside: avoid; }
 .trait { margin-top: 64px; padding-top: 1mm; border-top: 1px solid #98A2B3; color: #667085; font-size: 9pt; }
 `;
 }
 
-export const enteteDocumentRh = ({ emetteur, marque }: Pick<DocumentA4, "emetteur" | "marque">): string => {
+export function enteteRh(reglages: Reglages): string {
+  const emetteur = blocEmetteur(reglages);
+  const marque = brandingDocument(reglages.documents);
   const logo = imageDataValide(marque.logo) ? `<img src="${marque.logo}" alt="">` : "";
   const coordonnees = h(joindre(...emetteur.lignes));
   return `<div class="entete"><div><div class="etab">${h(emetteur.nom)}</div><div class="coord">${coordonnees}</div></div>${logo}</div>`;
-};
+}
+
+/** `qui`: the name under the line to sign on. */
+export const signatureRh = (legende: string, qui: string): string =>
+  `<div class="signature">${h(legende)}<div class="trait">${h(qui)}</div></div>`;
 
 /** Labels above their values, in two columns. */
 export const cadreRh = (...items: readonly (readonly [libelle: string, valeur: string])[]): string =>

@@ -9,13 +9,12 @@ import { dateLongueCloture } from "@/core/settings/fuseaux";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
-import { blocEmetteur, brandingDocument } from "@/domain/documents/documentA4";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { auteursVigilance, texteVigilance } from "@/domain/reports/textesVigilance";
 import type { PointVigilance } from "@/domain/reports/vigilance";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import { comptesMouvement, LIBELLES_NATURES_TRESORERIE } from "@/domain/till/mouvementsTresorerie";
-import { cadreRh, enteteDocumentRh, tableauRh } from "./documentRh";
+import { cadreRh, enteteRh, signatureRh, tableauRh } from "./documentRh";
 
 const POINTS_IMPRIMES = 15;
 
@@ -36,7 +35,7 @@ export function htmlFicheCloture(
   const nom = (id: string | undefined) => nomUtilisateur(donnees, id);
   const le = formaterDate(creeLe, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
   return [
-    enteteDocumentRh({ emetteur: blocEmetteur(reglages), marque: brandingDocument(reglages.documents) }),
+    enteteRh(reglages),
     `<h1>${h(traduire("CLÔTURE DE LA JOURNÉE"))}</h1>`,
     cadreRh(
       [traduire("Journée"), dateLongueCloture(jour)],
@@ -105,7 +104,7 @@ export function htmlFicheCloture(
       ]),
     }),
     note && `<p class="pied">${h(note)}</p>`,
-    `<div class="signature">${h(traduire("Visa du comptable"))}<div class="trait">${h(nom(parId))}</div></div>`,
+    signatureRh(traduire("Visa du comptable"), nom(parId)),
   ]
     .filter(Boolean)
     .join("\n");
