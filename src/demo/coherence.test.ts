@@ -2,7 +2,7 @@ import "@/core/data/navigateurEssai";
 import { describe, expect, it } from "vitest";
 import { SECTEURS } from "@/core/access/tables/secteurs";
 import type { DocumentBase } from "@/core/data/documents/commun";
-import { indexerParId, sommeMontants } from "@/core/data/listes";
+import { grouper, indexerParId, sommeDe, sommeMontants } from "@/core/data/listes";
 import { JOUR_MS } from "@/core/settings/jours";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -19,6 +19,10 @@ import { receptionAvecEcarts, registreReceptions } from "@/domain/purchasing/rec
 import { retoursFournisseurs } from "@/domain/purchasing/retoursFournisseurs";
 import { activitePeriode } from "@/domain/reports/tableauDeBord";
 import { pointsAControler, pointsVigilance } from "@/domain/reports/vigilance";
+import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { dureeCreneau } from "@/domain/staff/plannings";
+import { heuresTravaillees, periodesPresence, presencesParJour } from "@/domain/staff/presences";
+import { retardsEmploye } from "@/domain/staff/retards";
 import { fluxStockPeriode } from "@/domain/stock/fluxStock";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { etatNumerosSerie } from "@/domain/stock/series";
@@ -177,6 +181,26 @@ describe.each(SECTEURS.map(({ id }) => id))("the demonstration of %s", (secteur)
     expect(new Set(demandes)).toEqual(new Set(["attente", "commandee", "payee", "rejetee"]));
     const points = pointsVigilance(donnees, "2027-03-10T05:00:00.000Z", "9999", { decimales: 0 });
     expect(pointsAControler(points)).toHaveLength(1);
+  });
+
+  it("has a team that works plausible weeks, as planned", () => {
+    const semaines = donnees.plannings.flatMap(({ creneaux }) =>
+      [...grouper(creneaux, ({ employeId }) => employeId).values()].map(
+        (siens) => sommeDe(siens, dureeCreneau) / 60,
+      ),
+    );
+    expect(Math.max(...semaines)).toBeLessThanOrEqual(45);
+    expect(semaines.filter((heures) => heures === 40).length).toBeGreaterThan(semaines.length / 2);
+    const equipe = [...fichesEmployes(donnees).values()].filter(({ salaire }) => salaire.montant);
+    const periode = { du: "2027-02-24", au: AUJOURDHUI };
+    const bilans = equipe.map(({ id }) => {
+      const periodes = periodesPresence(donnees.pointages, id, periode, reglages.fuseau);
+      const { parJour, departsManquants } = heuresTravaillees(periodes, new Date(APRES_MIDI).toISOString());
+      expect([id, departsManquants, Math.max(...parJour.values()) < 600]).toEqual([id, [], true]);
+      const regle = { tolerance: 10, fuseau: reglages.fuseau };
+      return retardsEmploye(donnees, id, periode, presencesParJour(periodes), regle).length;
+    });
+    expect(sommeDe(bilans, (retards) => retards)).toBeLessThanOrEqual(3);
   });
 
   it("keeps tabs within their limit unless somebody approved, and registers prescriptions", () => {
