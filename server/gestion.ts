@@ -27,7 +27,7 @@ import {
   changerCode,
   creerMembre,
   definirFonction,
-  definirPostes,
+  definirStations,
 } from "@/domain/staff/gestionMembres";
 import type { DocumentCouch } from "./baseDocuments";
 import { jetonTable } from "./carte";
@@ -69,7 +69,7 @@ const REGLES_FICHE: Record<string, RegleRecue> = {
 
 const REGLES_MEMBRE: Record<string, RegleRecue> = {
   fonction: definirFonction,
-  postes: definirPostes,
+  postes: definirStations,
   actif: changerActif,
   affectation: affecter,
   pin: changerCode,

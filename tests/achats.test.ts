@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
-import type { ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
+import type { ClotureBonCommande, EnvoiBonCommande } from "@/core/data/documents/stock";
 import { verifierVue } from "./outils/accessibilite";
 import { aller, bouton, fenetre, ligneBilan, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -106,10 +106,12 @@ test("what the bar needs is ordered, comes in part, goes back in part, and is ha
   await bonDeCommande(patronne).getByText("Livré en partie").waitFor();
   await bouton(patronne, "Solder").click();
   await bouton(patronne, "Solder le bon").click();
-  await expect.poll(() => terrain.recus<ClotureBon>("bon_cloture")).toMatchObject([{ motif: "solde" }]);
+  await expect
+    .poll(() => terrain.recus<ClotureBonCommande>("bon_cloture"))
+    .toMatchObject([{ motif: "solde" }]);
   await bonDeCommande(gerant).getByText("Soldé", { exact: true }).waitFor();
   expect(await bouton(gerant, "Réceptionner").count()).toBe(0);
-  expect(terrain.recus<EnvoiBon>("bon_envoi")).toMatchObject([{ canal: "whatsapp" }]);
+  expect(terrain.recus<EnvoiBonCommande>("bon_envoi")).toMatchObject([{ canal: "whatsapp" }]);
 
   // Two bottles are broken.
   await aller(patronne, "#/achats?onglet=retours");

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Categorie } from "@/core/data/documents/catalogue";
-import type { Bon, BonDemandeAchat } from "@/core/data/documents/stock";
+import type { BonCommande, BonDemandeAchat } from "@/core/data/documents/stock";
 import { verifierVue } from "./outils/accessibilite";
 import { aller, bouton, fenetre, TELEPHONE } from "./outils/page";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
@@ -75,7 +75,7 @@ test("the bar asks, the manager orders a part and changes the rest, the till pay
   await bouton(gerant, "Enregistrer le brouillon").click();
   await gerant.getByText("1 demande commandée").waitFor();
   await expect.poll(() => terrain.recus<BonDemandeAchat>("demande_achat_bon").length).toBe(2);
-  expect(terrain.recus<Bon>("bon")).toMatchObject([
+  expect(terrain.recus<BonCommande>("bon")).toMatchObject([
     { fournisseur: "Marché Mokolo", lignes: [{ articleId: "article:menthe", quantite: 2 }] },
   ]);
 

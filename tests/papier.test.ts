@@ -10,16 +10,16 @@ import { pdfDocument } from "@/devices/pages/pdfDocument";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import type { BlocTicket } from "@/devices/tickets/blocTicket";
-import { ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
+import { ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { STYLE_TICKET_80MM, ticketEnHtml } from "@/devices/tickets/ticketEnHtml";
 import { ticketMouvementCaisse } from "@/devices/tickets/ticketMouvementCaisse";
-import { ticketServicePoste } from "@/devices/tickets/ticketRapportCaisse";
+import { ticketServiceStation } from "@/devices/tickets/ticketRapportCaisse";
 import { ticketReleveArdoise } from "@/devices/tickets/ticketsClient";
 import { ticketSejour } from "@/devices/tickets/ticketsReservation";
 import { ticketReglement } from "@/devices/tickets/ticketVente";
 import { cleEan13 } from "@/domain/catalogue/codesBarres";
 import { type DocumentA4, MODELES_DOCUMENT } from "@/domain/documents/documentA4";
-import { type ContenuDevis, modeleProforma } from "@/domain/documents/modeleProforma";
+import { type ContenuDevis, modeleDevis } from "@/domain/documents/modeleDevis";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -47,9 +47,9 @@ const billets: Record<string, () => BlocTicket[]> = {
     { t: "message", texte: MOT },
     { t: "qr", donnees: `https://exemple.cm/${MOT}`, legende: CLIENT },
   ],
-  slip: () => ticketBonPoste({ station: MOT, table: "4", serveur: "Idriss", lignes }),
+  slip: () => ticketBonStation({ station: MOT, table: "4", serveur: "Idriss", lignes }),
   shift: () =>
-    ticketServicePoste({
+    ticketServiceStation({
       nom: CLIENT,
       duree: "7 h 30",
       bilan: {
@@ -290,7 +290,7 @@ test("a quote of eight articles with all that the settings add takes one sheet, 
         remerciement: "Merci de votre confiance",
       },
     };
-    const papier = modeleProforma({ emetteur, devis, vendeur: "Joël Mbarga" });
+    const papier = modeleDevis({ emetteur, devis, vendeur: "Joël Mbarga" });
     await page.setContent(`<!doctype html><style>${STYLE_DOCUMENT_A4}</style>${rendreDocumentHtml(papier)}`);
     const imprimee = await page.pdf({ preferCSSPageSize: true });
     const fichier = Buffer.from(await pdfDocument(papier).arrayBuffer());

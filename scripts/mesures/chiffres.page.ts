@@ -20,7 +20,7 @@ import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { activitePeriode, stockASurveiller } from "@/domain/reports/tableauDeBord";
 import { creancesCourantes, soldesComptes } from "@/domain/reports/tresorerie";
 import { pointsVigilance } from "@/domain/reports/vigilance";
-import { statistiquesPostes } from "@/domain/service/quarts";
+import { statistiquesStations } from "@/domain/service/quarts";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { bilanSession, fermetureDe } from "@/domain/till/bilanSession";
 import { chiffresAFiger } from "@/screens/accounting/closing/journeeVue";
@@ -59,7 +59,7 @@ const CHIFFRES: Record<string, (donnees: DonneesLocales) => unknown> = {
   "control points of the day": (donnees) => pointsVigilance(donnees, ...bornesJour(), deviseEtablissement()),
   "closing of the day": (donnees) => chiffresAFiger(donnees, jourCommercial()),
   "production of the day": (donnees) =>
-    statistiquesPostes(donnees, ...bornesJour(), new Date().toISOString()),
+    statistiquesStations(donnees, ...bornesJour(), new Date().toISOString()),
 };
 
 /** What a sale costs before every figure on the screens is right again. */

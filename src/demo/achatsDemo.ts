@@ -1,10 +1,10 @@
 /** What suppliers deliver, bill and take back, and what is on order. */
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type {
-  Bon,
-  EnvoiBon,
+  BonCommande,
+  EnvoiBonCommande,
   FactureFournisseur,
-  LigneBon,
+  LigneBonCommande,
   LigneMouvement,
   Mouvement,
   ReglementFournisseur,
@@ -30,20 +30,24 @@ function commander(
   chronique: Chronique,
   le: string,
   { _id: fournisseurId, nom: fournisseur, telephone }: Fournisseur,
-  lignes: readonly LigneBon[],
+  lignes: readonly LigneBonCommande[],
   livraison: string,
   envoye = true,
-): Bon {
+): BonCommande {
   const parId = chronique.gerant;
   const cle = chronique.cle();
   const marque = ((Number(cle.slice("demo-".length)) * 7_919) % 61_440) + 4_096;
   const numero = `BC-${le.slice(2, 10).replaceAll("-", "")}-${marque.toString(16).toUpperCase()}`;
   const champs = { fournisseurId, fournisseur, telephone, lignes: [...lignes], livraison, numero };
-  const bon = chronique.noter<Bon>("bon", cle, le, { ...champs, brouillon: true, parId });
+  const bon = chronique.noter<BonCommande>("bon", cle, le, { ...champs, brouillon: true, parId });
   chronique.journal(le, parId, "stock.commande", `${numero} · ${fournisseur}`);
   if (envoye) {
     const envoi = chronique.apres(le, 120);
-    chronique.noter<EnvoiBon>("bon_envoi", bon._id, envoi, { bonId: bon._id, canal: "whatsapp", parId });
+    chronique.noter<EnvoiBonCommande>("bon_envoi", bon._id, envoi, {
+      bonId: bon._id,
+      canal: "whatsapp",
+      parId,
+    });
     chronique.journal(envoi, parId, "stock.commande_envoyee", numero);
   }
   return bon;
@@ -55,7 +59,7 @@ function lignesCommandees(
   le: string,
   lignes: readonly LigneMouvement[],
   fournisseur: Fournisseur,
-): LigneBon[] {
+): LigneBonCommande[] {
   const valeur = ({ quantite, cout = 0 }: LigneMouvement) => quantite * cout;
   const principale = [...lignes].sort((a, b) => valeur(b) - valeur(a))[0];
   const { fournisseurs, stocks } = chronique.catalogue;

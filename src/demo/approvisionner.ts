@@ -1,7 +1,8 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { Inventaire, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
-import { indexer, parCreation, sommeDe } from "@/core/data/listes";
+import { indexer, sommeDe } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";

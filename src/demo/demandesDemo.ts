@@ -1,10 +1,10 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type {
-  Bon,
+  BonCommande,
   BonDemandeAchat,
   DecisionDemandeAchat,
   DemandeAchat,
-  EnvoiBon,
+  EnvoiBonCommande,
 } from "@/core/data/documents/stock";
 import { formaterMontant } from "@/core/settings/formats";
 import type { Chronique } from "./chronique";
@@ -30,8 +30,8 @@ export function demandesDemo(chronique: Chronique): void {
     depense.demandeId = demande._id;
   }
 
-  const envoi = documents.findLast((un): un is EnvoiBon => un.type === "bon_envoi");
-  const bon = documents.find((un): un is Bon => un._id === envoi?.bonId);
+  const envoi = documents.findLast((un): un is EnvoiBonCommande => un.type === "bon_envoi");
+  const bon = documents.find((un): un is BonCommande => un._id === envoi?.bonId);
   if (bon) {
     const lignes = bon.lignes.slice(0, 2).map(({ articleId, quantite }) => ({
       articleId,

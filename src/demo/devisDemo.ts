@@ -1,4 +1,4 @@
-import type { EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import type { DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type ClientDeCompte, clientPourFacture } from "@/domain/customers/comptesClients";
@@ -9,7 +9,7 @@ import { articlesVendus, lignesNommees } from "./sectors/activitesDemo";
 import { servirLignes } from "./tablesDemo";
 
 /** What becomes of the quotes of each trade, in turn. */
-const SUITES: readonly { jour: number; etapes: readonly EtapeProforma["etape"][] }[] = [
+const SUITES: readonly { jour: number; etapes: readonly EtapeDevis["etape"][] }[] = [
   { jour: 12, etapes: ["envoye"] },
   { jour: 8, etapes: ["envoye", "refuse"] },
   { jour: 5, etapes: ["envoye", "accepte", "vente"] },
@@ -33,11 +33,11 @@ function proposer(
   le: string,
   numero: string,
   devis: DevisDemo,
-  etapes: readonly EtapeProforma["etape"][],
+  etapes: readonly EtapeDevis["etape"][],
 ) {
   const parId = chronique.gerant;
   const client = clientPourFacture({ ...chronique.client(devis.client), actif: true } as ClientDeCompte);
-  const { _id: proformaId, lignes } = chronique.noter<Proforma>("proforma", `demo-${numero}`, le, {
+  const { _id: proformaId, lignes } = chronique.noter<DevisInitial>("proforma", `demo-${numero}`, le, {
     numero,
     client,
     objet: devis.objet,
@@ -49,7 +49,7 @@ function proposer(
   for (const [i, etape] of etapes.entries())
     chronique.prevoir(chronique.apres(le, 3_600 * (i + 1)), (quand) => {
       const commandeId = etape === "vente" ? vendre(chronique, quand, numero, devis, lignes) : undefined;
-      chronique.noter<EtapeProforma>("proforma_etape", `${proformaId}:${etape}`, quand, {
+      chronique.noter<EtapeDevis>("proforma_etape", `${proformaId}:${etape}`, quand, {
         proformaId,
         etape,
         commandeId,
@@ -65,7 +65,7 @@ function vendre(
   le: string,
   numero: string,
   { client: cle, transport }: DevisDemo,
-  lignes: Proforma["lignes"],
+  lignes: DevisInitial["lignes"],
 ): string {
   const { _id: clientId, plafond } = chronique.client(cle);
   const articles = articlesVendus(chronique, lignes);

@@ -5,7 +5,7 @@ import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { DEFINITIONS } from "@/core/data/documents/definitions";
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { lireDocument } from "@/core/data/lireDocument";
 import { fenetreDesDonnees } from "@/core/data/replication/calculerFenetre";
 import { formaterDateHeure } from "@/core/settings/dates";
@@ -67,7 +67,7 @@ test("what the application writes is read as it stands", () => {
 });
 
 test("an order that was sent without a draft is read too", () => {
-  const { brouillon, ...envoye } = documents.find(({ type }) => type === "bon") as Bon;
+  const { brouillon, ...envoye } = documents.find(({ type }) => type === "bon") as BonCommande;
   expect(lireDocument(envoye)).toBeDefined();
 });
 

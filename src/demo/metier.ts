@@ -13,13 +13,13 @@ import type {
 import type { DocumentBase } from "@/core/data/documents/commun";
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import type { Client } from "@/core/data/documents/ventes";
-import { normaliserNom } from "@/core/settings/textes";
+import { enMots } from "@/core/settings/textes";
 
 /** Fields of a record, without what its put adds. */
 export type Champs<D extends DocumentBase> = Partial<Omit<D, Exclude<keyof DocumentBase, "parId">>>;
 
 /** The end of an id, made from a name. */
-export const cleDe = (nom: string): string => normaliserNom(nom).replaceAll(" ", "-");
+export const cleDe = (nom: string): string => enMots(nom).replaceAll(" ", "-");
 export const idDe = (type: string, nom: string): string => `${type}:demo-${cleDe(nom)}`;
 
 interface SuiviStock {

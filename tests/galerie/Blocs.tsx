@@ -20,7 +20,7 @@ import {
   VARIANTES_BOUTON,
   type VarianteBouton,
 } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 import { Groupe } from "./Groupe";
 
 const VARIANTES = Object.keys(VARIANTES_BOUTON) as VarianteBouton[];
@@ -109,9 +109,9 @@ export function Blocs() {
         <BadgePoints points={0} />
         <PointPulse />
         <PointPulse className="bg-danger" />
-        <NomPoste id="bar" />
-        <NomPoste id="cuisine" />
-        <NomPoste id="patisserie" icone={false} />
+        <NomStation id="bar" />
+        <NomStation id="cuisine" />
+        <NomStation id="patisserie" icone={false} />
       </Groupe>
 
       <Groupe titre="Indicateurs" className="flex flex-col gap-3">

@@ -2,7 +2,7 @@ import { Package, Phone } from "lucide-react";
 import { useState } from "react";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Champ, ChampTexteLong, ListeDeroulante } from "@/ui/forms/Champ";
-import { ChoixPoste } from "@/ui/forms/ChoixPoste";
+import { ChoixStation } from "@/ui/forms/ChoixStation";
 import { PaveCode } from "@/ui/forms/PaveCode";
 import {
   ChampRecherche,
@@ -53,7 +53,7 @@ export function Champs() {
               <Saisie disabled defaultValue="Fixé par le gérant" />
             </Champ>
           </div>
-          <ChoixPoste valeur={poste} onChange={setPoste} />
+          <ChoixStation valeur={poste} onChange={setPoste} />
           <ChampTexteLong
             libelle="Conditions"
             valeur={texte}

@@ -3,7 +3,7 @@ import { Outlet, useLocation } from "react-router";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { aDroit, valideEnvoisCaisse } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -58,7 +58,7 @@ export function CoquilleApplication() {
 function Coquille({ utilisateur }: { utilisateur: Utilisateur }) {
   const { role } = utilisateur;
   const reglages = useReglagesCourants();
-  const { peutOuvrir } = usePostesCourants();
+  const { peutOuvrir } = useStationsCourantes();
   const replication = useStore(etatReplication);
   const maintenant = useMaintenant(30_000);
   const debuts = debutsService(reglages, maintenant);

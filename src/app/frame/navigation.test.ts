@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { afterEach, describe, expect, it } from "vitest";
 import { aDroit } from "@/core/access/droits";
-import { peutOuvrirPoste } from "@/core/access/postesPreparation";
+import { peutOuvrirStation } from "@/core/access/stationsPreparation";
 import { listesEssai } from "@/core/data/listesEssai";
 import { POSTE_ESSAI } from "@/core/device/pageEssai";
 import { enregistrerPoste, oublierPoste } from "@/core/device/poste";
@@ -17,13 +17,14 @@ afterEach(() => reglerEssai());
 const chicha = { id: "chicha", nom: "Chicha", icone: "chicha", roles: ["barman" as const] };
 const grill = { id: "grill", nom: "Grill", icone: "grill", roles: ["cuisinier" as const] };
 
-function liens(role: string, postesMembre: string[] = []) {
+function liens(role: string, stationsMembre: string[] = []) {
   const reglages = reglagesEtablissement();
   return liensNavigation(role, reglages, (id) =>
-    peutOuvrirPoste(role, id, reglages.postes, (droit) => aDroit(role, droit), postesMembre),
+    peutOuvrirStation(role, id, reglages.postes, (droit) => aDroit(role, droit), stationsMembre),
   );
 }
-const chemins = (role: string, postesMembre?: string[]) => liens(role, postesMembre).map(({ vers }) => vers);
+const chemins = (role: string, stationsMembre?: string[]) =>
+  liens(role, stationsMembre).map(({ vers }) => vers);
 
 describe("the navigation", () => {
   it.each([
@@ -48,10 +49,10 @@ describe("the navigation", () => {
       role: "cuisinier",
       attendus: ["/station/cuisine", "/station/grill", "/stock", "/achats", "/demandes"],
     },
-  ])("$cas", ({ role, postes, attendus }) => {
+  ])("$cas", ({ role, postes: stations, attendus }) => {
     // No added station takes the place of the bar.
     reglerEssai({ modules: ["restauration"], postes: [{ ...chicha, id: "bar" }, chicha, grill] });
-    expect(chemins(role, postes)).toEqual(attendus);
+    expect(chemins(role, stations)).toEqual(attendus);
   });
 
   it("shows quotes where goods are sold, and to those in charge everywhere", () => {

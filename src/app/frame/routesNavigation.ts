@@ -17,7 +17,7 @@ import {
   Users,
 } from "lucide-react";
 import { aDroit } from "@/core/access/droits";
-import { estPosteStandard } from "@/core/access/postesPreparation";
+import { estStationStandard } from "@/core/access/stationsPreparation";
 import type { Droit } from "@/core/access/tables/groupesDroits";
 import { moduleInclus } from "@/core/access/tables/modules";
 import { estResponsable } from "@/core/data/documents/roles";
@@ -27,7 +27,7 @@ import { traduire } from "@/core/i18n/traduire";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import type { Icone } from "@/ui/theme/classes";
 import { ICONES_MODULES, ICONES_SECTEURS } from "@/ui/theme/icones";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 
 /** What a screen asks of the person and of the establishment. */
 export interface ConditionsEcran {
@@ -135,14 +135,14 @@ export const routesNavigation: readonly EntreeNavigation[] = [
   {
     vers: "/station/bar",
     libelle: traduire("Bar"),
-    icone: iconePoste("bar", []),
+    icone: iconeStation("bar", []),
     droit: "station.bar",
     module: "restauration",
   },
   {
     vers: "/station/cuisine",
     libelle: traduire("Cuisine"),
-    icone: iconePoste("cuisine", []),
+    icone: iconeStation("cuisine", []),
     droit: "station.cuisine",
     module: "restauration",
   },
@@ -199,11 +199,11 @@ export function liensNavigation(
   );
   if (!reglages.modules.includes("restauration")) return liens;
   const ajoutes = reglages.postes
-    .filter(({ id }) => !estPosteStandard(id) && peutOuvrirStation(id))
+    .filter(({ id }) => !estStationStandard(id) && peutOuvrirStation(id))
     .map(({ id, nom }) => ({
       vers: ROUTE_STATION + id,
       libelle: nom,
-      icone: iconePoste(id, reglages.postes),
+      icone: iconeStation(id, reglages.postes),
     }));
   const rang = (vers: string) => liens.findIndex((lien) => lien.vers === vers);
   const cuisine = rang("/station/cuisine");

@@ -3,7 +3,7 @@ import { reglerEssai } from "@/core/settings/reglagesEssai";
 import { aDroit, champDroit, droitDuRole, droitsEffectifs, ecartsDroits, niveauDroit } from "./droits";
 import { ecranAccueil } from "./ecranAccueil";
 import { LIBELLES_ROLES, rolesActifs } from "./libellesRoles";
-import { identifiantNouveauPoste, peutOuvrirPoste, postesPreparation } from "./postesPreparation";
+import { identifiantNouvelleStation, peutOuvrirStation, stationsPreparation } from "./stationsPreparation";
 
 beforeEach(() => reglerEssai());
 
@@ -54,10 +54,10 @@ describe("preparation stations", () => {
     const ids: string[] = [];
     for (const nom of ["Pâtisserie & Glaces", "Pâtisserie & Glaces", "Bar", "***", "***"]) {
       const ajoutes = ids.map((id) => ({ id, nom: id, roles: [] }));
-      ids.push(identifiantNouveauPoste(nom, ajoutes));
+      ids.push(identifiantNouvelleStation(nom, ajoutes));
     }
     expect(ids).toEqual(["patisserie-glaces", "patisserie-glaces-2", "bar-2", "poste", "poste-2"]);
-    expect(postesPreparation([{ ...chicha, id: "bar" }]).map(({ nom }) => nom)).toEqual(["Bar", "Cuisine"]);
+    expect(stationsPreparation([{ ...chicha, id: "bar" }]).map(({ nom }) => nom)).toEqual(["Bar", "Cuisine"]);
   });
 
   test.each([
@@ -69,7 +69,7 @@ describe("preparation stations", () => {
   ])("%s working at %j opens %j", (role, siens, attendu) => {
     const ouverts = Object.keys(attendu).map((id) => [
       id,
-      peutOuvrirPoste(role, id, [chicha], (droit) => aDroit(role, droit), siens),
+      peutOuvrirStation(role, id, [chicha], (droit) => aDroit(role, droit), siens),
     ]);
     expect(Object.fromEntries(ouverts)).toEqual(attendu);
   });

@@ -2,7 +2,7 @@ import type { Role } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { aDroit } from "./droits";
-import { peutOuvrirPoste } from "./postesPreparation";
+import { peutOuvrirStation } from "./stationsPreparation";
 import type { Droit } from "./tables/groupesDroits";
 import { moduleInclus } from "./tables/modules";
 
@@ -51,10 +51,10 @@ export const ouvreUnEcran = (detient: (droit: Droit) => boolean, modules: readon
 const STATION = "/station/";
 
 /** Where a person of this role, working at these stations, is sent "home". */
-export function ecranAccueil(role: string, postes: readonly string[] = []): string {
+export function ecranAccueil(role: string, stations: readonly string[] = []): string {
   const { modules, postes: ajoutes } = reglagesEtablissement();
   const peutOuvrir = (id: string) =>
-    peutOuvrirPoste(role, id, ajoutes, (droit) => aDroit(role, droit), postes);
+    peutOuvrirStation(role, id, ajoutes, (droit) => aDroit(role, droit), stations);
   const ouverts = ECRANS.filter(
     ({ vers, droit, module }) =>
       moduleInclus(modules, module) &&
@@ -63,7 +63,7 @@ export function ecranAccueil(role: string, postes: readonly string[] = []): stri
   );
   const prefere = ECRAN_ACCUEIL_ROLE[role as Role];
   if (!estResponsable(role) && prefere?.startsWith(STATION) && modules.includes("restauration")) {
-    const sien = postes.find(peutOuvrir);
+    const sien = stations.find(peutOuvrir);
     if (sien) return STATION + sien;
   }
   return (ouverts.find(({ vers }) => vers === prefere) ?? ouverts[0])?.vers ?? "/aucun-acces";

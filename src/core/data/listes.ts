@@ -1,4 +1,5 @@
 import type { Collection, Collections } from "./documents/collections";
+import { parCreation } from "./documents/ordres";
 import type { Inventaire, LigneInventaire } from "./documents/stock";
 
 export { grouper, indexer, indexerParId } from "./indexer";
@@ -35,10 +36,6 @@ export function memoriserListes<N extends Collection, A extends readonly unknown
   });
   return (donnees, ...reste) => garder(...noms.map((nom) => donnees[nom]), ...reste);
 }
-
-/** Order by creation, oldest first. */
-export const parCreation = (a: { creeLe: string }, b: { creeLe: string }): number =>
-  a.creeLe < b.creeLe ? -1 : a.creeLe > b.creeLe ? 1 : 0;
 
 /** Tells what was created in [debut, fin[. */
 export const creeEntre =

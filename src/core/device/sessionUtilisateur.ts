@@ -11,6 +11,9 @@ interface Session {
 
 export const sessionUtilisateur = createStore<Session>()(() => ({ utilisateur: null, jetonGestion: null }));
 
+/** Only for what nobody reaches without signing in. */
+export const utilisateurCourant = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;
+
 /** Who signs what is written now. */
 export const auteurCourant = (): string => sessionUtilisateur.getState().utilisateur?._id ?? "";
 

@@ -16,7 +16,7 @@ import { moyensActifs, moyensPaiement } from "./moyensPaiement";
 import { lireDecimalSaisi, lireNombre } from "./nombres";
 import { numeroSuivant, prefixeTicket } from "./numeros";
 import { reglerEssai } from "./reglagesEssai";
-import { nomsIdentiques, normaliserNom, normaliserTexte, numeroterNoms } from "./textes";
+import { enMots, nomsIdentiques, normaliserTexte, numeroterNoms } from "./textes";
 
 afterEach(() => {
   definirLangue("fr");
@@ -64,7 +64,7 @@ test("typed numbers, names and paper numbers", () => {
     null,
     2.5,
   ]);
-  expect([normaliserTexte("Œufs Élevés"), normaliserNom(" Prix d’Achat ")]).toEqual([
+  expect([normaliserTexte("Œufs Élevés"), enMots(" Prix d’Achat ")]).toEqual([
     "oeufs eleves",
     "prix d achat",
   ]);

@@ -5,9 +5,9 @@ import type {
   Fiscalite,
   FormatDevise,
   ParametresEtablissement,
-  PostePreparation,
   ProgrammeFidelite,
   ReglagesTresorerie,
+  StationPreparation,
   TaxeSejour,
 } from "@/core/data/documents/parametres";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -79,7 +79,7 @@ export interface Reglages {
   taxeSejour?: TaxeSejour;
   tresorerie: ReglagesTresorerie;
   documents: ReglagesDocuments;
-  postes: PostePreparation[];
+  postes: StationPreparation[];
 }
 
 const FISCALITE_DEFAUT: Fiscalite = { tva: false, taux: 19.25, niu: "", rccm: "", mention: "" };

@@ -10,20 +10,20 @@ export const sansAccents = (texte: string): string => replierAccents(texte).trim
 /** For matching by keywords; lower case comes first, so that "Œufs" gives "oeufs". */
 export const normaliserTexte = (texte: string): string => replierAccents(texte).replaceAll("œ", "oe");
 
-/** Key of a name: letters and digits in words separated by one space. */
-export const normaliserNom = (texte: string): string =>
+/** Its letters and digits, in words separated by one space. */
+export const enMots = (texte: string): string =>
   replierAccents(texte)
     .replace(/[^a-z0-9]+/g, " ")
     .trim();
 
-/** The same for names of any alphabet: one without a Latin letter or digit is its own key. */
-export const cleNom = (texte: string): string => normaliserNom(texte) || texte.trim().toLowerCase();
+/** Key of a name, in any alphabet: one without a Latin letter or digit is its own key. */
+export const cleNom = (texte: string): string => enMots(texte) || texte.trim().toLowerCase();
 
 /** Key of a supplier's name: accents count, case and the number of spaces don't. */
-export const nomNormalise = (nom: string | undefined): string =>
+export const cleFournisseur = (nom: string | undefined): string =>
   (nom ?? "").trim().replace(/\s+/g, " ").toLowerCase();
 export const memeNom = (a: string | undefined, b: string | undefined): boolean =>
-  nomNormalise(a) === nomNormalise(b);
+  cleFournisseur(a) === cleFournisseur(b);
 
 const collation = new Intl.Collator("fr", { sensitivity: "base" });
 

@@ -129,12 +129,12 @@ export function imprimantePour(
   imprimantes: readonly Imprimante[],
   { poste, repli }: ChoixImprimante = {},
 ): Imprimante | undefined {
-  const duPoste = poste ? imprimantes.find(({ postes }) => postes.includes(poste)) : undefined;
-  if (duPoste || (poste && !repli)) return duPoste;
+  const sienne = poste ? imprimantes.find(({ postes }) => postes.includes(poste)) : undefined;
+  if (sienne || (poste && !repli)) return sienne;
   return imprimantes.find(({ tickets }) => tickets);
 }
 
-export const postesImprimes = (imprimantes: readonly Imprimante[]): string[] => [
+export const stationsImprimees = (imprimantes: readonly Imprimante[]): string[] => [
   ...new Set(imprimantes.flatMap(({ postes }) => postes)),
 ];
 

@@ -1,8 +1,8 @@
-import { estPosteStandard } from "@/core/access/postesPreparation";
+import { estStationStandard } from "@/core/access/stationsPreparation";
 import { traduire } from "@/core/i18n/traduire";
-import { ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
-import type { BonPreparation } from "@/domain/service/bonsParPoste";
-import { imprimerBonsPostes } from "./imprimerBonsPostes";
+import { ticketBonStation } from "@/devices/tickets/ticketBonStation";
+import type { BonPreparation } from "@/domain/service/bonsParStation";
+import { imprimerBonsStations } from "./imprimerBonsStations";
 
 export interface OptionsFiches {
   /** Label of the table or the counter record. */
@@ -10,7 +10,7 @@ export interface OptionsFiches {
   /** Who took the order, and their job title. */
   serveur: string;
   fonction?: string;
-  nomPoste: (station: string) => string;
+  nomStation: (station: string) => string;
   reimpression?: boolean;
 }
 
@@ -20,14 +20,14 @@ export interface OptionsFiches {
  */
 export function imprimerFichesPreparation(
   bons: readonly BonPreparation[],
-  { table, serveur, fonction, nomPoste, reimpression = false }: OptionsFiches,
+  { table, serveur, fonction, nomStation, reimpression = false }: OptionsFiches,
   force = false,
 ): Promise<void> {
   const demandee = force || reimpression;
   const fiches = bons.map(({ station, articles, depuis }) => ({
     poste: station,
-    blocs: ticketBonPoste({
-      station: estPosteStandard(station) ? station : nomPoste(station),
+    blocs: ticketBonStation({
+      station: estStationStandard(station) ? station : nomStation(station),
       table,
       serveur,
       fonction,
@@ -36,7 +36,7 @@ export function imprimerFichesPreparation(
       reimpression,
     }),
   }));
-  return imprimerBonsPostes(
+  return imprimerBonsStations(
     traduire("Fiches de préparation · {table}", { table }),
     fiches,
     demandee,

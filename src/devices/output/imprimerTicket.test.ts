@@ -4,7 +4,7 @@ import type { BlocTicket } from "@/devices/tickets/blocTicket";
 import { enregistrerFichier, exporterCsv, nomFichierSur } from "./fichiers";
 import { brancherPontSortie } from "./hote";
 import { type Imprimante, nouvelleImprimante } from "./imprimantes";
-import { imprimerBonsPostes } from "./imprimerBonsPostes";
+import { imprimerBonsStations } from "./imprimerBonsStations";
 import { imprimerPageHtml } from "./imprimerPageHtml";
 import { imprimerTicket } from "./imprimerTicket";
 import { enregistrerMateriel } from "./reglagesMateriel";
@@ -103,7 +103,7 @@ it("prints again only the slips that a failing printer did not take", async () =
     ],
   });
   panne = /pizza 2/;
-  await imprimerBonsPostes("Fiches", bons);
+  await imprimerBonsStations("Fiches", bons);
   await attendre();
   expect(directs).toEqual(["bar: biere 1", "cuisine: pizza 1"]);
   expect(pages).toEqual([{ titre: "Fiches", textes: ["chicha 1", "pizza 2"] }]);
@@ -112,7 +112,7 @@ it("prints again only the slips that a failing printer did not take", async () =
 it("leaves out the stations without a printer when nobody asked, and opens no window", async () => {
   enregistrerMateriel({ imprimantes: [imprimante("cuisine", { postes: ["pizza"] })] });
   panne = /pizza 1/;
-  await imprimerBonsPostes("Fiches", bons, false, true);
+  await imprimerBonsStations("Fiches", bons, false, true);
   await attendre();
   expect([directs, pages]).toEqual([[], []]);
   notificationsEnCours.getState().liste[0]?.action?.onClick();

@@ -8,7 +8,7 @@ import {
   impressionDirecte,
   imprimantePour,
   migrerImprimante,
-  postesImprimes,
+  stationsImprimees,
   validerImprimantes,
 } from "./imprimantes";
 
@@ -89,7 +89,8 @@ export const retirerImprimante = (id: string): void =>
 export const imprimanteCourante = (choix?: ChoixImprimante): Imprimante | undefined =>
   imprimantePour(reglagesMateriel.getState().imprimantes, choix);
 
-export const postesAvecImprimante = (): string[] => postesImprimes(reglagesMateriel.getState().imprimantes);
+export const stationsAvecImprimante = (): string[] =>
+  stationsImprimees(reglagesMateriel.getState().imprimantes);
 
 /** Hook: a receipt printer that needs no print window. */
 export { useTicketDirectDisponible as ticketDirectDisponible };

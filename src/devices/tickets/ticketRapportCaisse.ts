@@ -104,9 +104,9 @@ export function ticketRapportCaisse(rapport: RapportCaisse): BlocTicket[] {
 export const rapportCaisseTexte = (rapport: RapportCaisse): string =>
   ticketEnTexte([blocCentre(reglagesEtablissement().nom, true), ...ticketRapportCaisse(rapport)]);
 
-export interface ServicePoste {
+export interface ServiceStation {
   /** Name of an added station. */
-  poste?: string;
+  station?: string;
   /** The preparer. */
   nom: string;
   duree: string;
@@ -114,17 +114,17 @@ export interface ServicePoste {
   note?: string;
 }
 
-function titreService(station: string, poste: string | undefined): string {
+function titreService(station: string, nom: string | undefined): string {
   if (station === "bar") return traduire("SERVICE DU BAR");
   if (station === "cuisine") return traduire("SERVICE DE LA CUISINE");
-  return traduire("SERVICE {poste}", { poste: (poste || station).toUpperCase() });
+  return traduire("SERVICE {poste}", { poste: (nom || station).toUpperCase() });
 }
 
 /** What one person prepared at a station. */
-export function ticketServicePoste({ poste, nom, duree, bilan, note }: ServicePoste): BlocTicket[] {
+export function ticketServiceStation({ station, nom, duree, bilan, note }: ServiceStation): BlocTicket[] {
   const { quart, jusqua, articles, bons, montant, minutesMoyennes, retards, top } = bilan;
   return blocsPresents(
-    blocTitre(titreService(quart.station, poste)),
+    blocTitre(titreService(quart.station, station)),
     blocCentre(nom, true),
     blocCentre(`${formaterDateHeure(quart.creeLe)} → ${formaterHeure(jusqua)}`),
     SEPARATEUR_TICKET,

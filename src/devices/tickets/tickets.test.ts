@@ -6,7 +6,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import type { RapportCloture } from "@/domain/reports/rapportCloture";
 import type { BlocTicket } from "./blocTicket";
-import { ticketBonPoste } from "./ticketBonPoste";
+import { ticketBonStation } from "./ticketBonStation";
 import { ticketEnEscPos } from "./ticketEnEscPos";
 import { ticketEnTexte } from "./ticketEnTexte";
 import { ticketRapportCaisse } from "./ticketRapportCaisse";
@@ -229,7 +229,7 @@ it("writes what a station has to prepare", () => {
     ],
     reimpression: true,
   };
-  expect(lignes(ticketBonPoste(bon))).toEqual([
+  expect(lignes(ticketBonStation(bon))).toEqual([
     "BON CHICHA D’ÉTÉ",
     "*** RÉIMPRESSION ***",
     "Table T4",

@@ -11,7 +11,7 @@ import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
-import { ChoixPoste } from "@/ui/forms/ChoixPoste";
+import { ChoixStation } from "@/ui/forms/ChoixStation";
 import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
@@ -138,9 +138,9 @@ export function ChoixCategorie({ de }: Proprietes) {
       </div>
       {creation && !creation.parentId && modules.includes("restauration") && (
         <Champ libelle={traduire("Préparée")} groupe>
-          <ChoixPoste
+          <ChoixStation
             valeur={creation.station}
-            onChange={(poste) => setCreation({ ...creation, station: poste })}
+            onChange={(station) => setCreation({ ...creation, station })}
           />
         </Champ>
       )}

@@ -11,7 +11,7 @@ import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieListe } from "@/ui/forms/Champ";
-import { ChoixPoste } from "@/ui/forms/ChoixPoste";
+import { ChoixStation } from "@/ui/forms/ChoixStation";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
@@ -105,7 +105,7 @@ export function FicheCategorie({ categorie, onFermer }: Proprietes) {
       )}
       {modules.includes("restauration") && (
         <ChampDe de={formulaire} nom="station" libelle={traduire("Préparée")} groupe>
-          {(champ) => <ChoixPoste {...champ} />}
+          {(champ) => <ChoixStation {...champ} />}
         </ChampDe>
       )}
       {_id && <ActionsCategorie id={_id} onRetiree={onFermer} />}

@@ -19,10 +19,10 @@ import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 import { deplacerGestion, ordreActuel } from "@/writers/catalogue/gestionCatalogue";
 import { type CategorieSaisie, FicheCategorie } from "./FicheCategorie";
-import { PostesPreparation } from "./PostesPreparation";
+import { StationsPreparation } from "./StationsPreparation";
 
 /** The categories in a side panel, over the screen that needed one. */
 export function PanneauCategories({ onFermer }: { onFermer: () => void }) {
@@ -55,7 +55,7 @@ export function GestionCategories() {
   const [ouverte, setOuverte] = useState<CategorieSaisie>();
   return (
     <div className="flex flex-col gap-5">
-      {modules.includes("restauration") && <PostesPreparation />}
+      {modules.includes("restauration") && <StationsPreparation />}
       <div className="flex flex-col gap-3">
         <Bouton icone={Plus} onClick={() => setOuverte({ nom: "", station: "bar" })}>
           {traduire("Nouvelle catégorie")}
@@ -161,7 +161,7 @@ function DetailCategorie({ categorie, contenu }: { categorie: Categorie; contenu
     <span className="min-w-0">
       <span className="block font-medium wrap-anywhere">{categorie.nom}</span>
       <span className="flex flex-wrap gap-x-1.5 text-xs leading-4.5 text-encre-3">
-        {modules.includes("restauration") && <NomPoste id={categorie.station} />}
+        {modules.includes("restauration") && <NomStation id={categorie.station} />}
         <span>
           {joindre(
             contenu && compterArticles(contenu),

@@ -9,8 +9,8 @@ import { emailValide } from "@/domain/customers/ficheClient";
 import { valableJusquau } from "@/domain/documents/devis";
 import { VALIDITE_DEVIS } from "@/domain/documents/devisSaisi";
 import { brandingDocument, type DocumentA4, type MarqueDocument } from "@/domain/documents/documentA4";
+import { modeleDevis } from "@/domain/documents/modeleDevis";
 import { modeleFacture } from "@/domain/documents/modeleFacture";
-import { modeleProforma } from "@/domain/documents/modeleProforma";
 import { partTva } from "@/domain/orders/contenuTicket";
 import type { Erreurs } from "@/ui/forms/etatFormulaire";
 
@@ -85,7 +85,7 @@ const lignesExemple = (unite: number) => [
 export function devisExemple(reglages: Reglages, creeLe: string, vendeur: string): DocumentA4 {
   const lignes = lignesExemple(facteurDevise(reglages.monnaie));
   const total = sommeDe(lignes, montantLigne);
-  return modeleProforma({
+  return modeleDevis({
     emetteur: reglages,
     devis: {
       ...{ numero: "PF-0001", creeLe, valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS) },

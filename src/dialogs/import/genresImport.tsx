@@ -45,7 +45,7 @@ interface Genre<L> {
   /** Beside the name and the state. */
   colonnes: readonly Colonne<{ ligne: L }>[];
   /** Kept by this device rather than by the server: they come in without network. */
-  surPoste?: boolean;
+  surStation?: boolean;
   lire(tableau: TableauCsv): Lecture<L>;
   importer(lignes: readonly L[], parId: string, cle: string): Importation;
 }
@@ -133,7 +133,7 @@ export const GENRES_IMPORT: Record<GenreImport, Genre<LigneImport>> = {
   } satisfies Genre<LigneImportArticle> as Genre<LigneImport>,
   clients: {
     titre: traduire("Importer des clients"),
-    surPoste: true,
+    surStation: true,
     aide: () => {
       const colonnes = traduire(
         "Colonnes reconnues : nom (obligatoire), téléphone, e-mail, adresse, {identifiant} (le client devient une entreprise), note, plafond d’ardoise.",

@@ -44,7 +44,7 @@ const pretesDe = ({ lecture, refus }: FichierLu): readonly LigneImport[] =>
 
 /** What an import has to go through: a file, its lines, their entry; then back to those that were refused. */
 export function useImport(genre: GenreImport) {
-  const { lire, importer, surPoste } = GENRES_IMPORT[genre];
+  const { lire, importer, surStation } = GENRES_IMPORT[genre];
   const [fichier, setFichier] = useState<FichierLu>();
   const [importation, setImportation] = useState<Importation>();
   const [occupe, setOccupe] = useState(false);
@@ -65,7 +65,7 @@ export function useImport(genre: GenreImport) {
 
   /** What came in a moment ago, or by a request whose answer was lost, is there already. */
   const mettreAJour = async () => {
-    if (!surPoste) await rafraichirCatalogue();
+    if (!surStation) await rafraichirCatalogue();
   };
   const verifier = async (nom: string, tableau: TableauCsv, refus: FichierLu["refus"]) => {
     // Without network the lines can be looked at; they wait for it to come in.

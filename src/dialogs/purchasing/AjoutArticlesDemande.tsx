@@ -5,7 +5,7 @@ import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { sansAccents } from "@/core/settings/textes";
-import { articlesDuPoste } from "@/domain/service/stockStation";
+import { articlesDeStation } from "@/domain/service/stockStation";
 import { estConsigne } from "@/domain/stock/emballages";
 import { classementArticleStock } from "@/domain/stock/marges";
 import { Bouton } from "@/ui/blocks/Bouton";
@@ -18,8 +18,8 @@ const AUCUN: ReadonlySet<string> = new Set();
 /** What may be asked for, first what the station uses. */
 const articlesProposes = memoriserListes(
   ["articles", "categories", "produits"],
-  (donnees, poste: string | undefined) => {
-    const siens = poste === undefined ? AUCUN : articlesDuPoste(donnees, poste);
+  (donnees, station: string | undefined) => {
+    const siens = station === undefined ? AUCUN : articlesDeStation(donnees, station);
     const classer = classementArticleStock(donnees);
     const suivis = donnees.articles.filter((article) => article.actif && !estConsigne(article));
     const articles = [
@@ -36,7 +36,7 @@ const articlesProposes = memoriserListes(
 );
 
 interface Proprietes {
-  poste?: string;
+  station?: string;
   /** Ids of the articles that are in the request already. */
   choisis: ReadonlySet<string | undefined>;
   onArticle: (article: Article) => void;
@@ -47,7 +47,7 @@ interface Proprietes {
 }
 
 export function AjoutArticlesDemande({
-  poste,
+  station,
   choisis,
   onArticle,
   autre,
@@ -57,7 +57,7 @@ export function AjoutArticlesDemande({
   const [recherche, setRecherche] = useState("");
   const { articles, textes, detail } = articlesProposes(
     useListes("articles", "categories", "produits"),
-    poste,
+    station,
   );
   const nombre = recherche.trim() ? 12 : 8;
   const trouves = chercher(textes, recherche, nombre + choisis.size)

@@ -45,12 +45,12 @@ const toutesLignes = ({ lignes, autre }: Saisie) =>
 
 interface Proprietes {
   /** Station that asks. */
-  poste?: string;
+  station?: string;
   onFermer: () => void;
 }
 
 /** Asks the manager for something to buy, or for money out of the till. */
-export function FenetreDemandeGerant({ poste, onFermer }: Proprietes) {
+export function FenetreDemandeGerant({ station, onFermer }: Proprietes) {
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({ nature: "achat", lignes: [], autre: "", montant: 0, motif: "" }),
     verifier: (saisie) => verifierDemandeAchat({ ...saisie, lignes: toutesLignes(saisie) }),
@@ -58,7 +58,7 @@ export function FenetreDemandeGerant({ poste, onFermer }: Proprietes) {
       const { nature, montant, motif } = saisie;
       const lignes = toutesLignes(saisie);
       await creerDemandeAchat(
-        { nature, lignes, montant, motif, poste },
+        { nature, lignes, montant, motif, poste: station },
         auteurCourant(),
         `demande_achat:${cle}`,
       );
@@ -103,12 +103,12 @@ export function FenetreDemandeGerant({ poste, onFermer }: Proprietes) {
           },
         ]}
       />
-      {nature === "achat" ? <Achat de={formulaire} poste={poste} /> : <Depense de={formulaire} />}
+      {nature === "achat" ? <Achat de={formulaire} station={station} /> : <Depense de={formulaire} />}
     </FenetreFormulaire>
   );
 }
 
-function Achat({ de, poste }: { de: Formulaire<Saisie>; poste: string | undefined }) {
+function Achat({ de, station }: { de: Formulaire<Saisie>; station: string | undefined }) {
   const autre = useValeurs(de, (valeurs) => valeurs.autre);
   return (
     <>
@@ -117,7 +117,7 @@ function Achat({ de, poste }: { de: Formulaire<Saisie>; poste: string | undefine
           <div className="flex flex-col gap-4">
             {lignes.length > 0 && <LignesDemande lignes={lignes} onChange={onChange} />}
             <AjoutArticlesDemande
-              poste={poste}
+              station={station}
               choisis={new Set(lignes.map(({ articleId }) => articleId))}
               onArticle={(article) => onChange([...lignes, ligneArticle(article)])}
               autre={autre}

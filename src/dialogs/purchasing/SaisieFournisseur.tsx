@@ -3,7 +3,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import { memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
-import { nomNormalise } from "@/core/settings/textes";
+import { cleFournisseur } from "@/core/settings/textes";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 
@@ -12,12 +12,12 @@ const propositionsFournisseurs = memoriserListes(
   ["fournisseurs", "mouvements", "facturesFournisseurs"],
   ({ fournisseurs, mouvements, facturesFournisseurs }) => {
     const noms = new Map<string, string>();
-    for (const { actif, nom } of fournisseurs) if (actif) noms.set(nomNormalise(nom), nom);
+    for (const { actif, nom } of fournisseurs) if (actif) noms.set(cleFournisseur(nom), nom);
     const tapes = new Set<string>();
     for (const { fournisseur, fournisseurId } of [...mouvements, ...facturesFournisseurs])
       if (fournisseur && !fournisseurId) tapes.add(fournisseur.trim());
     for (const nom of tapes) {
-      const cle = nomNormalise(nom);
+      const cle = cleFournisseur(nom);
       if (cle && !noms.has(cle) && !ficheNommee(fournisseurs, nom)) noms.set(cle, nom);
     }
     return [...noms.values()].sort(comparerFrancais).map((libelle) => ({ id: libelle, libelle }));

@@ -1,6 +1,6 @@
 import { LogOut, Printer } from "lucide-react";
 import { useState } from "react";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import { signalerEchec } from "@/core/device/notifications";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -8,14 +8,14 @@ import { formaterHeure } from "@/core/settings/dates";
 import { formatDuree } from "@/core/settings/durees";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
-import { ticketServicePoste } from "@/devices/tickets/ticketRapportCaisse";
+import { ticketServiceStation } from "@/devices/tickets/ticketRapportCaisse";
 import { type BilanQuart, bilanFigeQuart } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { ChampTexteLong } from "@/ui/forms/Champ";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 import { cloturerService } from "@/writers/service/quarts";
 import { IndicateursProduction } from "./IndicateursProduction";
 
@@ -33,11 +33,11 @@ interface Proprietes {
 
 /** Ends a shift at a station, with what it produced. */
 export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer, onCloture }: Proprietes) {
-  const { ajoutes, nom: nomPoste } = usePostesCourants();
+  const { ajoutes, nom: nomStation } = useStationsCourantes();
   const [note, setNote] = useState("");
   const [occupe, setOccupe] = useState<"impression" | "simple">();
   const { quart, jusqua, dureeMinutes, cadence, top } = bilan;
-  const poste = nomPoste(quart.station);
+  const station = nomStation(quart.station);
   const duree = formatDuree(dureeMinutes);
 
   const cloturer = async (maniere: "impression" | "simple") => {
@@ -45,8 +45,8 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
     try {
       await cloturerService(quart, bilanFigeQuart(bilan), parId, note);
       if (maniere === "impression") {
-        const service = { poste, nom, duree, bilan, note: note.trim() || undefined };
-        await imprimerTicket(traduire("Bilan du service"), ticketServicePoste(service), {
+        const service = { poste: station, nom, duree, bilan, note: note.trim() || undefined };
+        await imprimerTicket(traduire("Bilan du service"), ticketServiceStation(service), {
           poste: quart.station,
         });
       }
@@ -64,12 +64,12 @@ export function FenetreCloturerService({ bilan, nom, parId, aPreparer, onFermer,
       forme="panneau"
       titre={traduire("Clôturer le service de {nom}", { nom })}
       description={traduire("{poste} · de {debut} à {fin} · {duree}", {
-        poste,
+        poste: station,
         debut: formaterHeure(quart.creeLe),
         fin: formaterHeure(jusqua),
         duree,
       })}
-      icone={iconePoste(quart.station, ajoutes)}
+      icone={iconeStation(quart.station, ajoutes)}
       retenue={occupe !== undefined}
       onFermer={onFermer}
       pied={

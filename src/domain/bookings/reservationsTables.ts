@@ -1,9 +1,10 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { EtapeReservation, Reservation } from "@/core/data/documents/reservations";
 import type { Reglement } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, parCreation, plusRecent, sommeMontants } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, plusRecent, sommeMontants } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { enMs, formaterJour, heureLocaleVersIso, type Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";

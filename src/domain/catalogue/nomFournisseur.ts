@@ -1,6 +1,6 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import { indexer, indexerParId } from "@/core/data/listes";
-import { nomNormalise } from "@/core/settings/textes";
+import { cleFournisseur } from "@/core/settings/textes";
 
 /** Whom a document names. Many are bought from without a record. */
 interface Tiers {
@@ -14,10 +14,10 @@ export const nomActuel = (
   { fournisseur = "", fournisseurId = "" }: Tiers,
 ): string => indexerParId(fournisseurs).get(fournisseurId)?.nom ?? fournisseur.trim();
 
-const cleNom = ({ nom }: Fournisseur) => nomNormalise(nom);
+const cleNom = ({ nom }: Fournisseur) => cleFournisseur(nom);
 
 /** The record that a name stands for, however it was typed. */
 export const ficheNommee = (
   fournisseurs: readonly Fournisseur[],
   nom: string | undefined,
-): Fournisseur | undefined => indexer(fournisseurs, cleNom).get(nomNormalise(nom))?.[0];
+): Fournisseur | undefined => indexer(fournisseurs, cleNom).get(cleFournisseur(nom))?.[0];

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import type { EtapeProforma, ModifProforma, Proforma } from "@/core/data/documents/ventes";
+import type { DevisInitial, EtapeDevis, ModifDevis } from "@/core/data/documents/ventes";
 import {
   chiffresDevis,
   type Devis,
@@ -10,7 +10,7 @@ import {
   numeroDevis,
 } from "./devis";
 
-const proforma = (champs: Partial<Proforma> = {}) =>
+const devisInitial = (champs: Partial<DevisInitial> = {}) =>
   ({
     _id: "proforma:1",
     type: "proforma",
@@ -23,13 +23,13 @@ const proforma = (champs: Partial<Proforma> = {}) =>
     ],
     validiteJours: 15,
     ...champs,
-  }) as Proforma;
+  }) as DevisInitial;
 
-const modif = (creeLe: string, champs: Partial<ModifProforma>) =>
-  ({ ...proforma(), _id: creeLe, proformaId: "proforma:1", creeLe, ...champs }) as unknown as ModifProforma;
+const modif = (creeLe: string, champs: Partial<ModifDevis>) =>
+  ({ ...devisInitial(), _id: creeLe, proformaId: "proforma:1", creeLe, ...champs }) as unknown as ModifDevis;
 
 /** Steps in an order that isn't theirs: lists come in the order of ids. */
-const etapes = (...noms: EtapeProforma["etape"][]) =>
+const etapes = (...noms: EtapeDevis["etape"][]) =>
   noms
     .map((etape, rang) => ({
       proformaId: "proforma:1",
@@ -37,18 +37,18 @@ const etapes = (...noms: EtapeProforma["etape"][]) =>
       creeLe: `2024-03-02T1${rang}`,
       commandeId: etape,
     }))
-    .reverse() as unknown as EtapeProforma[];
+    .reverse() as unknown as EtapeDevis[];
 
 const lire = (
   aujourdhui: string,
-  proformas: Proforma[] = [proforma()],
-  proformaEtapes: EtapeProforma[] = [],
-  proformaModifs: ModifProforma[] = [],
-) => listeDevis({ proformas, proformaEtapes, proformaModifs }, aujourdhui);
+  devisInitiaux: DevisInitial[] = [devisInitial()],
+  etapesDevis: EtapeDevis[] = [],
+  modifsDevis: ModifDevis[] = [],
+) => listeDevis({ devisInitiaux, etapesDevis, modifsDevis }, aujourdhui);
 
 const seul = (...champs: Parameters<typeof lire>) => lire(...champs)[0] as Devis;
 
-it.each<[EtapeProforma["etape"][], Devis["statut"], Devis["statut"]]>([
+it.each<[EtapeDevis["etape"][], Devis["statut"], Devis["statut"]]>([
   [[], "brouillon", "echu"],
   [["envoye"], "envoye", "echu"],
   [["accepte"], "accepte", "accepte"],
@@ -89,10 +89,10 @@ it("numbers after the highest quote present, and after their count", () => {
 });
 
 describe("a list of quotes", () => {
-  const de = (rang: number, creeLe: string, champs: Partial<Proforma> = {}) =>
-    proforma({ _id: `proforma:${rang}`, numero: `PF-000${rang}`, creeLe, ...champs });
+  const de = (rang: number, creeLe: string, champs: Partial<DevisInitial> = {}) =>
+    devisInitial({ _id: `proforma:${rang}`, numero: `PF-000${rang}`, creeLe, ...champs });
   const etape = (rang: number, nom: string) =>
-    ({ proformaId: `proforma:${rang}`, etape: nom, creeLe: "2024-03-10" }) as EtapeProforma;
+    ({ proformaId: `proforma:${rang}`, etape: nom, creeLe: "2024-03-10" }) as EtapeDevis;
   const liste = lire(
     "2024-03-31",
     [
@@ -127,7 +127,7 @@ describe("a list of quotes", () => {
 });
 
 it("writes the message that goes with a quote", () => {
-  const devis = seul("2024-03-05", [proforma({ objet: "la clôture" })]);
+  const devis = seul("2024-03-05", [devisInitial({ objet: "la clôture" })]);
   expect(messageDevis(devis, "Quincaillerie", (montant) => `${montant} F`)).toBe(
     [
       "Bonjour École Soleil,",

@@ -1,11 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
-import type { EtapeProforma, ModifProforma, Proforma } from "@/core/data/documents/ventes";
+import { parCreation } from "@/core/data/documents/ordres";
+import type { DevisInitial, EtapeDevis, ModifDevis } from "@/core/data/documents/ventes";
 import {
   indexer,
   indexerParId,
   memoriser,
   memoriserListes,
-  parCreation,
   plusRecent,
   sommeDe,
   trierParDate,
@@ -29,7 +29,7 @@ export const STATUTS_DEVIS = {
 export type StatutDevis = keyof typeof STATUTS_DEVIS;
 
 /** A quote with its latest change and its steps applied. */
-export interface Devis extends Proforma {
+export interface Devis extends DevisInitial {
   statut: StatutDevis;
   /** Id of the latest change, or of the quote itself. */
   version: string;
@@ -45,69 +45,69 @@ export interface Devis extends Proforma {
 export const valableJusquau = (creeLe: string, jours: number): string =>
   jourIso(Date.parse(creeLe) + jours * JOUR_MS);
 
-type ListesDevis = Pick<Collections, "proformas" | "proformaModifs" | "proformaEtapes">;
+type ListesDevis = Pick<Collections, "devisInitiaux" | "modifsDevis" | "etapesDevis">;
 
 function etatDevis(
-  proforma: Proforma,
-  modif: ModifProforma | undefined,
-  etapes: readonly EtapeProforma[],
+  initial: DevisInitial,
+  modif: ModifDevis | undefined,
+  etapes: readonly EtapeDevis[],
   aujourdhui: string,
 ): Devis {
-  const { client, objet, lignes, remise, validiteJours, note } = modif ?? proforma;
+  const { client, objet, lignes, remise, validiteJours, note } = modif ?? initial;
   const vente = etapes.find(({ etape }) => etape === "vente");
   const reponse = etapes.findLast(({ etape }) => etape !== "vente")?.etape as StatutDevis | undefined;
   const statut = vente ? "vendu" : (reponse ?? "brouillon");
-  const valideJusquau = valableJusquau(proforma.creeLe, validiteJours);
+  const valideJusquau = valableJusquau(initial.creeLe, validiteJours);
   const brut = sommeDe(lignes, montantLigne);
   return {
-    ...proforma,
+    ...initial,
     ...{ client, objet, lignes, remise, validiteJours, note, brut, valideJusquau },
     net: Math.max(0, brut - (remise ?? 0)),
     statut: attendReponse({ statut }) && valideJusquau < aujourdhui ? "echu" : statut,
-    version: (modif ?? proforma)._id,
+    version: (modif ?? initial)._id,
     commandeId: vente?.commandeId,
   };
 }
 
 /** The quote that an order sells: its number, and what it said last. */
 export function devisDeCommande(
-  { proformas, proformaModifs, proformaEtapes }: ListesDevis,
+  { devisInitiaux, modifsDevis, etapesDevis }: ListesDevis,
   commandeId: string,
-): Pick<Proforma, "numero" | "client" | "objet"> | undefined {
-  const vente = indexer(proformaEtapes, "commandeId").get(commandeId)?.[0];
-  const proforma = vente && indexerParId(proformas).get(vente.proformaId);
-  if (!proforma) return undefined;
-  const { client, objet } = plusRecent(indexer(proformaModifs, "proformaId").get(proforma._id)) ?? proforma;
-  return { numero: proforma.numero, client, objet };
+): Pick<DevisInitial, "numero" | "client" | "objet"> | undefined {
+  const vente = indexer(etapesDevis, "commandeId").get(commandeId)?.[0];
+  const initial = vente && indexerParId(devisInitiaux).get(vente.proformaId);
+  if (!initial) return undefined;
+  const { client, objet } = plusRecent(indexer(modifsDevis, "proformaId").get(initial._id)) ?? initial;
+  return { numero: initial.numero, client, objet };
 }
 
 type Plier = (
-  modifs: readonly ModifProforma[] | undefined,
-  etapes: readonly EtapeProforma[] | undefined,
+  modifs: readonly ModifDevis[] | undefined,
+  etapes: readonly EtapeDevis[] | undefined,
   aujourdhui: string,
 ) => Devis;
 
-const plis = new WeakMap<Proforma, Plier>();
+const plis = new WeakMap<DevisInitial, Plier>();
 
 /** A quote stays the same object until something happens to it: among thousands, one change is worked out alone. */
-function plierDevis(proforma: Proforma): Plier {
-  const connu = plis.get(proforma);
+function plierDevis(initial: DevisInitial): Plier {
+  const connu = plis.get(initial);
   if (connu) return connu;
   const plier = memoriser<Parameters<Plier>, Devis>((modifs, etapes, aujourdhui) =>
-    etatDevis(proforma, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
+    etatDevis(initial, plusRecent(modifs), trierParDate(etapes ?? []), aujourdhui),
   );
-  plis.set(proforma, plier);
+  plis.set(initial, plier);
   return plier;
 }
 
 /** All quotes as they stand on a day, the newest first. */
 export const listeDevis = memoriserListes(
-  ["proformas", "proformaModifs", "proformaEtapes"],
-  ({ proformas, proformaModifs, proformaEtapes }, aujourdhui: string): readonly Devis[] => {
-    const modifs = indexer(proformaModifs, "proformaId");
-    const etapes = indexer(proformaEtapes, "proformaId");
-    return proformas
-      .map((proforma) => plierDevis(proforma)(modifs.get(proforma._id), etapes.get(proforma._id), aujourdhui))
+  ["devisInitiaux", "modifsDevis", "etapesDevis"],
+  ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: string): readonly Devis[] => {
+    const modifs = indexer(modifsDevis, "proformaId");
+    const etapes = indexer(etapesDevis, "proformaId");
+    return devisInitiaux
+      .map((initial) => plierDevis(initial)(modifs.get(initial._id), etapes.get(initial._id), aujourdhui))
       .sort((a, b) => parCreation(b, a));
   },
 );
@@ -115,8 +115,8 @@ export const listeDevis = memoriserListes(
 const attendReponse = ({ statut }: Pick<Devis, "statut">) => statut === "brouillon" || statut === "envoye";
 
 /** Numbers follow the highest one present; two devices without a connection may draw the same. */
-export const numeroDevis = (proformas: readonly Pick<Proforma, "numero">[]): string =>
-  `PF-${String(rangSuivant(proformas.map(({ numero }) => numero))).padStart(4, "0")}`;
+export const numeroDevis = (devisInitiaux: readonly Pick<DevisInitial, "numero">[]): string =>
+  `PF-${String(rangSuivant(devisInitiaux.map(({ numero }) => numero))).padStart(4, "0")}`;
 
 /** At most so many days before the end of a quote, its client is to be reminded. */
 const JOURS_RELANCE = 3;

@@ -1,5 +1,5 @@
 import type { Produit } from "@/core/data/documents/catalogue";
-import type { LigneDevis, ModifProforma } from "@/core/data/documents/ventes";
+import type { LigneDevis, ModifDevis } from "@/core/data/documents/ventes";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { memeNom } from "@/core/settings/textes";
@@ -164,5 +164,5 @@ export function champsDevis(saisi: DevisSaisi) {
     remise: remise || undefined,
     validiteJours: validiteJours || 1,
     note: plein(note),
-  } satisfies Partial<ModifProforma>;
+  } satisfies Partial<ModifDevis>;
 }

@@ -1,6 +1,6 @@
 import { nomUtilisateur } from "@/core/access/roles";
 import type { Collections } from "@/core/data/documents/collections";
-import type { EtapeProforma, Livraison, Ticket } from "@/core/data/documents/ventes";
+import type { EtapeDevis, Livraison, Ticket } from "@/core/data/documents/ventes";
 import { indexer, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import type { Devis } from "./devis";
@@ -11,7 +11,7 @@ const ETAPES = {
   accepte: { libelle: traduire("Accepté par le client"), ton: "succes" },
   refuse: { libelle: traduire("Refusé"), ton: "danger" },
   vente: { libelle: traduire("Vente ouverte"), ton: "laiton" },
-} as const satisfies Record<EtapeProforma["etape"], object>;
+} as const satisfies Record<EtapeDevis["etape"], object>;
 
 export interface FaitDevis {
   creeLe: string;
@@ -28,7 +28,7 @@ interface SuiteVente {
 
 /** What happened to a quote, from the last fact to its creation. */
 export function historiqueDevis(
-  donnees: Pick<Collections, "proformaModifs" | "proformaEtapes" | "utilisateurs">,
+  donnees: Pick<Collections, "modifsDevis" | "etapesDevis" | "utilisateurs">,
   { _id, creeLe, parId }: Pick<Devis, "_id" | "creeLe" | "parId">,
   { ticket, bons }: SuiteVente,
   formater: (montant: number) => string,
@@ -37,14 +37,14 @@ export function historiqueDevis(
   const faits: FaitDevis[] = [
     { creeLe, libelle: traduire("Devis créé"), detail: auteur(parId), ton: "neutre" },
   ];
-  for (const modif of indexer(donnees.proformaModifs, "proformaId").get(_id) ?? [])
+  for (const modif of indexer(donnees.modifsDevis, "proformaId").get(_id) ?? [])
     faits.push({
       creeLe: modif.creeLe,
       libelle: traduire("Devis modifié"),
       detail: auteur(modif.parId),
       ton: "neutre",
     });
-  for (const etape of indexer(donnees.proformaEtapes, "proformaId").get(_id) ?? [])
+  for (const etape of indexer(donnees.etapesDevis, "proformaId").get(_id) ?? [])
     faits.push({ creeLe: etape.creeLe, ...ETAPES[etape.etape], detail: auteur(etape.parId) });
   if (ticket)
     faits.push({

@@ -81,7 +81,7 @@ describe("what remains to be delivered of a sale", () => {
     expect(restes(venteLivree(donnees, "commande:1").etats)).toEqual({ Ciment: 5, Sable: 0.2 });
     expect(venteLivree(vide, "commande:1").etats).toEqual([]);
     const devis = listesEssai({
-      proformas: [{ _id: "proforma:1", lignes: [{ nom: "Fer", qte: 3, prix: 5 }] }],
+      devisInitiaux: [{ _id: "proforma:1", lignes: [{ nom: "Fer", qte: 3, prix: 5 }] }],
     });
     expect(venteLivree(devis, "commande:1").etats).toMatchObject([
       { ligneId: "ligne:1:01", nom: "Fer", reste: 3 },

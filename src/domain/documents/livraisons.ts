@@ -62,7 +62,7 @@ export interface VenteLivree {
 
 export const LISTES_LIVRAISON = [
   ...(["tickets", "commandes", "lignes", "annulations", "livraisons"] as const),
-  ...(["proformas", "proformaModifs"] as const),
+  ...(["devisInitiaux", "modifsDevis"] as const),
 ] as const;
 type ListesLivraison = Pick<Collections, (typeof LISTES_LIVRAISON)[number]>;
 
@@ -87,14 +87,14 @@ export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?
 
 /** What a quote sold, under the ids of its sale, once that one has left the device. */
 function vendusParDevis(
-  { commandes, proformas, proformaModifs }: ListesLivraison,
+  { commandes, devisInitiaux, modifsDevis }: ListesLivraison,
   commandeId: string,
 ): LigneLivree[] {
   if (indexerParId(commandes).has(commandeId)) return [];
   const cle = commandeId.slice(commandeId.indexOf(":") + 1);
   const devis =
-    indexerParId(proformaModifs).get(`proforma_modif:${cle}`) ??
-    indexerParId(proformas).get(`proforma:${cle}`);
+    indexerParId(modifsDevis).get(`proforma_modif:${cle}`) ??
+    indexerParId(devisInitiaux).get(`proforma:${cle}`);
   return (devis?.lignes ?? []).map(({ nom, qte }, rang) => {
     const ligneId = idLigneRang(`ligne:${cle}`, rang);
     return { ligneId, nom, qte };

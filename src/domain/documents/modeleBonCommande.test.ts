@@ -1,12 +1,12 @@
 import { expect, it } from "vitest";
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
-import type { Bon, LigneBon } from "@/core/data/documents/stock";
+import type { BonCommande, LigneBonCommande } from "@/core/data/documents/stock";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { modeleBonCommande } from "./modeleBonCommande";
 
 const casier = { nom: "Bière", unite: "bouteille", conditionnement: { nom: "casier", quantite: 24 } };
 
-const commander = (lignes: LigneBon[], avecPrix = true) =>
+const commander = (lignes: LigneBonCommande[], avecPrix = true) =>
   modeleBonCommande({
     emetteur: reglagesEtablissement(),
     bon: {
@@ -14,7 +14,7 @@ const commander = (lignes: LigneBon[], avecPrix = true) =>
       creeLe: "2027-01-01T10:00:00Z",
       fournisseur: "Brasserie",
       lignes,
-    } as Bon,
+    } as BonCommande,
     articles: new Map([["a", casier as unknown as Article]]),
     fournisseur: { nom: "BRASSERIE", telephone: "677", email: "a@b.cm" } as Fournisseur,
     telephone: "699",

@@ -1,5 +1,5 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontantDevise } from "@/core/settings/montants";
@@ -15,9 +15,9 @@ import {
   infoDate,
 } from "./documentA4";
 
-interface BonCommande {
+interface PapierBonCommande {
   emetteur: Reglages;
-  bon: Bon;
+  bon: BonCommande;
   articles: ReadonlyMap<string, Article>;
   /** The supplier's record, for those that have one. */
   fournisseur: Fournisseur | undefined;
@@ -28,7 +28,7 @@ interface BonCommande {
 }
 
 /** The A4 order that a supplier receives. */
-export function modeleBonCommande(commande: BonCommande): DocumentA4 {
+export function modeleBonCommande(commande: PapierBonCommande): DocumentA4 {
   const { emetteur, bon, articles, fournisseur, telephone, avecPrix } = commande;
   const { numero, creeLe, livraison, lignes, note } = bon;
   const montant = (somme: number) => formaterMontantDevise(somme, emetteur.monnaie);

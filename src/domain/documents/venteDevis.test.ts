@@ -63,7 +63,7 @@ it("keeps to the limits of the counter, and tells all that are passed", () => {
 it("finds the open sale that another device made of the same quote", () => {
   const ventes = ["commande:1", "commande:2", "commande:vide"];
   const listes = {
-    proformaEtapes: ventes.map((commandeId) => ({
+    etapesDevis: ventes.map((commandeId) => ({
       proformaId: "proforma:1",
       etape: "vente" as const,
       commandeId,

@@ -3,7 +3,7 @@ import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande, LigneDevis } from "@/core/data/documents/ventes";
 import { indexer, indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { normaliserNom } from "@/core/settings/textes";
+import { enMots } from "@/core/settings/textes";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { stationProduit } from "@/domain/orders/articleCommande";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
@@ -15,10 +15,10 @@ import type { Devis } from "./devis";
 
 /** Open orders that sell a quote once more: devices out of touch have each sold a version of it. */
 export const ventesEnDouble = (
-  donnees: ListesTotaux & Pick<Collections, "proformaEtapes">,
+  donnees: ListesTotaux & Pick<Collections, "etapesDevis">,
   { _id, commandeId }: Pick<Devis, "_id" | "commandeId">,
 ): string[] =>
-  (indexer(donnees.proformaEtapes, "proformaId").get(_id) ?? [])
+  (indexer(donnees.etapesDevis, "proformaId").get(_id) ?? [])
     .flatMap((etape) => etape.commandeId ?? [])
     .filter((id) => id !== commandeId && venteEnCours(donnees, id) && lignesActives(donnees, id).length);
 
@@ -28,7 +28,7 @@ export const venteEnCours = (donnees: ListesTotaux, commandeId: string): boolean
   (!estCloturee(donnees, commandeId) || estRouverte(donnees, commandeId));
 
 /** What stands for the article of a line that has none: the same for the same words. */
-const idLigneLibre = (nom: string): string => `libre:${normaliserNom(nom).replaceAll(" ", "-")}`;
+const idLigneLibre = (nom: string): string => `libre:${enMots(nom).replaceAll(" ", "-")}`;
 
 /** Why the articles of a quote can't be sold: the limits of the counter, all that are passed told at once. */
 export function refusVenteDevis(

@@ -1,8 +1,9 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
 import { ordreCollection } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { Commande } from "@/core/data/documents/ventes";
-import { grouper, indexer, indexerParId, memoriser, parCreation, plusRecent } from "@/core/data/listes";
+import { grouper, indexer, indexerParId, memoriser, plusRecent } from "@/core/data/listes";
 
 /** Table of the counter sale, and of features that hand a sale to the till. */
 export const TABLE_COMPTOIR = "comptoir";

@@ -1,6 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { Commande, Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriserListes, parCreation, sommeChamp, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes, sommeChamp, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { heureLocaleVersIso, jourDansFuseau } from "@/core/settings/fuseaux";
 import { decalerJour } from "@/core/settings/jours";

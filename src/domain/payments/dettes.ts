@@ -2,7 +2,7 @@ import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
 import { sommeDe } from "@/core/data/listes";
 import { decalerJour, joursEcoules } from "@/core/settings/jours";
-import { comparerTextes, nomNormalise } from "@/core/settings/textes";
+import { cleFournisseur, comparerTextes } from "@/core/settings/textes";
 
 /** Days since a debt arose. */
 export const TRANCHES_ANCIENNETE = ["0-30", "31-60", "61-90", "90+"] as const;
@@ -89,7 +89,7 @@ export function dettesFournisseurs<F extends FactureDue>(
 ): CompteDettes<F>[] {
   const groupes = new Map<string, Groupe<F>>();
   const groupeDe = (nom: string): Groupe<F> | undefined => {
-    const cle = nomNormalise(nom);
+    const cle = cleFournisseur(nom);
     if (!cle) return undefined;
     let groupe = groupes.get(cle);
     if (!groupe) {

@@ -2,7 +2,13 @@ import { describe, expect, it } from "vitest";
 import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data/documents/stock";
+import type {
+  BonCommande,
+  ClotureBonCommande,
+  EnvoiBonCommande,
+  ModifBonCommande,
+  Mouvement,
+} from "@/core/data/documents/stock";
 import type { AnalyseArticle } from "../stock/rotation";
 import { classementABC } from "../stock/seuilsAnalyse";
 import { type AlerteStock, analyseStockPeriode, propositionsReappro } from "./analyseStock";
@@ -179,14 +185,14 @@ it("proposes whole packs, less what is in stock and on order", () => {
 });
 
 it("follows purchase orders through changes, deliveries and closings", () => {
-  const bon = (_id: string, champs: Partial<Bon> = {}) =>
+  const bon = (_id: string, champs: Partial<BonCommande> = {}) =>
     ({
       _id,
       fournisseur: "Brasseries",
       lignes: [{ articleId: "a", quantite: 10, cout: 99.5 }],
       livraison: "2024-05-30",
       ...champs,
-    }) as Bon;
+    }) as BonCommande;
   const brouillon = { brouillon: true } as const;
   const recu = (bonId: string, quantite: number, articleId = "a") =>
     ({ nature: "reception", bonId, lignes: [{ articleId, quantite }] }) as Mouvement;
@@ -200,14 +206,21 @@ it("follows purchase orders through changes, deliveries and closings", () => {
       bon("solde"),
       bon("change", { note: "ancienne" }),
     ],
-    [{ bonId: "annule", motif: "annule" } as ClotureBon, { bonId: "solde", motif: "solde" } as ClotureBon],
+    [
+      { bonId: "annule", motif: "annule" } as ClotureBonCommande,
+      { bonId: "solde", motif: "solde" } as ClotureBonCommande,
+    ],
     [recu("partiel", 4), recu("recu", 10.5), recu("annule", 3), recu("change", 1, "z")],
     "2024-05-31",
     [
-      { bonId: "change", creeLe: ilYa(1), lignes: [{ articleId: "b", quantite: 2 }] } as unknown as ModifBon,
-      { bonId: "change", creeLe: ilYa(2), lignes: [] } as unknown as ModifBon,
+      {
+        bonId: "change",
+        creeLe: ilYa(1),
+        lignes: [{ articleId: "b", quantite: 2 }],
+      } as unknown as ModifBonCommande,
+      { bonId: "change", creeLe: ilYa(2), lignes: [] } as unknown as ModifBonCommande,
     ],
-    [{ bonId: "envoye" } as EnvoiBon],
+    [{ bonId: "envoye" } as EnvoiBonCommande],
   );
   const lus = [...etats].map(([id, { statut, retard }]) => [id, statut, retard]);
   expect(lus).toEqual([

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { documentEssai } from "@/core/data/listesEssai";
 import { type BonSaisi, champsBon, livraisonProposee, refusBon } from "./bonSaisi";
 import { ligneAchatInitiale } from "./lignesAchat";
@@ -72,7 +72,7 @@ test("goods come after the supplier's delay, tomorrow at the earliest", () => {
 });
 
 test("the message to the supplier has one empty line between its parts, whichever are there", () => {
-  const commande = documentEssai<Bon>({
+  const commande = documentEssai<BonCommande>({
     numero: "BC-1",
     lignes: [
       { articleId: biere._id, quantite: 48 },

@@ -1,5 +1,5 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -74,5 +74,5 @@ export function champsBon(saisi: BonSaisi, articles: Articles, fournisseurs: rea
     lignes: lignesCommandees(saisi.lignes, articles).map(({ total, ...ligne }) => ligne),
     livraison: saisi.livraison,
     note: saisi.note,
-  } satisfies Partial<Bon>;
+  } satisfies Partial<BonCommande>;
 }

@@ -1,10 +1,17 @@
-import type { Bon, ClotureBon, EnvoiBon, ModifBon, Mouvement } from "@/core/data/documents/stock";
-import { memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import { parCreation } from "@/core/data/documents/ordres";
+import type {
+  BonCommande,
+  ClotureBonCommande,
+  EnvoiBonCommande,
+  ModifBonCommande,
+  Mouvement,
+} from "@/core/data/documents/stock";
+import { memoriserListes, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { nomActuel } from "../catalogue/nomFournisseur";
 
-export const STATUTS_BON = {
+export const STATUTS_BON_COMMANDE = {
   brouillon: { libelle: traduire("Brouillon"), ton: "neutre" },
   attente: { libelle: traduire("Envoyé¦bon"), ton: "info" },
   partielle: { libelle: traduire("Livré en partie"), ton: "alerte" },
@@ -13,23 +20,23 @@ export const STATUTS_BON = {
   annulee: { libelle: traduire("Annulé¦bon"), ton: "neutre" },
 } as const;
 
-export const CANAUX_ENVOI_BON: Readonly<Record<EnvoiBon["canal"], string>> = {
+export const CANAUX_ENVOI_BON: Readonly<Record<EnvoiBonCommande["canal"], string>> = {
   whatsapp: "WhatsApp",
   pdf: traduire("PDF partagé"),
   impression: traduire("imprimé"),
   autre: traduire("marqué envoyé"),
 };
 
-export type StatutBon = keyof typeof STATUTS_BON;
+export type StatutBonCommande = keyof typeof STATUTS_BON_COMMANDE;
 
 export interface EtatBonCommande {
   /** With its latest change applied. */
-  bon: Bon;
-  statut: StatutBon;
+  bon: BonCommande;
+  statut: StatutBonCommande;
   /** Received and still due, by article. */
   recu: ReadonlyMap<string, number>;
   reste: ReadonlyMap<string, number>;
-  envoi?: EnvoiBon;
+  envoi?: EnvoiBonCommande;
   retard: boolean;
   montant: number;
 }
@@ -39,12 +46,12 @@ const ajouter = (totaux: Map<string, number>, id: string, quantite: number) =>
 
 /** Where each purchase order stands on the day `aujourdhui`. */
 export function etatsBonsCommande(
-  bons: readonly Bon[],
-  clotures: readonly ClotureBon[],
+  bons: readonly BonCommande[],
+  clotures: readonly ClotureBonCommande[],
   mouvements: readonly Mouvement[],
   aujourdhui: string,
-  modifs: readonly ModifBon[] = [],
-  envois: readonly EnvoiBon[] = [],
+  modifs: readonly ModifBonCommande[] = [],
+  envois: readonly EnvoiBonCommande[] = [],
 ): Map<string, EtatBonCommande> {
   const parBon = <D extends { bonId: string }>(liste: readonly D[]) =>
     new Map(liste.map((d) => [d.bonId, d]));
@@ -98,19 +105,19 @@ export const bonsCommande = memoriserListes(
   },
 );
 
-function appliquerModif(bon: Bon, modif: ModifBon | undefined): Bon {
+function appliquerModif(bon: BonCommande, modif: ModifBonCommande | undefined): BonCommande {
   if (!modif) return bon;
   const { fournisseurId, fournisseur, telephone, lignes, livraison, note } = modif;
   return { ...bon, fournisseurId, fournisseur, telephone, lignes, livraison, note };
 }
 
 function statutBon(
-  bon: Bon,
-  cloture: ClotureBon | undefined,
+  bon: BonCommande,
+  cloture: ClotureBonCommande | undefined,
   envoye: boolean,
   recu: ReadonlyMap<string, number>,
   reste: ReadonlyMap<string, number>,
-): StatutBon {
+): StatutBonCommande {
   if (cloture) return cloture.motif === "annule" ? "annulee" : "soldee";
   const entame = [...recu.values()].some((quantite) => quantite > TOLERANCE_QUANTITE);
   if (bon.brouillon && !envoye && !entame) return "brouillon";
@@ -118,7 +125,7 @@ function statutBon(
   return entame ? "partielle" : "attente";
 }
 
-const estAttendu = (statut: StatutBon) => statut === "attente" || statut === "partielle";
+const estAttendu = (statut: StatutBonCommande) => statut === "attente" || statut === "partielle";
 
 /** Sent, and something of it is still to come. */
 export const bonAttendu = ({ statut }: Pick<EtatBonCommande, "statut">): boolean => estAttendu(statut);

@@ -1,7 +1,8 @@
+import { parCreation } from "@/core/data/documents/ordres";
 import type { FactureFournisseur, Mouvement, ReglementFournisseur } from "@/core/data/documents/stock";
-import { indexer, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
-import { memeNom, nomNormalise } from "@/core/settings/textes";
+import { cleFournisseur, memeNom } from "@/core/settings/textes";
 import {
   type CompteDettes,
   dettesFournisseurs,
@@ -32,13 +33,13 @@ export const comptesFournisseurs = memoriserListes(
   },
 );
 
-const nomCompte = ({ fournisseur }: CompteFournisseur) => nomNormalise(fournisseur);
+const nomCompte = ({ fournisseur }: CompteFournisseur) => cleFournisseur(fournisseur);
 
 /** The account of a supplier, however the name was typed. */
 export const compteDe = (
   comptes: readonly CompteFournisseur[],
   fournisseur: string,
-): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(nomNormalise(fournisseur))?.[0];
+): CompteFournisseur | undefined => indexer(comptes, nomCompte).get(cleFournisseur(fournisseur))?.[0];
 
 /** The invoice of that number, when the supplier already has one. */
 export const factureNumerotee = (

@@ -1,12 +1,13 @@
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type {
   BonDemandeAchat,
   DecisionDemandeAchat,
   DemandeAchat,
   LigneDemandeAchat,
 } from "@/core/data/documents/stock";
-import { indexer, indexerParId, memoriserListes, parCreation } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite, formaterNombre } from "@/core/settings/nombres";
 

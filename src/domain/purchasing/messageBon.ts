@@ -1,5 +1,5 @@
 import type { Article } from "@/core/data/documents/catalogue";
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterJour } from "@/core/settings/fuseaux";
 import { texteQuantiteLot } from "../stock/unites";
@@ -14,7 +14,7 @@ interface Emetteur {
 
 /** What the supplier reads in WhatsApp, where stars make bold. */
 export function messageBonCommande(
-  { numero, livraison, lignes, note }: Bon,
+  { numero, livraison, lignes, note }: BonCommande,
   articles: ReadonlyMap<string, Article>,
   { nom, ville }: Emetteur,
 ): string {

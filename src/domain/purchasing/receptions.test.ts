@@ -1,12 +1,12 @@
 import { describe, expect, it } from "vitest";
-import type { LigneBon, LigneMouvement } from "@/core/data/documents/stock";
+import type { LigneBonCommande, LigneMouvement } from "@/core/data/documents/stock";
 import { listesEssai } from "@/core/data/listesEssai";
 import { receptionAvecEcarts, referenceLivraison, registreReceptions } from "./receptions";
 
 const AUJOURDHUI = "2027-03-12";
 
 /** What the ledger says of the deliveries of one order, newest first. */
-function livrer(commandees: LigneBon[], ...livraisons: LigneMouvement[][]) {
+function livrer(commandees: LigneBonCommande[], ...livraisons: LigneMouvement[][]) {
   const donnees = listesEssai({
     articles: [{ _id: "casier", consigne: true }],
     bons: [{ _id: "bon", numero: "BC-1", fournisseur: "Dépôt", lignes: commandees }],

@@ -1,4 +1,9 @@
-import type { FactureFournisseur, LigneBon, LigneMouvement, Mouvement } from "@/core/data/documents/stock";
+import type {
+  FactureFournisseur,
+  LigneBonCommande,
+  LigneMouvement,
+  Mouvement,
+} from "@/core/data/documents/stock";
 import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { memeNom } from "@/core/settings/textes";
@@ -52,7 +57,7 @@ function ecartPrix(cout: number | undefined, prevu: number | undefined): number 
 /** An order, while its deliveries are gone through. */
 interface BonLivre {
   etat: EtatBonCommande;
-  lignes: ReadonlyMap<string, LigneBon>;
+  lignes: ReadonlyMap<string, LigneBonCommande>;
   /** What came of each article so far. */
   recu: Map<string, number>;
 }

@@ -1,6 +1,7 @@
 import type { Article, Fournisseur } from "@/core/data/documents/catalogue";
-import { grouper, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
-import { nomNormalise } from "@/core/settings/textes";
+import { parCreation } from "@/core/data/documents/ordres";
+import { grouper, memoriserListes, sommeDe } from "@/core/data/listes";
+import { cleFournisseur } from "@/core/settings/textes";
 import { bonOuvert, bonsCommande, type EtatBonCommande } from "./bonsCommande";
 import { type CompteFournisseur, compteDe, comptesFournisseurs } from "./comptesFournisseurs";
 import { type ReceptionRapprochee, registreReceptions } from "./receptions";
@@ -55,8 +56,8 @@ export const suiviFournisseurs = memoriserListes(
   ],
   (donnees, aujourdhui: string): ReadonlyMap<string, SuiviFournisseur> => {
     const { fournisseurs } = donnees;
-    const parNom = new Map(fournisseurs.map(({ nom, _id }) => [nomNormalise(nom), _id]));
-    const idDe = ({ fournisseur }: { fournisseur: string }) => parNom.get(nomNormalise(fournisseur));
+    const parNom = new Map(fournisseurs.map(({ nom, _id }) => [cleFournisseur(nom), _id]));
+    const idDe = ({ fournisseur }: { fournisseur: string }) => parNom.get(cleFournisseur(fournisseur));
     const connus = new Set(fournisseurs.map(({ _id }) => _id));
     const bons = grouper([...bonsCommande(donnees, aujourdhui).values()], ({ bon }) =>
       bon.fournisseurId && connus.has(bon.fournisseurId) ? bon.fournisseurId : idDe(bon),

@@ -1,8 +1,9 @@
 import type { NatureCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { MotifPerte } from "@/core/data/documents/stock";
 import type { Retour } from "@/core/data/documents/ventes";
-import { creeEntre, indexerParId, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import { creeEntre, indexerParId, memoriserListes, sommeDe } from "@/core/data/listes";
 import { texteDecimal } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { montantLigne } from "@/domain/catalogue/montantLigne";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { listesEssai } from "@/core/data/listesEssai";
 import { etatLigne } from "@/domain/orders/etatsLignes";
-import { avancementParPoste, pretsAServir } from "./avancement";
+import { avancementParStation, pretsAServir } from "./avancement";
 import { a, DEBUTS, etatEssai, ligneEssai } from "./preparationEssai";
 
 test("what is ready is grouped by send for who took it or serves its bill", () => {
@@ -80,8 +80,8 @@ test("each station tells how far it is, since when and by whom", () => {
     ],
   });
   const lignes = donnees.lignes.map((une) => ({ ...une, statut: etatLigne(donnees, une._id) }));
-  const postes = avancementParPoste(lignes, donnees.etats, ["bar", "cuisine"]);
-  expect(postes.map(({ articles, ...poste }) => poste)).toEqual([
+  const stations = avancementParStation(lignes, donnees.etats, ["bar", "cuisine"]);
+  expect(stations.map(({ articles, ...station }) => station)).toEqual([
     { station: "bar", etape: "prete", envoyeLe: a("12:00"), preteLe: a("12:25"), par: ["p"] },
     {
       station: "cuisine",
@@ -93,7 +93,7 @@ test("each station tells how far it is, since when and by whom", () => {
     { station: "four", etape: "servie", envoyeLe: a("12:00"), preteLe: a("12:30"), par: ["p"] },
     { station: "terrasse", etape: "attente", envoyeLe: a("12:00"), par: [] },
   ]);
-  expect(postes[1]?.articles.map(({ nom, pour }) => [nom, pour])).toEqual([
+  expect(stations[1]?.articles.map(({ nom, pour }) => [nom, pour])).toEqual([
     ["poulet", "menu"],
     ["riz", undefined],
     ["frites", undefined],

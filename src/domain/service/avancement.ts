@@ -12,7 +12,7 @@ import {
   type ListesLibelles,
   libelleTableCommande,
 } from "@/domain/orders/libellesCommandes";
-import { cleBon } from "./bonsParPoste";
+import { cleBon } from "./bonsParStation";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 
 /** Lines of one send of one order that are ready to serve. */
@@ -63,9 +63,9 @@ export function pretsAServir(
   return utilisateurId ? grouperPrets(donnees, lignesEnCours(donnees, debuts), utilisateurId) : AUCUN_PRET;
 }
 
-export type EtapePoste = "attente" | "preparation" | "prete" | "servie";
+export type EtapeStation = "attente" | "preparation" | "prete" | "servie";
 
-export interface ArticlePoste {
+export interface ArticleStation {
   ligneId: string;
   statut: EtatLigne;
   envoyeLe: string;
@@ -77,10 +77,10 @@ export interface ArticlePoste {
   pour?: string;
 }
 
-export interface AvancementPoste {
+export interface AvancementStation {
   station: string;
-  etape: EtapePoste;
-  articles: ArticlePoste[];
+  etape: EtapeStation;
+  articles: ArticleStation[];
   envoyeLe: string;
   prisLe?: string;
   preteLe?: string;
@@ -88,9 +88,9 @@ export interface AvancementPoste {
   par: string[];
 }
 
-const estFait = ({ statut }: ArticlePoste): boolean => statut === "prete" || statut === "servie";
+const estFait = ({ statut }: ArticleStation): boolean => statut === "prete" || statut === "servie";
 
-function etapePoste(articles: readonly ArticlePoste[]): EtapePoste {
+function etapeStation(articles: readonly ArticleStation[]): EtapeStation {
   if (articles.every(({ statut }) => statut === "servie")) return "servie";
   if (articles.every(estFait)) return "prete";
   return articles.some((article) => article.statut === "preparation" || estFait(article))
@@ -100,12 +100,12 @@ function etapePoste(articles: readonly ArticlePoste[]): EtapePoste {
 
 function avancementStation(
   station: string,
-  articles: ArticlePoste[],
+  articles: ArticleStation[],
   etats: readonly Etat[],
-): AvancementPoste {
-  const etape = etapePoste(articles);
+): AvancementStation {
+  const etape = etapeStation(articles);
   const restants = articles.filter((article) => !estFait(article));
-  const dates = (statut: Etat["statut"], concernes: readonly ArticlePoste[]): string[] => {
+  const dates = (statut: Etat["statut"], concernes: readonly ArticleStation[]): string[] => {
     const ids = new Set(concernes.map(({ ligneId }) => ligneId));
     return etats
       .filter((etat) => etat.statut === statut && ids.has(etat.ligneId))
@@ -128,13 +128,13 @@ function avancementStation(
 }
 
 /** How far each station is with a bill, in the order of the stations. */
-export function avancementParPoste(
+export function avancementParStation(
   lignes: readonly (Ligne & { statut: EtatLigne })[],
   etats: readonly Etat[],
-  ordrePostes: readonly string[],
-): AvancementPoste[] {
+  ordreStations: readonly string[],
+): AvancementStation[] {
   const parId = indexerParId(lignes);
-  const articlePoste = (ligne: (typeof lignes)[number]): ArticlePoste => {
+  const articleStation = (ligne: (typeof lignes)[number]): ArticleStation => {
     const { _id: ligneId, statut, creeLe: envoyeLe, nom, qte, note, options, parentId } = ligne;
     const pour = parId.get(parentId ?? "")?.nom;
     return {
@@ -150,12 +150,12 @@ export function avancementParPoste(
   };
   const aPreparer = lignes.filter((ligne) => sePrepare(ligne) && ligne.statut !== "annulee");
   const rang = (station: string) => {
-    const place = ordrePostes.indexOf(station);
-    return place < 0 ? ordrePostes.length : place;
+    const place = ordreStations.indexOf(station);
+    return place < 0 ? ordreStations.length : place;
   };
   const tries = trierParDate(etats);
   return [...grouper(trierParDate(aPreparer), ({ station }) => station)]
-    .map(([station, siennes]) => avancementStation(station, siennes.map(articlePoste), tries))
+    .map(([station, siennes]) => avancementStation(station, siennes.map(articleStation), tries))
     .sort((a, b) => rang(a.station) - rang(b.station));
 }
 
@@ -166,7 +166,7 @@ export function libelleEtapePreparation(
     envoyeLe,
     prisLe = envoyeLe,
     preteLe = envoyeLe,
-  }: Omit<AvancementPoste, "station" | "articles" | "par">,
+  }: Omit<AvancementStation, "station" | "articles" | "par">,
   maintenant: Instant,
 ): string {
   const depuis = (instant: string) => ({ duree: formatDuree(minutesDepuis(instant, maintenant)) });

@@ -10,7 +10,7 @@ import { commandePrincipale, estCloturee } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { type EtatLigne, etatLigne, jalonsPreparation, sePrepare } from "@/domain/orders/etatsLignes";
 import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { cleBon } from "./bonsParPoste";
+import { cleBon } from "./bonsParStation";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
 
@@ -18,7 +18,7 @@ const ALERTE_PREPARATION_MINUTES = RETARD_PREPARATION_MINUTES / 2;
 /** Somebody probably forgot to end a shift that lasts so long. */
 export const ALERTE_SERVICE_HEURES = 14;
 
-export interface LigneBon extends Ligne {
+export interface LigneBonStation extends Ligne {
   statut: EtatLigne;
   /** The bottle or the menu that it goes with. */
   pour?: string;
@@ -43,13 +43,14 @@ export interface BonStation {
   preteLe?: string;
   /** Its guests have paid: no open bill shows it any more. */
   reglee: boolean;
-  lignes: LigneBon[];
+  lignes: LigneBonStation[];
 }
 
 const LISTES_BONS = [...LISTES_LIBELLES, "lignes", "etats", "annulations", "utilisateurs"] as const;
 type ListesBons = Pick<Collections, (typeof LISTES_BONS)[number]>;
 
-const seFait = ({ statut }: Pick<LigneBon, "statut">) => statut === "envoyee" || statut === "preparation";
+const seFait = ({ statut }: Pick<LigneBonStation, "statut">) =>
+  statut === "envoyee" || statut === "preparation";
 
 /** A ticket with something left to make. */
 const estActif = ({ lignes }: Pick<BonStation, "lignes">): boolean => lignes.some(seFait);
@@ -57,7 +58,7 @@ const estActif = ({ lignes }: Pick<BonStation, "lignes">): boolean => lignes.som
 export const estEnPreparation = ({ lignes }: Pick<BonStation, "lignes">): boolean =>
   lignes.some(({ statut }) => statut === "preparation");
 
-export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBon[] =>
+export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBonStation[] =>
   lignes.filter(({ statut }) => statut !== "annulee");
 
 function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
@@ -67,7 +68,7 @@ function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
   const serveurId = indexerParId(donnees.commandes).get(commandeId)?.serveurId;
   const emporter = emporterDeCommande(donnees, commandeId);
   const lignes = (indexer(donnees.lignes, "commandeId").get(commandeId) ?? []).flatMap(
-    (ligne): LigneBon[] => {
+    (ligne): LigneBonStation[] => {
       if (ligne.creeLe !== creeLe || ligne.station !== station || !sePrepare(ligne)) return [];
       const statut = etatLigne(donnees, ligne._id);
       const pour = toutes.get(ligne.parentId ?? "")?.nom;

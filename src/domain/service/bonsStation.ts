@@ -11,7 +11,7 @@ import {
   type ListesEtats,
   RANG_ETATS,
 } from "@/domain/orders/etatsLignes";
-import { cleBon } from "./bonsParPoste";
+import { cleBon } from "./bonsParStation";
 import { quantiteArticles } from "./envoisCaisse";
 
 export const BONS_PAR_PAGE_HISTORIQUE = 40;
@@ -21,15 +21,15 @@ const rangStatutLigne: Readonly<Record<Exclude<EtatLigne, "annulee">, number>> =
   ...RANG_ETATS,
 };
 
-export type StatutBon = "envoye" | "preparation" | "prete" | "servie" | "annulee";
+export type StatutBonStation = "envoye" | "preparation" | "prete" | "servie" | "annulee";
 
-export const statutsBonPreparation = {
+export const STATUTS_BON_STATION = {
   envoye: { libelle: traduire("Nouveau"), ton: "info" },
   preparation: { libelle: traduire("En préparation"), ton: "laiton" },
   prete: { libelle: traduire("Prêt¦ticket"), ton: "succes" },
   servie: { libelle: traduire("Servi¦ticket"), ton: "neutre" },
   annulee: { libelle: traduire("Annulé¦ticket"), ton: "danger" },
-} as const satisfies Record<StatutBon, { libelle: string; ton: string }>;
+} as const satisfies Record<StatutBonStation, { libelle: string; ton: string }>;
 
 export interface BonHistorique {
   cle: string;
@@ -40,7 +40,7 @@ export interface BonHistorique {
   parId?: string;
   lignes: (Pick<Ligne, "_id" | "nom" | "qte" | "options" | "note" | "parentId"> & { statut: EtatLigne })[];
   /** That of its least advanced line. */
-  statut: StatutBon;
+  statut: StatutBonStation;
   commenceLe?: string;
   preteLe?: string;
   preparePar?: string;
@@ -49,7 +49,7 @@ export interface BonHistorique {
   minutesPreparation?: number;
 }
 
-const STATUTS_PAR_RANG: readonly StatutBon[] = ["envoye", "preparation", "prete", "servie"];
+const STATUTS_PAR_RANG: readonly StatutBonStation[] = ["envoye", "preparation", "prete", "servie"];
 
 function bonHistorique(donnees: ListesEtats, cle: string, siennes: readonly Ligne[]): BonHistorique {
   const { commandeId, tableId, creeLe: envoyeLe, parId } = siennes[0] as Ligne;
@@ -102,7 +102,7 @@ export interface BilanBons {
 }
 
 export function bilanBons(bons: readonly BonHistorique[]): BilanBons {
-  const compter = (voulu: StatutBon) => bons.filter(({ statut }) => statut === voulu).length;
+  const compter = (voulu: StatutBonStation) => bons.filter(({ statut }) => statut === voulu).length;
   const durees = bons.flatMap(({ minutesPreparation }) => minutesPreparation ?? []);
   return {
     bons: bons.length,

@@ -1,7 +1,8 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriser, memoriserListes, parCreation, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, memoriser, memoriserListes, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import {

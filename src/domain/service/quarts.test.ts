@@ -4,8 +4,8 @@ import { listesEssai } from "@/core/data/listesEssai";
 import {
   bilanQuart,
   quartOuvert,
-  statistiquesPostes,
   statistiquesPreparation,
+  statistiquesStations,
   tempsMoyenBons,
 } from "./quarts";
 
@@ -116,11 +116,11 @@ describe("shifts", () => {
 
   it("gather in one row per person and station, an open one bringing what came before the period", () => {
     const lire = (avecOuverts: boolean) =>
-      statistiquesPostes(donnees, jour.debut, jour.fin, a("13:00"), avecOuverts).map((poste) => [
-        poste.parId,
-        poste.articles,
-        poste.services.length,
-        poste.minutesService,
+      statistiquesStations(donnees, jour.debut, jour.fin, a("13:00"), avecOuverts).map((station) => [
+        station.parId,
+        station.articles,
+        station.services.length,
+        station.minutesService,
       ]);
     expect(lire(true)).toEqual([
       ["awa", 2, 2, 160],

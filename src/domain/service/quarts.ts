@@ -1,15 +1,15 @@
 import type { FinQuart, Quart } from "@/core/data/documents/atelier";
 import type { Collections } from "@/core/data/documents/collections";
-import { comparerFrancais } from "@/core/data/documents/ordres";
+import { comparerFrancais, parCreation } from "@/core/data/documents/ordres";
 import type { Etat, Ligne } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
+import { indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { minutesEntre } from "@/core/settings/durees";
 import { plusTardif } from "@/core/settings/journees";
 
 import { partEgale } from "@/core/settings/nombres";
 import { comparerTextes } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { cleBon } from "./bonsParPoste";
+import { cleBon } from "./bonsParStation";
 
 /** End of the period of a shift that goes on. */
 const FIN_OUVERTE = "9999-12-31T23:59:59.999Z";
@@ -196,7 +196,7 @@ function quartsPeriode(
     .sort((a, b) => Number(ouvert(b)) - Number(ouvert(a)) || parCreation(b, a));
 }
 
-export interface StatistiquesPoste extends StatistiquesPreparation {
+export interface StatistiquesStation extends StatistiquesPreparation {
   parId: string;
   station: string;
   services: BilanQuart[];
@@ -205,26 +205,26 @@ export interface StatistiquesPoste extends StatistiquesPreparation {
 }
 
 /** What each person prepared at each station, with or without having taken a shift. */
-export function statistiquesPostes(
+export function statistiquesStations(
   donnees: ListesQuarts,
   debut: string,
   fin: string,
   maintenant: string,
   avecOuverts = false,
-): StatistiquesPoste[] {
-  const postes = new Map<string, { parId: string; station: string; services: BilanQuart[] }>();
-  const posteDe = (parId: string, station: string) => {
+): StatistiquesStation[] {
+  const stations = new Map<string, { parId: string; station: string; services: BilanQuart[] }>();
+  const stationDe = (parId: string, station: string) => {
     const cle = JSON.stringify([parId, station]);
-    const poste = postes.get(cle) ?? { parId, station, services: [] };
-    postes.set(cle, poste);
-    return poste;
+    const sienne = stations.get(cle) ?? { parId, station, services: [] };
+    stations.set(cle, sienne);
+    return sienne;
   };
   for (const quart of quartsPeriode(donnees, debut, fin, avecOuverts))
-    posteDe(quart.parId ?? "", quart.station).services.push(bilanQuart(donnees, quart, maintenant));
+    stationDe(quart.parId ?? "", quart.station).services.push(bilanQuart(donnees, quart, maintenant));
   for (const { etat, ligne } of lignesPretes(donnees, { debut, fin }))
-    posteDe(etat.parId ?? "", ligne.station);
+    stationDe(etat.parId ?? "", ligne.station);
 
-  return [...postes.values()]
+  return [...stations.values()]
     .map(({ parId, station, services }) => {
       // A shift begun before the period and still open brings what it prepared then.
       const depuis = [debut, ...services.map(({ quart }) => quart.creeLe)].sort()[0] ?? debut;
@@ -241,8 +241,8 @@ export function statistiquesPostes(
 
 /** Minutes from a send to its last article ready, over all the sends of some rows. */
 export function tempsMoyenBons(
-  postes: readonly Pick<StatistiquesPreparation, "bons" | "minutesMoyennes">[],
+  stations: readonly Pick<StatistiquesPreparation, "bons" | "minutesMoyennes">[],
 ): number {
-  const bons = sommeDe(postes, (poste) => poste.bons);
-  return bons ? Math.round(sommeDe(postes, (poste) => poste.minutesMoyennes * poste.bons) / bons) : 0;
+  const bons = sommeDe(stations, (station) => station.bons);
+  return bons ? Math.round(sommeDe(stations, (station) => station.minutesMoyennes * station.bons) / bons) : 0;
 }

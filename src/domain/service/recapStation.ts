@@ -1,8 +1,9 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
-import { grouper, indexer, indexerParId, parCreation, sommeDe } from "@/core/data/listes";
+import { grouper, indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";

@@ -27,14 +27,14 @@ const ORDRE_URGENCE_STOCK: Readonly<Record<NiveauStock, number>> = {
 
 export type TriStock = "categorie" | "urgence";
 
-interface ProduitPoste {
+interface ProduitStation {
   produit: Produit;
   /** With its parent's name before it. */
   categorie: string;
   principaleId: string;
 }
 
-export interface LigneStockStation extends ProduitPoste {
+export interface LigneStockStation extends ProduitStation {
   /** What is left, in words. */
   reste?: string;
   niveau: NiveauStock;
@@ -50,8 +50,8 @@ export interface StockDeStation {
   ruptures: number;
 }
 
-const produitsPoste = memoriser(
-  (produits: readonly Produit[], categories: readonly Categorie[], station?: string): ProduitPoste[] => {
+const produitsStation = memoriser(
+  (produits: readonly Produit[], categories: readonly Categorie[], station?: string): ProduitStation[] => {
     const parCategorie = indexer(produits, "categorieId");
     return categories
       .filter((categorie) => station === undefined || categorie.station === station)
@@ -68,11 +68,11 @@ const produitsPoste = memoriser(
 );
 
 /** The stock articles that go into what a station prepares. */
-export const articlesDuPoste = memoriserListes(
+export const articlesDeStation = memoriserListes(
   ["produits", "categories"],
   ({ produits, categories }, station: string): ReadonlySet<string> =>
     new Set(
-      produitsPoste(produits, categories, station).flatMap(({ produit }) =>
+      produitsStation(produits, categories, station).flatMap(({ produit }) =>
         (produit.composition ?? []).map(({ articleId }) => articleId),
       ),
     ),
@@ -139,7 +139,7 @@ const calculer = memoriser(
     avecIngredients: boolean,
   ): StockDeStation => {
     const enRupture = indexer(ruptures, "produitId");
-    const lignes = produitsPoste(produits, categories, station).map((ligne): LigneStockStation => {
+    const lignes = produitsStation(produits, categories, station).map((ligne): LigneStockStation => {
       const etat = etatProduit(ligne.produit, stock);
       return { ...ligne, ...etat, ...(enRupture.has(ligne.produit._id) && { niveau: "rupture" }) };
     });

@@ -1,11 +1,11 @@
-import { estPosteStandard, postesPreparation } from "@/core/access/postesPreparation";
+import { estStationStandard, stationsPreparation } from "@/core/access/stationsPreparation";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type {
   DocumentParametres,
   Fiscalite,
   ParametresEtablissement,
-  PostePreparation,
   ReglagesTresorerie,
+  StationPreparation,
 } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { traduire } from "@/core/i18n/traduire";
@@ -60,8 +60,8 @@ const documentsRemplis = (documents: Record<string, unknown>) =>
     ),
   );
 
-const postesNommes = (postes: readonly PostePreparation[]) =>
-  rempli(postes.map((poste) => ({ ...poste, nom: poste.nom.trim() })));
+const stationsNommees = (stations: readonly StationPreparation[]) =>
+  rempli(stations.map((station) => ({ ...station, nom: station.nom.trim() })));
 
 type Groupes = { [C in keyof ChangementReglages]-?: NonNullable<ChangementReglages[C]> };
 
@@ -73,7 +73,7 @@ const RANGER: {
   fiscalite: (recu, { fiscalite }) => fiscaliteChangee(fiscalite, recu),
   tresorerie: tresorerieRangee,
   documents: documentsRemplis,
-  postes: postesNommes,
+  postes: stationsNommees,
   taxeSejour: (taxe) => (taxe.montant ? taxe : undefined),
   conditionsEvenement: (texte) => texte.trim() || undefined,
 };
@@ -167,8 +167,8 @@ function journalReglages(
 }
 
 /** A station that still prepares categories stays. */
-function exigerPostesLibres({ categories }: Catalogue, postes: readonly PostePreparation[]) {
-  const connus = new Set(postesPreparation(postes).map(({ id }) => id));
+function exigerStationsLibres({ categories }: Catalogue, stations: readonly StationPreparation[]) {
+  const connus = new Set(stationsPreparation(stations).map(({ id }) => id));
   const orpheline = categories.find(({ station }) => !connus.has(station));
   if (orpheline)
     throw new RefusGestion(
@@ -180,10 +180,10 @@ function exigerPostesLibres({ categories }: Catalogue, postes: readonly PostePre
 }
 
 /** The members whose own stations went, or closed to their role. */
-function membresAjustes({ utilisateurs }: Catalogue, postes: readonly PostePreparation[]) {
+function membresAjustes({ utilisateurs }: Catalogue, stations: readonly StationPreparation[]) {
   const ouvert = ({ role }: Utilisateur, id: string) =>
-    estPosteStandard(id) ||
-    postes.some((poste) => poste.id === id && (estResponsable(role) || poste.roles?.includes(role)));
+    estStationStandard(id) ||
+    stations.some((station) => station.id === id && (estResponsable(role) || station.roles?.includes(role)));
   return utilisateurs.flatMap((membre) => {
     const gardes = membre.postes?.filter((id) => ouvert(membre, id)) ?? [];
     if (gardes.length === (membre.postes?.length ?? 0)) return [];
@@ -202,10 +202,10 @@ export const enregistrerEtablissement: Regle<ChangementReglages, object> = (
   const reglages = actuels
     ? changee<DocumentParametres>(actuels, champs)
     : nouvelle<DocumentParametres>("parametres", champs, { ...contexte, nouvelId: () => "etablissement" });
-  const postes = changement.postes !== undefined ? (reglages.postes ?? []) : undefined;
-  if (postes) exigerPostesLibres(catalogue, postes);
+  const stations = changement.postes !== undefined ? (reglages.postes ?? []) : undefined;
+  if (stations) exigerStationsLibres(catalogue, stations);
   return {
-    fiches: [reglages, ...(postes ? membresAjustes(catalogue, postes) : [])],
+    fiches: [reglages, ...(stations ? membresAjustes(catalogue, stations) : [])],
     journal: journalReglages(catalogue, changement, reglages),
     reponse: {},
   };

@@ -56,8 +56,8 @@ export const definirFonction = surMembre<{ fonction: string }>(
   ({ nom, fonction = "—" }) => ({ action: "utilisateur.fonction", detail: `${nom} : ${fonction}` }),
 );
 
-export const definirPostes = surMembre<{ postes: readonly string[] }>(
-  ({ postes }) => ({ postes: postes?.length ? [...postes] : undefined }),
+export const definirStations = surMembre<{ postes: readonly string[] }>(
+  ({ postes: stations }) => ({ postes: stations?.length ? [...stations] : undefined }),
   ({ nom, postes }) => ({ action: "utilisateur.postes", detail: `${nom} : ${postes?.join(", ") || "—"}` }),
 );
 

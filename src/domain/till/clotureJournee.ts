@@ -1,7 +1,8 @@
 import type { LigneCloture, Session } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
-import { indexer, parCreation, sommeDe, sommeMontants } from "@/core/data/listes";
+import { indexer, sommeDe, sommeMontants } from "@/core/data/listes";
 import {
   CANAUX,
   canalPaiement,

@@ -1,5 +1,5 @@
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
-import { parCreation } from "@/core/data/listes";
+import { parCreation } from "@/core/data/documents/ordres";
 import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { comparerTextes } from "@/core/settings/textes";

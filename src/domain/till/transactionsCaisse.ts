@@ -1,8 +1,9 @@
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ModePaiement } from "@/core/data/documents/commun";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { Commande, Paiement, Reglement, Retour } from "@/core/data/documents/ventes";
-import { indexer, indexerParId, memoriserListes, parCreation } from "@/core/data/listes";
+import { indexer, indexerParId, memoriserListes } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { tableDeCommande } from "@/domain/orders/commandes";

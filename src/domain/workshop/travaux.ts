@@ -1,5 +1,6 @@
 import type { LigneTravail, ModifTravail, Travail } from "@/core/data/documents/atelier";
-import { indexer, memoriserListes, parCreation, sommeDe, trierParDate } from "@/core/data/listes";
+import { parCreation } from "@/core/data/documents/ordres";
+import { indexer, memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 

@@ -16,7 +16,7 @@ import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 
 const PASTILLES_COULEURS = 8;
 
@@ -124,7 +124,7 @@ const COLONNES = {
   preparation: {
     cle: "preparation",
     titre: traduire("Préparation"),
-    cellule: ({ categorie }) => <NomPoste id={categorie.station || "bar"} />,
+    cellule: ({ categorie }) => <NomStation id={categorie.station || "bar"} />,
     carte: "absente",
     largeur: 9,
   },

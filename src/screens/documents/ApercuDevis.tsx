@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { rendreDocumentHtml } from "@/devices/pages/rendreDocumentHtml";
 import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
-import { type ContenuDevis, modeleProforma } from "@/domain/documents/modeleProforma";
+import { type ContenuDevis, modeleDevis } from "@/domain/documents/modeleDevis";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 
 interface Proprietes {
@@ -14,7 +14,7 @@ interface Proprietes {
 export function ApercuDevis({ devis, vendeur }: Proprietes) {
   const emetteur = useReglagesCourants();
   const corps = useMemo(
-    () => rendreDocumentHtml(modeleProforma({ emetteur, devis, vendeur })),
+    () => rendreDocumentHtml(modeleDevis({ emetteur, devis, vendeur })),
     [devis, vendeur, emetteur],
   );
   return <ApercuPage style={STYLE_DOCUMENT_A4} corps={corps} className="sticky top-0 self-start" />;

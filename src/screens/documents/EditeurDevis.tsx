@@ -29,7 +29,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
-import { creerProforma, modifierProforma } from "@/writers/documents/devis";
+import { creerDevis, modifierDevis } from "@/writers/documents/devis";
 import { allerAuxArticles } from "./AjoutArticleDevis";
 import { ApercuDevis } from "./ApercuDevis";
 import { ArticlesDevis } from "./ArticlesDevis";
@@ -58,7 +58,7 @@ export function EditeurDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes
   const trouver = (voulu = "") =>
     indexerParId(listeDevis(donneesLocales.getState(), jourLocal(maintenant))).get(voulu);
   const [devis] = useState(() => trouver(id));
-  const [numero] = useState(() => devis?.numero ?? numeroDevis(donneesLocales.getState().proformas));
+  const [numero] = useState(() => devis?.numero ?? numeroDevis(donneesLocales.getState().devisInitiaux));
 
   const formulaire = useFormulaire<DevisSaisi>({
     depart: () => valeursDevis(devis ?? trouver(modeleId), nouvelId),
@@ -71,11 +71,11 @@ export function EditeurDevis({ devisId, modeleId, onFermer, ouvrir }: Proprietes
       if (present?.statut === "vendu")
         throw new Error(traduire("Ce devis a été vendu entre-temps : dupliquez-le pour le modifier."));
       if (present) {
-        await modifierProforma(id, champs, auteurCourant());
+        await modifierDevis(id, champs, auteurCourant());
         notifier(traduire("Devis modifié"), { detail: joindre(present.numero, montant) });
       } else {
-        const suivant = numeroDevis(donneesLocales.getState().proformas);
-        const cree = await creerProforma({ ...champs, numero: suivant }, auteurCourant(), id);
+        const suivant = numeroDevis(donneesLocales.getState().devisInitiaux);
+        const cree = await creerDevis({ ...champs, numero: suivant }, auteurCourant(), id);
         notifier(traduire("Devis {numero} enregistré", { numero: cree.numero }), {
           detail: joindre(champs.client.entreprise || champs.client.nom, montant),
         });

@@ -20,17 +20,17 @@ import { type AccordsDevis, appareilsDevis, refusVenteDevis } from "@/domain/doc
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { etapeProforma } from "@/writers/documents/devis";
+import { marquerDevis } from "@/writers/documents/devis";
 import { routeEncaissement, vendreDevis } from "./vendreDevis";
 
-type Reponse = Parameters<typeof etapeProforma>[1];
+type Reponse = Parameters<typeof marquerDevis>[1];
 
 /** Records what becomes of a quote, once for each opening of its window. */
 export function useEtapesDevis({ _id, numero }: Devis) {
   const { occupe, ecrire } = useEcriture();
   const [cle] = useState(nouvelId);
   const noter = async (etape: Reponse) => {
-    await etapeProforma(_id, etape, auteurCourant(), `${cle}:${etape}`);
+    await marquerDevis(_id, etape, auteurCourant(), `${cle}:${etape}`);
     if (etape === "accepte")
       notifier(traduire("Devis {numero} accepté", { numero }), {
         detail: traduire("Vendez-le comme d’habitude, à la table ou au comptoir."),

@@ -22,7 +22,7 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { type Devis, echeanceDevis, listeDevis, messageDevis } from "@/domain/documents/devis";
 import { type FaitDevis, historiqueDevis } from "@/domain/documents/historiqueDevis";
 import { venteLivree } from "@/domain/documents/livraisons";
-import { modeleProforma } from "@/domain/documents/modeleProforma";
+import { modeleDevis } from "@/domain/documents/modeleDevis";
 import { venteEnCours, ventesEnDouble } from "@/domain/documents/venteDevis";
 import { partTva } from "@/domain/orders/contenuTicket";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -35,7 +35,7 @@ import { SectionFormulaire } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { ApercuDevis } from "./ApercuDevis";
-import { StatutDevis } from "./colonnesDevis";
+import { PastilleDevis } from "./colonnesDevis";
 import { EtapesDevis, useEtapesDevis } from "./EtapesDevis";
 import type { SuiteFenetre } from "./fenetres";
 import { routeEncaissement } from "./vendreDevis";
@@ -110,7 +110,7 @@ function Fiche({ devis, aujourdhui, onFermer, ouvrir }: ProprietesFiche) {
             ))}
             <div className="flex flex-wrap gap-2">
               <ActionsDocument
-                papier={() => modeleProforma({ emetteur: reglages, devis, vendeur })}
+                papier={() => modeleDevis({ emetteur: reglages, devis, vendeur })}
                 libelleImprimer={traduire("Imprimer (A4)")}
                 onEnvoi={statut === "brouillon" && prend ? envoyer : undefined}
               />
@@ -180,7 +180,7 @@ function Etat({ devis, ticket, aujourdhui }: ProprietesEtat) {
   const echeance = echeanceDevis(devis, aujourdhui);
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1 text-petit text-encre-2">
-      <StatutDevis statut={statut} />
+      <PastilleDevis statut={statut} />
       <span>
         {joindre(
           traduire("Du {date}", { date: dateLongue(jourLocal(creeLe)) }),

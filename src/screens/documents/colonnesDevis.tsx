@@ -8,7 +8,7 @@ import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import type { Colonne } from "@/ui/table/colonnes";
 import { classes } from "@/ui/theme/classes";
 
-export const StatutDevis = ({ statut }: Pick<Devis, "statut">) => (
+export const PastilleDevis = ({ statut }: Pick<Devis, "statut">) => (
   <Pastille point ton={STATUTS_DEVIS[statut].ton}>
     {STATUTS_DEVIS[statut].libelle}
   </Pastille>
@@ -84,7 +84,7 @@ export const colonnesDevis = (aujourdhui: string): readonly Colonne<Devis>[] => 
   {
     cle: "statut",
     titre: traduire("État"),
-    cellule: StatutDevis,
+    cellule: PastilleDevis,
     tri: ({ statut }) => STATUTS_DEVIS[statut].libelle,
     largeur: 8,
     carte: "sousTitre",

@@ -4,7 +4,7 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import { baseCatalogue } from "@/core/data/bases";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
 import { journal, lire } from "../baseEssai";
-import { creerLivraison, creerProforma, etapeProforma, modifierProforma } from "../documents/devis";
+import { creerDevis, creerLivraison, marquerDevis, modifierDevis } from "../documents/devis";
 import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../purchasing/bonsCommande";
 import { cloturerService, prendreService } from "../service/quarts";
 import { enregistrerInventaire } from "../stock/inventaires";
@@ -150,9 +150,9 @@ test("stays and quotes keep their first record beside every change; a count is w
   ]);
 
   const devis = { numero: "PF-0001", client: { nom: "Ngo" }, lignes: [], validiteJours: 15 };
-  const { _id: devisId } = await creerProforma(devis, AWA, tirerId("proforma"));
-  await modifierProforma(devisId, { ...devis, validiteJours: 30 }, AWA);
-  await etapeProforma(devisId, "envoye", AWA, nouvelId());
+  const { _id: devisId } = await creerDevis(devis, AWA, tirerId("proforma"));
+  await modifierDevis(devisId, { ...devis, validiteJours: 30 }, AWA);
+  await marquerDevis(devisId, "envoye", AWA, nouvelId());
   await creerLivraison(
     { numero: "BL-0001", commandeId: "commande:1", lignes: [], vendues: [], parId: AWA },
     tirerId("livraison"),

@@ -17,7 +17,7 @@ import { journal } from "../baseEssai";
 import { lireCatalogueParType } from "../ecriture";
 import {
   enregistrerEtablissementGestion,
-  enregistrerPostesPreparationGestion,
+  enregistrerStationsPreparationGestion,
   enregistrerTaxeSejourGestion,
   reglerTresorerieGestion,
 } from "../settings/gestionReglages";
@@ -221,13 +221,13 @@ test("settings change group by group; a station in use stays", async () => {
 
   await creerMembreGestion("Ali", "barman", "2580", AWA);
   const pizza = { id: "pizza", nom: "Pizza", roles: ["cuisinier" as const] };
-  await enregistrerPostesPreparationGestion(() => [{ ...pizza, roles: ["cuisinier", "barman"] }], AWA);
+  await enregistrerStationsPreparationGestion(() => [{ ...pizza, roles: ["cuisinier", "barman"] }], AWA);
   const [ali] = await lireCatalogueParType<Utilisateur>("utilisateur");
   await baseCatalogue.put({ ...ali, postes: ["pizza"] } as Utilisateur);
-  await enregistrerPostesPreparationGestion(() => [pizza], AWA);
+  await enregistrerStationsPreparationGestion(() => [pizza], AWA);
   expect(await baseCatalogue.get(ali!._id)).not.toHaveProperty("postes");
   await enregistrerCategorieGestion({ nom: "Pizzas", station: "pizza" }, AWA);
-  await expect(enregistrerPostesPreparationGestion(() => [], AWA)).rejects.toThrow(
+  await expect(enregistrerStationsPreparationGestion(() => [], AWA)).rejects.toThrow(
     "« pizza » prépare encore",
   );
   expect((await lire())?.postes).toHaveLength(1);

@@ -120,7 +120,7 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
 
   const aliId = await id(m.creerMembreGestion("Ali", "barman", "258014", AWA, " Chef  de bar "));
   await faire(m.creerMembreGestion("Zoé", "chef" as never, "258014", AWA));
-  await m.definirPostesGestion({ _id: aliId }, ["bar"], AWA);
+  await m.definirStationsGestion({ _id: aliId }, ["bar"], AWA);
   await m.affecterGestion({ _id: aliId }, "serveur", AWA);
   await m.changerActifGestion({ _id: aliId }, false, AWA);
   const chef = await id(m.creerMembreGestion("Marc", "barman", "2580", AWA));
@@ -142,10 +142,10 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
     m.reglerTresorerieGestion((tresorerie) => ({ ...tresorerie, frais: { momo: 1 } }), AWA),
   ]);
   const poste = (nom: string) => ({ id: nom.toLowerCase(), nom, roles: [] });
-  await m.enregistrerPostesPreparationGestion((postes) => [...postes, poste("Chicha")], AWA);
-  await m.enregistrerPostesPreparationGestion((postes) => [...postes, poste("Grill")], AWA);
+  await m.enregistrerStationsPreparationGestion((postes) => [...postes, poste("Chicha")], AWA);
+  await m.enregistrerStationsPreparationGestion((postes) => [...postes, poste("Grill")], AWA);
   await m.enregistrerCategorieGestion({ nom: "Chichas", station: "chicha" }, AWA);
-  await faire(m.enregistrerPostesPreparationGestion(() => [], AWA));
+  await faire(m.enregistrerStationsPreparationGestion(() => [], AWA));
   return reponses;
 }
 

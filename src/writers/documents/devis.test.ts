@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf } from "@/core/data/appareilEssai";
-import type { EtapeProforma, Ligne, Remise } from "@/core/data/documents/ventes";
+import type { EtapeDevis, Ligne, Remise } from "@/core/data/documents/ventes";
 import type { Devis } from "@/domain/documents/devis";
 import { articlesDevis } from "@/domain/documents/venteDevis";
 import { journal, lire, panneEcriture } from "../baseEssai";
@@ -45,7 +45,7 @@ test("a quote is sold by one order, however often it is pressed and wherever the
   expect(await lire<Remise>("remise")).toMatchObject([
     { commandeId: "commande:2", montant: 900, motif: "Remise du devis PF-0001", valideParId: BOB },
   ]);
-  expect((await lire<EtapeProforma>("proforma_etape")).map(({ etape }) => etape).sort()).toEqual([
+  expect((await lire<EtapeDevis>("proforma_etape")).map(({ etape }) => etape).sort()).toEqual([
     ...["accepte", "vente"],
   ]);
   expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([

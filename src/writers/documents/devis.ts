@@ -1,6 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
 import type { IdDe } from "@/core/data/documents/commun";
-import type { ArticleCommande, EtapeProforma, Livraison, Proforma } from "@/core/data/documents/ventes";
+import type { ArticleCommande, DevisInitial, EtapeDevis, Livraison } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { Devis } from "@/domain/documents/devis";
@@ -10,23 +10,23 @@ import { ouvertureCommande } from "../orders/commandes";
 import { entreeLignes, preparerLignes } from "../orders/lignes";
 import { preparerRemise } from "../orders/remises";
 
-export function creerProforma(
-  champs: Champs<Proforma>,
+export function creerDevis(
+  champs: Champs<DevisInitial>,
   parId: string,
   id: IdDe<"proforma">,
-): Promise<Proforma> {
+): Promise<DevisInitial> {
   const detail = `${champs.numero} · ${champs.client.nom}`;
   return creerFiche("proforma", champs, parId, "proforma.creation", detail, id);
 }
 
-export function modifierProforma(proformaId: string, champs: Champs<Proforma, "numero">, parId: string) {
+export function modifierDevis(proformaId: string, champs: Champs<DevisInitial, "numero">, parId: string) {
   return modifierFiche("proforma_modif", { ...champs, proformaId }, parId);
 }
 
 /** What the client has said, or was sent. The sale has its own writer. */
-export async function etapeProforma(
+export async function marquerDevis(
   proformaId: string,
-  etape: Exclude<EtapeProforma["etape"], "vente">,
+  etape: Exclude<EtapeDevis["etape"], "vente">,
   parId: string,
   cle: string,
 ) {
@@ -43,11 +43,11 @@ interface VenteDevis {
 }
 
 /** The sale that a quote already has, whatever it said then. */
-async function venteFaite(prefixe: string): Promise<EtapeProforma | undefined> {
+async function venteFaite(prefixe: string): Promise<EtapeDevis | undefined> {
   const { rows } = await baseOperations.allDocs({
     ...{ include_docs: true, startkey: prefixe, endkey: `${prefixe}\ufff0`, limit: 1 },
   });
-  return rows[0]?.doc as unknown as EtapeProforma | undefined;
+  return rows[0]?.doc as unknown as EtapeDevis | undefined;
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import type { Bon, ClotureBon, EnvoiBon } from "@/core/data/documents/stock";
+import type { BonCommande, ClotureBonCommande, EnvoiBonCommande } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree, horodatage, nouvelId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
@@ -9,7 +9,7 @@ import { modifierFiche } from "../fiches";
 import { type DemandesCommandees, liensDemandes } from "./demandesAchat";
 
 export type ChampsBonCommande = Pick<
-  Bon,
+  BonCommande,
   "fournisseurId" | "fournisseur" | "telephone" | "lignes" | "livraison" | "note"
 >;
 
@@ -46,7 +46,7 @@ export async function creerBonCommande(
   id: IdDe<"bon">,
   demandes?: DemandesCommandees,
 ): Promise<{ id: string; numero: string }> {
-  const deja = await lireOperation<Bon>(id);
+  const deja = await lireOperation<BonCommande>(id);
   if (deja) return { id, numero: deja.numero };
   const numero = numeroBonCommande();
   const bon = {
@@ -62,7 +62,7 @@ export async function creerBonCommande(
   return { id, numero };
 }
 
-type RefBon = Pick<Bon, "_id" | "numero">;
+type RefBon = Pick<BonCommande, "_id" | "numero">;
 
 export async function modifierBonCommande(
   { _id: bonId, numero }: RefBon,
@@ -74,14 +74,14 @@ export async function modifierBonCommande(
 }
 
 /** The first channel stays. */
-export async function marquerBonEnvoye(bon: RefBon, canal: EnvoiBon["canal"], parId: string) {
+export async function marquerBonEnvoye(bon: RefBon, canal: EnvoiBonCommande["canal"], parId: string) {
   await ecrireUneFois(
     { _id: `bon_envoi:${bon._id}`, type: "bon_envoi", bonId: bon._id, canal, parId },
     entree(parId, "stock.commande_envoyee", bon.numero),
   );
 }
 
-export async function cloturerBonCommande(bon: RefBon, motif: ClotureBon["motif"], parId: string) {
+export async function cloturerBonCommande(bon: RefBon, motif: ClotureBonCommande["motif"], parId: string) {
   const action = motif === "annule" ? "stock.commande_annulee" : "stock.commande_soldee";
   const nouveau = await ecrireUneFois(
     { _id: `bon_cloture:${bon._id}`, type: "bon_cloture", bonId: bon._id, motif, parId },

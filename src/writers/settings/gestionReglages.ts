@@ -63,7 +63,7 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | 
 
 export const reglerTresorerieGestion = surGroupe("tresorerie", {});
 export const enregistrerDocumentsGestion = surGroupe("documents", {});
-export const enregistrerPostesPreparationGestion = surGroupe("postes", []);
+export const enregistrerStationsPreparationGestion = surGroupe("postes", []);
 export const enregistrerDroitsGestion = surGroupe("droits", {});
 export const enregistrerFideliteGestion = surGroupe("fidelite", {});
 

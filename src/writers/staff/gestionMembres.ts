@@ -9,7 +9,7 @@ import {
   changerActif,
   creerMembre,
   definirFonction,
-  definirPostes,
+  definirStations,
   intituleFonction,
 } from "@/domain/staff/gestionMembres";
 import { changerCatalogue, enLigneSeulement } from "../catalogue/changerCatalogue";
@@ -43,7 +43,7 @@ const surMembre =
     return changerCatalogue(() => enLigne(id, valeur), regle, demande, parId);
   };
 
-export const definirPostesGestion = surMembre(apiGestion.definirPostes, "postes", definirPostes);
+export const definirStationsGestion = surMembre(apiGestion.definirPostes, "postes", definirStations);
 export const definirFonctionGestion = surMembre(apiGestion.definirFonction, "fonction", definirFonction);
 export const changerActifGestion = surMembre(apiGestion.changerActif, "actif", changerActif);
 export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "role", affecter);
@@ -51,15 +51,15 @@ export const affecterGestion = surMembre<"role", Role>(apiGestion.affecter, "rol
 /** What a member's form changes. A new role takes the stations away, so that those of the form are sent again. */
 export async function modifierMembreGestion(
   membre: Utilisateur,
-  { fonction, role, postes }: { fonction: string; role: Role; postes: readonly string[] },
+  { fonction, role, postes: stations }: { fonction: string; role: Role; postes: readonly string[] },
   parId: string,
 ): Promise<void> {
   const intitule = intituleFonction(fonction);
   const autreRole = role !== membre.role;
   if (intitule !== (membre.fonction ?? "")) await definirFonctionGestion(membre, intitule, parId);
   if (autreRole) await affecterGestion(membre, role, parId);
-  if (autreRole || postes.join() !== (membre.postes ?? []).join())
-    await definirPostesGestion(membre, [...postes], parId);
+  if (autreRole || stations.join() !== (membre.postes ?? []).join())
+    await definirStationsGestion(membre, [...stations], parId);
 }
 
 export const listerMembresOrganisation = enLigneSeulement(

@@ -3,7 +3,7 @@ import * as caisse from "./caisse";
 import * as catalogue from "./catalogue";
 import type { TypeDe } from "./formes";
 import { depuis, type Garde, parmi, present, RECENTS, TOUJOURS } from "./gardes";
-import { type Ordre, parCreeLe, parNom, parNumero, parOrdre, parRole } from "./ordres";
+import { type Ordre, parCreation, parNom, parNumero, parOrdre, parRole } from "./ordres";
 import * as parametres from "./parametres";
 import * as personnel from "./personnel";
 import * as reservations from "./reservations";
@@ -47,11 +47,11 @@ const sejours = [depuis("historique", {}, "depart"), depuis("mois", {}, "depart"
 
 /** What happens: a change is a new document. `garde` says which ones outlive the days of history that a device keeps. */
 export const OPERATIONS = {
-  commande: { liste: "commandes", forme: ventes.commande, ordre: parCreeLe, garde: RECENTS },
+  commande: { liste: "commandes", forme: ventes.commande, ordre: parCreation, garde: RECENTS },
   ligne: {
     liste: "lignes",
     forme: ventes.ligne,
-    ordre: parCreeLe,
+    ordre: parCreation,
     garde: [
       depuisZ,
       consommations,
@@ -75,7 +75,7 @@ export const OPERATIONS = {
   paiement: {
     liste: "paiements",
     forme: ventes.paiement,
-    ordre: parCreeLe,
+    ordre: parCreation,
     garde: [depuisZ, { mode: "ardoise" }, soldesComptes],
   },
   cloture: {
@@ -89,7 +89,7 @@ export const OPERATIONS = {
   ticket: {
     liste: "tickets",
     forme: ventes.ticket,
-    ordre: parCreeLe,
+    ordre: parCreation,
     garde: [
       depuisZ,
       { lignes: { $elemMatch: avecSeries } },
@@ -106,7 +106,7 @@ export const OPERATIONS = {
 
   etat: { liste: "etats", forme: ventes.etat, garde: RECENTS },
   rupture: { liste: "ruptures", forme: ventes.rupture, garde: [TOUJOURS] },
-  quart: { liste: "quarts", forme: atelier.quart, ordre: parCreeLe, garde: RECENTS },
+  quart: { liste: "quarts", forme: atelier.quart, ordre: parCreation, garde: RECENTS },
   quart_fin: { liste: "finsQuarts", forme: atelier.finQuart, garde: RECENTS },
   demande_table: { liste: "demandesTable", forme: ventes.demandeTable, garde: RECENTS },
   demande_etape: { liste: "etapesDemandes", forme: ventes.etapeDemande, garde: RECENTS },
@@ -149,24 +149,24 @@ export const OPERATIONS = {
     forme: caisse.mouvementTresorerie,
     garde: [TOUJOURS],
   },
-  audit: { liste: "audits", forme: caisse.audit, ordre: parCreeLe, garde: RECENTS },
+  audit: { liste: "audits", forme: caisse.audit, ordre: parCreation, garde: RECENTS },
 
-  client: { liste: "clients", forme: ventes.client, ordre: parCreeLe, garde: [TOUJOURS] },
-  fiche_client: { liste: "fichesClients", forme: ventes.ficheClient, ordre: parCreeLe, garde: [TOUJOURS] },
-  reglement: { liste: "reglements", forme: ventes.reglement, ordre: parCreeLe, garde: [TOUJOURS, depuisZ] },
+  client: { liste: "clients", forme: ventes.client, ordre: parCreation, garde: [TOUJOURS] },
+  fiche_client: { liste: "fichesClients", forme: ventes.ficheClient, ordre: parCreation, garde: [TOUJOURS] },
+  reglement: { liste: "reglements", forme: ventes.reglement, ordre: parCreation, garde: [TOUJOURS, depuisZ] },
   fidelite: { liste: "fidelites", forme: ventes.fidelite, garde: [TOUJOURS] },
   campagne: { liste: "campagnes", forme: ventes.campagne, garde: RECENTS },
   campagne_envoi: { liste: "envoisCampagnes", forme: ventes.envoiCampagne, garde: RECENTS },
 
-  mouvement: { liste: "mouvements", forme: stock.mouvement, ordre: parCreeLe, garde: [TOUJOURS] },
-  inventaire: { liste: "inventaires", forme: stock.inventaire, ordre: parCreeLe, garde: [TOUJOURS] },
+  mouvement: { liste: "mouvements", forme: stock.mouvement, ordre: parCreation, garde: [TOUJOURS] },
+  inventaire: { liste: "inventaires", forme: stock.inventaire, ordre: parCreation, garde: [TOUJOURS] },
   cout_article: { liste: "coutsArticles", forme: stock.coutArticle, garde: [TOUJOURS] },
   transfert_stock: { liste: "transfertsStock", forme: stock.transfertStock, garde: [TOUJOURS] },
   rappel_lot: { liste: "rappelsLots", forme: stock.rappelLot, garde: [TOUJOURS] },
   balle: { liste: "balles", forme: stock.balle, garde: [TOUJOURS] },
   balle_fin: { liste: "finsBalles", forme: stock.finBalle, garde: [TOUJOURS] },
 
-  bon: { liste: "bons", forme: stock.bon, ordre: parCreeLe, garde: [TOUJOURS] },
+  bon: { liste: "bons", forme: stock.bon, ordre: parCreation, garde: [TOUJOURS] },
   bon_modif: { liste: "modifsBons", forme: stock.modifBon, garde: [TOUJOURS] },
   bon_envoi: { liste: "envoisBons", forme: stock.envoiBon, garde: [TOUJOURS] },
   bon_cloture: { liste: "cloturesBons", forme: stock.clotureBon, garde: [TOUJOURS] },
@@ -188,9 +188,9 @@ export const OPERATIONS = {
   },
   demande_achat_bon: { liste: "bonsDemandesAchat", forme: stock.bonDemandeAchat, garde: [TOUJOURS] },
 
-  proforma: { liste: "proformas", forme: ventes.proforma, garde: [TOUJOURS] },
-  proforma_modif: { liste: "proformaModifs", forme: ventes.modifProforma, garde: [TOUJOURS] },
-  proforma_etape: { liste: "proformaEtapes", forme: ventes.etapeProforma, garde: [TOUJOURS] },
+  proforma: { liste: "devisInitiaux", forme: ventes.proforma, garde: [TOUJOURS] },
+  proforma_modif: { liste: "modifsDevis", forme: ventes.modifProforma, garde: [TOUJOURS] },
+  proforma_etape: { liste: "etapesDevis", forme: ventes.etapeProforma, garde: [TOUJOURS] },
   livraison: { liste: "livraisons", forme: ventes.livraison, garde: [TOUJOURS] },
 
   rdv: { liste: "rdvs", forme: reservations.rdv, garde: [{ commandeId: present }, aVenir] },
@@ -225,7 +225,7 @@ export const OPERATIONS = {
     forme: personnel.retraitDocumentEmploye,
     garde: [TOUJOURS],
   },
-  pointage: { liste: "pointages", forme: personnel.pointage, ordre: parCreeLe, garde: [TOUJOURS] },
+  pointage: { liste: "pointages", forme: personnel.pointage, ordre: parCreation, garde: [TOUJOURS] },
   absence: { liste: "absences", forme: personnel.absence, garde: [TOUJOURS] },
   absence_annulation: {
     liste: "annulationsAbsences",
@@ -244,7 +244,7 @@ export const OPERATIONS = {
   reglages_personnel: {
     liste: "reglagesPersonnel",
     forme: personnel.reglagesPersonnel,
-    ordre: parCreeLe,
+    ordre: parCreation,
     garde: [TOUJOURS],
   },
   paie: { liste: "paies", forme: personnel.paie, garde: [TOUJOURS] },

@@ -12,7 +12,9 @@ const parTexte = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
 const rangRole = ({ role = "" }: Champs): number => RANG_ROLES.indexOf(role);
 
 export const parId: Ordre = (a, b) => parTexte(a._id, b._id);
-export const parCreeLe: Ordre = (a, b) => parTexte(a.creeLe ?? "", b.creeLe ?? "");
+/** Oldest first. */
+export const parCreation = (a: { creeLe?: string }, b: { creeLe?: string }): number =>
+  parTexte(a.creeLe ?? "", b.creeLe ?? "");
 export const parNom = (a: Champs, b: Champs) => comparerFrancais(a.nom ?? "", b.nom ?? "");
 export const parOrdre = (a: Champs, b: Champs) => (a.ordre ?? 0) - (b.ordre ?? 0);
 export const parNumero = (a: Champs, b: Champs) => (a.numero ?? 0) - (b.numero ?? 0);

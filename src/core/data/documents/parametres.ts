@@ -79,13 +79,13 @@ const reglagesTresorerie = objet({
 });
 export interface ReglagesTresorerie extends TypeDe<typeof reglagesTresorerie> {}
 
-const postePreparation = objet({
+const stationPreparation = objet({
   id: texte,
   nom: texte,
   icone: facultatif(texte),
   roles: liste(role),
 });
-export interface PostePreparation extends TypeDe<typeof postePreparation> {}
+export interface StationPreparation extends TypeDe<typeof stationPreparation> {}
 
 const taxeSejour = objet({ montant: nombre, parPersonne: booleen });
 export interface TaxeSejour extends TypeDe<typeof taxeSejour> {}
@@ -108,7 +108,7 @@ const parametresEtablissement = objet({
   fidelite: facultatif(partiel(programmeFidelite)),
   tresorerie: facultatif(reglagesTresorerie),
   documents: facultatif(parCle(libre)),
-  postes: facultatif(liste(postePreparation)),
+  postes: facultatif(liste(stationPreparation)),
   menuPublic: facultatif(parCle(libre)),
   taxeSejour: facultatif(taxeSejour),
   conditionsEvenement: facultatif(texteLong),

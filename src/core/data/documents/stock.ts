@@ -107,7 +107,7 @@ export const finBalle = documentDe("balle_fin", { balleId: texte, ca: nombre, pi
 export interface FinBalle extends TypeDe<typeof finBalle> {}
 
 const ligneBon = objet({ articleId: texte, quantite: nombre, cout: facultatif(nombre) });
-export interface LigneBon extends TypeDe<typeof ligneBon> {}
+export interface LigneBonCommande extends TypeDe<typeof ligneBon> {}
 
 const champsBon = {
   fournisseurId: facultatif(texte),
@@ -119,19 +119,19 @@ const champsBon = {
 };
 
 export const bon = documentDe("bon", { ...champsBon, numero: texte, brouillon: facultatif(vrai) });
-export interface Bon extends TypeDe<typeof bon> {}
+export interface BonCommande extends TypeDe<typeof bon> {}
 
 export const modifBon = documentDe("bon_modif", { ...champsBon, bonId: texte });
-export interface ModifBon extends TypeDe<typeof modifBon> {}
+export interface ModifBonCommande extends TypeDe<typeof modifBon> {}
 
 export const envoiBon = documentDe("bon_envoi", {
   bonId: texte,
   canal: choix("whatsapp", "pdf", "impression", "autre"),
 });
-export interface EnvoiBon extends TypeDe<typeof envoiBon> {}
+export interface EnvoiBonCommande extends TypeDe<typeof envoiBon> {}
 
 export const clotureBon = documentDe("bon_cloture", { bonId: texte, motif: choix("annule", "solde") });
-export interface ClotureBon extends TypeDe<typeof clotureBon> {}
+export interface ClotureBonCommande extends TypeDe<typeof clotureBon> {}
 
 export const factureFournisseur = documentDe("facture_fournisseur", {
   fournisseur: texte,

@@ -479,17 +479,17 @@ const champsProforma = {
 };
 
 export const proforma = documentDe("proforma", { numero: texte, ...champsProforma });
-export interface Proforma extends TypeDe<typeof proforma> {}
+export interface DevisInitial extends TypeDe<typeof proforma> {}
 
 export const modifProforma = documentDe("proforma_modif", { ...champsProforma, proformaId: texte });
-export interface ModifProforma extends TypeDe<typeof modifProforma> {}
+export interface ModifDevis extends TypeDe<typeof modifProforma> {}
 
 export const etapeProforma = documentDe("proforma_etape", {
   proformaId: texte,
   etape: choix("envoye", "accepte", "refuse", "vente"),
   commandeId: facultatif(texte),
 });
-export interface EtapeProforma extends TypeDe<typeof etapeProforma> {}
+export interface EtapeDevis extends TypeDe<typeof etapeProforma> {}
 
 export const livraison = documentDe("livraison", {
   numero: texte,

@@ -1,5 +1,5 @@
 import { DEVISES } from "@/core/settings/devises";
-import { normaliserNom } from "@/core/settings/textes";
+import { enMots } from "@/core/settings/textes";
 
 /** A spreadsheet saved as text. Rows without any text are left out. */
 export interface TableauCsv {
@@ -80,7 +80,7 @@ export function lireMontant(texte: string, decimales = 0, virguleDecimale = fals
 
 export interface ChampImport<Cle extends string = string> {
   cle: Cle;
-  /** Headings that name it, as `normaliserNom` writes them. */
+  /** Headings that name it, as `enMots` writes them. */
   noms: readonly string[];
   requis?: boolean;
 }
@@ -88,7 +88,7 @@ export interface ChampImport<Cle extends string = string> {
 export type Colonnes<Cle extends string> = ReadonlyMap<Cle, number>;
 
 const MONNAIES = ["f cfa", "fcfa", "cfa", ...DEVISES.flatMap(({ code, symbole }) => [code, symbole])]
-  .map(normaliserNom)
+  .map(enMots)
   .filter(Boolean);
 const EN_MONNAIE = new RegExp(` (?:${MONNAIES.join("|")})$`);
 
@@ -99,7 +99,7 @@ export function associerColonnes<Cle extends string>(
 ): Colonnes<Cle> {
   const colonnes = new Map<Cle, number>();
   entete.forEach((titre, rang) => {
-    const nom = normaliserNom(titre).replace(EN_MONNAIE, "");
+    const nom = enMots(titre).replace(EN_MONNAIE, "");
     const champ = champs.find(({ cle, noms }) => !colonnes.has(cle) && noms.includes(nom));
     if (champ) colonnes.set(champ.cle, rang);
   });

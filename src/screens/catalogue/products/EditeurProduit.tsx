@@ -1,7 +1,7 @@
 import { Tag } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
@@ -163,7 +163,7 @@ const Photo = ({ de }: { de: Formulaire<SaisieProduit> }) => (
 function Categorie({ de, restauration }: { de: Formulaire<SaisieProduit>; restauration: boolean }) {
   const categorieId = useValeurs(de, (valeurs) => valeurs.categorieId);
   const categorie = useStore(donneesLocales, ({ categories }) => indexerParId(categories).get(categorieId));
-  const { nom } = usePostesCourants();
+  const { nom } = useStationsCourantes();
   return (
     <div>
       <ChoixCategorie de={de} />

@@ -18,7 +18,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
-import { ChoixPostes } from "@/ui/forms/ChoixPoste";
+import { ChoixStations } from "@/ui/forms/ChoixStation";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { InterrupteurAide, Saisie, SectionFormulaire } from "@/ui/forms/Saisie";
 import { BoutonEssai } from "./BoutonEssai";
@@ -234,7 +234,7 @@ function ReglagesPapier({ imprimante, onChange }: ProprietesPartie) {
   );
 }
 
-const Impressions = ({ imprimante: { tickets, postes }, onChange }: ProprietesPartie) => (
+const Impressions = ({ imprimante: { tickets, postes: stations }, onChange }: ProprietesPartie) => (
   <>
     <InterrupteurAide
       titre={traduire("Tickets de caisse")}
@@ -250,7 +250,7 @@ const Impressions = ({ imprimante: { tickets, postes }, onChange }: ProprietesPa
         )}
       </p>
       <div className="mt-3">
-        <ChoixPostes valeur={postes} onChange={(choisis) => onChange({ postes: choisis })} />
+        <ChoixStations valeur={stations} onChange={(choisis) => onChange({ postes: choisis })} />
       </div>
     </fieldset>
     <Aide>{traduire("Une seule imprimante des tickets par appareil ; un poste n’a qu’une imprimante.")}</Aide>

@@ -1,7 +1,7 @@
 import { Pencil, Plus, Printer, ScanBarcode, Trash2, Zap } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -114,7 +114,7 @@ interface ProprietesLigne {
 }
 
 function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
-  const { nom: nomPoste } = usePostesCourants();
+  const { nom: nomStation } = useStationsCourantes();
   const { id, type, adresse, appareil, largeur, tickets, postes } = imprimante;
   const { icone: Symbole, libelle } = TYPES_CONNEXION_IMPRIMANTE[type];
   const nom = nomImprimante(imprimante);
@@ -136,8 +136,8 @@ function LigneImprimante({ imprimante, onModifier }: ProprietesLigne) {
           </p>
           <div className="mt-2 flex flex-wrap gap-1.5">
             {tickets && <Pastille ton="laiton">{traduire("Tickets")}</Pastille>}
-            {postes.map((poste) => (
-              <Pastille key={poste}>{nomPoste(poste)}</Pastille>
+            {postes.map((station) => (
+              <Pastille key={station}>{nomStation(station)}</Pastille>
             ))}
             {!tickets && !postes.length && <Pastille ton="alerte">{traduire("Rien à imprimer")}</Pastille>}
           </div>

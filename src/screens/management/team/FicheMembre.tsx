@@ -12,14 +12,14 @@ import { refusNouveauMembre } from "@/domain/staff/equipe";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { ChoixPostes } from "@/ui/forms/ChoixPoste";
+import { ChoixStations } from "@/ui/forms/ChoixStation";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieProposee } from "@/ui/forms/SaisieChoix";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { creerMembreGestion, modifierMembreGestion } from "@/writers/staff/gestionMembres";
 import { ChoixRole } from "./ChoixRole";
-import { usePostesDuRole, usePouvoirs } from "./useEquipe";
+import { usePouvoirs, useStationsDuRole } from "./useEquipe";
 
 const LONGUEUR_NOM = 40;
 const LONGUEUR_FONCTION = 40;
@@ -145,7 +145,7 @@ export function FicheMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
   const { nom } = membre;
   const { gere, rolesProposes } = usePouvoirs();
   const gerable = gere(membre);
-  const postesDuRole = usePostesDuRole();
+  const stationsDuRole = useStationsDuRole();
   const formulaire = useFormulaire({
     depart: () => ({
       fonction: membre.fonction ?? "",
@@ -153,11 +153,11 @@ export function FicheMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
       postes: membre.postes ?? [],
     }),
     suivi: membre,
-    enregistrer: async ({ fonction, role, postes }) => {
+    enregistrer: async ({ fonction, role, postes: stations }) => {
       // A new role would bring back somebody who was deactivated on another device meanwhile.
       if (!actuel?.actif) throw new Error(traduire("{nom} ne fait plus partie de l’équipe.", { nom }));
-      const ouverts = new Set(postesDuRole(role).map(({ id }) => id));
-      const voulu = { fonction, role, postes: postes.filter((id) => ouverts.has(id)) };
+      const ouverts = new Set(stationsDuRole(role).map(({ id }) => id));
+      const voulu = { fonction, role, postes: stations.filter((id) => ouverts.has(id)) };
       await modifierMembreGestion(membre, voulu, auteurCourant());
       notifier(role === membre.role ? traduire("Fonction modifiée") : traduire("Rôle modifié"), {
         detail: joindre(nom, fonction.trim(), LIBELLES_ROLES[role]),
@@ -165,7 +165,7 @@ export function FicheMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
       onFermer();
     },
   });
-  const postes = postesDuRole(useValeurs(formulaire, ({ role }) => role));
+  const proposees = stationsDuRole(useValeurs(formulaire, ({ role }) => role));
   return (
     <Fenetre
       forme="panneau"
@@ -194,7 +194,7 @@ export function FicheMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
             {(champ) => <ChoixRole {...champ} roles={rolesProposes} />}
           </ChampDe>
         )}
-        {postes.length > 1 && (
+        {proposees.length > 1 && (
           <ChampDe
             groupe
             de={formulaire}
@@ -204,7 +204,7 @@ export function FicheMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
               "Les écrans qu’ouvre cette personne. Aucun choisi : tous ceux de son rôle. Ex. : le chichaman, seulement la chicha.",
             )}
           >
-            {(champ) => <ChoixPostes {...champ} proposes={postes} />}
+            {(champ) => <ChoixStations {...champ} proposes={proposees} />}
           </ChampDe>
         )}
       </CadreFormulaire>

@@ -1,7 +1,7 @@
 import { Pencil, UserCheck, UserX } from "lucide-react";
 import { useStore } from "zustand";
 import { DESCRIPTIONS_ROLES, LIBELLES_ROLES } from "@/core/access/libellesRoles";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -19,9 +19,9 @@ import { usePouvoirs } from "./useEquipe";
 function Identite({ membre: { _id, nom, role, fonction, postes: siens = [], actif } }: ProprietesMembre) {
   const soi = useStore(sessionUtilisateur, (session) => session.utilisateur?._id === _id);
   const { modules } = useReglagesCourants();
-  const { postes } = usePostesCourants();
+  const { stations } = useStationsCourantes();
   const noms = modules.includes("restauration")
-    ? postes.filter(({ id }) => siens.includes(id)).map((poste) => poste.nom)
+    ? stations.filter(({ id }) => siens.includes(id)).map((station) => station.nom)
     : [];
   return (
     <span className="flex items-center gap-3 py-1.5">

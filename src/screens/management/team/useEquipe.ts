@@ -1,8 +1,8 @@
 import { useStore } from "zustand";
 import { rolesDesModules } from "@/core/access/tables/modules";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
-import type { PostePreparation } from "@/core/data/documents/parametres";
+import type { StationPreparation } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { estRelieServeur } from "@/core/device/poste";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -30,11 +30,11 @@ export function usePouvoirs() {
 }
 
 /** Hook: the stations that a role opens by itself. Owners and managers open them all, and are given none. */
-export function usePostesDuRole(): (role: Role) => readonly PostePreparation[] {
+export function useStationsDuRole(): (role: Role) => readonly StationPreparation[] {
   const { modules } = useReglagesCourants();
-  const { postes, peutOuvrir } = usePostesCourants();
+  const { stations, peutOuvrir } = useStationsCourantes();
   return (role) =>
     modules.includes("restauration") && !estResponsable(role)
-      ? postes.filter(({ id }) => peutOuvrir({ _id: "", role }, id))
+      ? stations.filter(({ id }) => peutOuvrir({ _id: "", role }, id))
       : [];
 }

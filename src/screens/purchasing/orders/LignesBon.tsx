@@ -31,7 +31,7 @@ export const LignesBon = ({ de, couts }: Proprietes) => (
           nouvelle={() => ligneDeBon(couts)}
           className="flex flex-col gap-3 lg:gap-0 lg:divide-y lg:divide-trait lg:border-y lg:border-trait"
         >
-          {(ligne) => <LigneBon {...ligne} couts={couts} />}
+          {(ligne) => <LigneSaisie {...ligne} couts={couts} />}
         </LignesArticles>
       </>
     )}
@@ -42,7 +42,7 @@ interface ProprietesLigneBon extends ProprietesLigne<LigneAchat> {
   couts: boolean;
 }
 
-function LigneBon({ ligne, couts, onChange, onRetirer }: ProprietesLigneBon) {
+function LigneSaisie({ ligne, couts, onChange, onRetirer }: ProprietesLigneBon) {
   const { articleId } = ligne;
   const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(articleId));
   const enStock = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(articleId)?.quantite);

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import type { Article } from "@/core/data/documents/catalogue";
-import type { LigneBon } from "@/core/data/documents/stock";
+import type { LigneBonCommande } from "@/core/data/documents/stock";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterNombre, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
@@ -15,7 +15,7 @@ const colonnesLignes = (
   etat: EtatBonCommande,
   articles: Articles,
   couts: boolean,
-): readonly Colonne<LigneBon>[] => [
+): readonly Colonne<LigneBonCommande>[] => [
   {
     cle: "article",
     titre: traduire("Article"),
@@ -67,7 +67,7 @@ const colonnesLignes = (
   },
 ];
 
-const cle = ({ articleId }: LigneBon) => articleId;
+const cle = ({ articleId }: LigneBonCommande) => articleId;
 
 interface Proprietes {
   etat: EtatBonCommande;

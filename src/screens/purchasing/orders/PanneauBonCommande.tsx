@@ -29,7 +29,7 @@ import { ActionsBon } from "./ActionsBon";
 import { type CloturePossible, CloturerBon } from "./CloturerBon";
 import { LignesCommandees } from "./LignesCommandees";
 import { PapierBon } from "./PapierBon";
-import { StatutBon } from "./TableauBons";
+import { PastilleBonCommande } from "./TableauBons";
 
 /** One order: what was asked for, what came, and what is left to do. */
 export function PanneauBonCommande({ bonId, onFermer, ouvrir }: SuiteFenetre & { bonId: string }) {
@@ -122,7 +122,7 @@ const Message = ({ texte, aide }: { texte: string; aide: ReactNode }) => (
 
 const Avancement = ({ bon, statut, retard, envoi }: EtatBonCommande) => (
   <div className="flex flex-wrap items-center gap-x-4 gap-y-2 text-petit text-encre-2">
-    <StatutBon statut={statut} retard={retard} />
+    <PastilleBonCommande statut={statut} retard={retard} />
     {envoi && (
       <span>
         {joindre(

@@ -5,17 +5,17 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourte, dateCourteCloture, jourLocal } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
-import { type EtatBonCommande, STATUTS_BON } from "@/domain/purchasing/bonsCommande";
+import { type EtatBonCommande, STATUTS_BON_COMMANDE } from "@/domain/purchasing/bonsCommande";
 import { compterArticles } from "@/domain/stock/unites";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { type Colonne, sansTri } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonneFournisseur } from "../colonneFournisseur";
 
-export const StatutBon = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "retard">) => (
+export const PastilleBonCommande = ({ statut, retard }: Pick<EtatBonCommande, "statut" | "retard">) => (
   <span className="inline-flex flex-wrap gap-1.5">
-    <Pastille point ton={STATUTS_BON[statut].ton}>
-      {STATUTS_BON[statut].libelle}
+    <Pastille point ton={STATUTS_BON_COMMANDE[statut].ton}>
+      {STATUTS_BON_COMMANDE[statut].libelle}
     </Pastille>
     {retard && <Pastille ton="danger">{traduire("En retard")}</Pastille>}
   </span>
@@ -63,8 +63,8 @@ const colonnesBons = (avecFournisseur: boolean, couts: boolean): readonly Colonn
   {
     cle: "statut",
     titre: traduire("Statut"),
-    cellule: (etat) => <StatutBon {...etat} />,
-    tri: ({ statut }) => STATUTS_BON[statut].libelle,
+    cellule: (etat) => <PastilleBonCommande {...etat} />,
+    tri: ({ statut }) => STATUTS_BON_COMMANDE[statut].libelle,
     largeur: 13,
   },
 ];

@@ -1,6 +1,6 @@
 import "@/core/data/navigateurEssai";
 import { beforeEach, expect, test } from "vitest";
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { documentEssai, listesEssai } from "@/core/data/listesEssai";
@@ -27,7 +27,7 @@ beforeEach(() => {
   );
 });
 
-const bon = documentEssai<Bon>({
+const bon = documentEssai<BonCommande>({
   fournisseurId: "f:depot",
   fournisseur: "Dépôt",
   lignes: [
@@ -36,7 +36,7 @@ const bon = documentEssai<Bon>({
   ],
 });
 
-const enregistrer = (depart: Bon, couts: boolean) => {
+const enregistrer = (depart: BonCommande, couts: boolean) => {
   const { articles, fournisseurs } = donneesLocales.getState();
   return champsBon(valeursBon(depart, {}, couts, AUJOURDHUI), indexerParId(articles), fournisseurs);
 };

@@ -1,4 +1,4 @@
-import type { Bon } from "@/core/data/documents/stock";
+import type { BonCommande } from "@/core/data/documents/stock";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
@@ -21,7 +21,7 @@ export function ligneDeBon(
 
 /** What the form starts with: the order that it changes, or a new one. */
 export function valeursBon(
-  bon: Bon | undefined,
+  bon: BonCommande | undefined,
   { fournisseurId, lignes = [] }: NouveauBon,
   couts: boolean,
   aujourdhui: string,

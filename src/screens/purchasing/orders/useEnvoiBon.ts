@@ -1,6 +1,6 @@
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import type { EnvoiBon } from "@/core/data/documents/stock";
+import type { EnvoiBonCommande } from "@/core/data/documents/stock";
 import { relireDonnees } from "@/core/data/donneesLocales";
 import { notifier } from "@/core/device/notifications";
 import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -14,7 +14,7 @@ import { marquerBonEnvoye } from "@/writers/purchasing/bonsCommande";
 export function useEnvoiBon({ bon, statut }: EtatBonCommande) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const { occupe, ecrire } = useEcriture();
-  const envoyer = (canal: EnvoiBon["canal"]) =>
+  const envoyer = (canal: EnvoiBonCommande["canal"]) =>
     ecrire(async () => {
       await marquerBonEnvoye(bon, canal, auteurCourant());
       notifier(traduire("Bon envoyé au fournisseur"), { detail: joindre(bon.numero, bon.fournisseur) });

@@ -86,7 +86,7 @@ export function EcranDemandes() {
         />
       )}
       {nouvelle && (
-        <FenetreDemandeGerant poste={utilisateur?.postes?.[0]} onFermer={() => setNouvelle(false)} />
+        <FenetreDemandeGerant station={utilisateur?.postes?.[0]} onFermer={() => setNouvelle(false)} />
       )}
     </div>
   );

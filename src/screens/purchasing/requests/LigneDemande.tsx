@@ -12,7 +12,7 @@ import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 
 interface ProprietesArticle {
   ligne: LigneDemandeAchat;
@@ -51,7 +51,7 @@ interface Proprietes {
 /** One request: who asks for what, and what became of it. */
 export function LigneDemande({ etat, actions }: Proprietes) {
   const { demande, statut, lignes, montant, modifiee } = etat;
-  const { nature, motif, poste, creeLe, parId } = demande;
+  const { nature, motif, poste: station, creeLe, parId } = demande;
   const { libelle, ton } = STATUTS_DEMANDE[statut];
   const achat = nature === "achat";
   return (
@@ -63,7 +63,7 @@ export function LigneDemande({ etat, actions }: Proprietes) {
           </Pastille>
           <b className="font-semibold wrap-anywhere">{nomUtilisateur(useListes("utilisateurs"), parId)}</b>
           <span className="flex flex-wrap gap-x-2.5 text-petit text-encre-3">
-            {poste && <NomPoste id={poste} />}
+            {station && <NomStation id={station} />}
             {formaterDateHeure(creeLe)}
           </span>
         </div>

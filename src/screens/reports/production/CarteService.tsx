@@ -13,7 +13,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 
 interface Proprietes {
   bilan: BilanQuart;
@@ -36,7 +36,7 @@ export function CarteService({ bilan, onCloturer }: Proprietes) {
           <h3 className="flex flex-wrap items-baseline gap-x-2 leading-5 font-semibold wrap-anywhere">
             {nom}
             <span className="text-xs font-normal text-encre-3">
-              <NomPoste id={quart.station} />
+              <NomStation id={quart.station} />
             </span>
           </h3>
           <p className="text-xs leading-4.5 text-encre-3">

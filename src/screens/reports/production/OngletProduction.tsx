@@ -2,9 +2,10 @@ import { Banknote, Download, Timer, UsersRound, UtensilsCrossed } from "lucide-r
 import { useState } from "react";
 import { useStore } from "zustand";
 import { nomUtilisateur } from "@/core/access/roles";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import { parCreation } from "@/core/data/documents/ordres";
 import { estResponsable } from "@/core/data/documents/roles";
-import { grouper, parCreation, sommeChamp } from "@/core/data/listes";
+import { grouper, sommeChamp } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -12,12 +13,12 @@ import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier, formaterMontant } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { FenetreCloturerService } from "@/dialogs/till/FenetreCloturerService";
-import { RETARD_PREPARATION_MINUTES, statistiquesPostes, tempsMoyenBons } from "@/domain/service/quarts";
+import { RETARD_PREPARATION_MINUTES, statistiquesStations, tempsMoyenBons } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 import type { ProprietesOnglet } from "../onglets";
 import { CarteService } from "./CarteService";
 import { exporterProduction } from "./exporterProduction";
@@ -29,13 +30,13 @@ const RAFRAICHISSEMENT_MS = 30_000;
 export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet) {
   const donnees = useListes();
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const { nom: nomPoste, ajoutes } = usePostesCourants();
+  const { nom: nomStation, ajoutes } = useStationsCourantes();
   const maintenant = new Date(useMaintenant(RAFRAICHISSEMENT_MS)).toISOString();
   const [aCloturer, setACloturer] = useState<string>();
-  const postes = statistiquesPostes(donnees, debut, fin, maintenant, enCours);
+  const stations = statistiquesStations(donnees, debut, fin, maintenant, enCours);
   const nomDe = (parId: string | undefined) => nomUtilisateur(donnees, parId);
 
-  if (!postes.length)
+  if (!stations.length)
     return (
       <CadreCarte>
         <EtatVide
@@ -48,8 +49,8 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
       </CadreCarte>
     );
 
-  const services = postes
-    .flatMap((poste) => poste.services)
+  const services = stations
+    .flatMap((station) => station.services)
     .sort((a, b) => Number(!a.fin) - Number(!b.fin) || parCreation(b.quart, a.quart));
   const ouverts = services.filter((service) => !service.fin);
   const choisi = ouverts.find(({ quart }) => quart._id === aCloturer);
@@ -64,7 +65,7 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
         </div>
         <Bouton
           icone={Download}
-          onClick={() => exporterProduction(jour, postes, { poste: nomPoste, personne: nomDe })}
+          onClick={() => exporterProduction(jour, stations, { station: nomStation, personne: nomDe })}
         >
           {traduire("Exporter")}
         </Bouton>
@@ -73,21 +74,21 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
         <Indicateur
           accent
           libelle={traduire("Articles préparés")}
-          valeur={texteDecimal(arrondiQuantite(sommeChamp(postes, "articles")))}
-          detail={traduirePluriel(sommeChamp(postes, "bons"), "{n} bon terminé", "{n} bons terminés")}
+          valeur={texteDecimal(arrondiQuantite(sommeChamp(stations, "articles")))}
+          detail={traduirePluriel(sommeChamp(stations, "bons"), "{n} bon terminé", "{n} bons terminés")}
           icone={UtensilsCrossed}
         />
         <Indicateur
           libelle={traduire("Valeur préparée")}
-          valeur={formaterMontant(sommeChamp(postes, "montant"))}
+          valeur={formaterMontant(sommeChamp(stations, "montant"))}
           detail={traduire("Au prix de vente")}
           icone={Banknote}
         />
         <Indicateur
           libelle={traduire("Temps moyen par bon")}
-          valeur={traduire("{n} min", { n: tempsMoyenBons(postes) })}
+          valeur={traduire("{n} min", { n: tempsMoyenBons(stations) })}
           detail={traduirePluriel(
-            sommeChamp(postes, "retards"),
+            sommeChamp(stations, "retards"),
             "{n} bon de plus de {m} min",
             "{n} bons de plus de {m} min",
             { m: RETARD_PREPARATION_MINUTES },
@@ -105,8 +106,13 @@ export function OngletProduction({ jour, debut, fin, enCours }: ProprietesOnglet
           icone={UsersRound}
         />
       </BandeauChiffres>
-      {[...grouper(postes, ({ station }) => station)].map(([id, siens]) => (
-        <ProductionStation key={id} titre={nomPoste(id)} icone={iconePoste(id, ajoutes)} postes={siens} />
+      {[...grouper(stations, ({ station }) => station)].map(([id, siens]) => (
+        <ProductionStation
+          key={id}
+          titre={nomStation(id)}
+          icone={iconeStation(id, ajoutes)}
+          stations={siens}
+        />
       ))}
       {services.length > 0 && (
         <section className="flex flex-col gap-3">

@@ -8,7 +8,11 @@ import { formatDuree } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
-import { RETARD_PREPARATION_MINUTES, type StatistiquesPoste, tempsMoyenBons } from "@/domain/service/quarts";
+import {
+  RETARD_PREPARATION_MINUTES,
+  type StatistiquesStation,
+  tempsMoyenBons,
+} from "@/domain/service/quarts";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -19,14 +23,14 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import type { Icone } from "@/ui/theme/classes";
 
-const cle = ({ parId }: StatistiquesPoste) => parId;
+const cle = ({ parId }: StatistiquesStation) => parId;
 const minutes = (n: number) => traduire("{n} min", { n });
 
 /** `articles` are all those that the station made. */
 const colonnesStation = (
   utilisateurs: readonly Utilisateur[],
   articles: number,
-): readonly Colonne<StatistiquesPoste>[] => [
+): readonly Colonne<StatistiquesStation>[] => [
   {
     cle: "personne",
     titre: traduire("Personne"),
@@ -53,7 +57,7 @@ const colonnesStation = (
   {
     cle: "articles",
     titre: traduire("Articles"),
-    cellule: (poste) => texteDecimal(arrondiQuantite(poste.articles)),
+    cellule: (station) => texteDecimal(arrondiQuantite(station.articles)),
     droite: true,
     largeur: 6,
     carte: "valeur",
@@ -106,13 +110,13 @@ const colonnesStation = (
 interface Proprietes {
   titre: string;
   icone: Icone;
-  postes: readonly StatistiquesPoste[];
+  stations: readonly StatistiquesStation[];
 }
 
 /** Who made what at one station, and how fast. */
-export function ProductionStation({ titre, icone, postes }: Proprietes) {
+export function ProductionStation({ titre, icone, stations }: Proprietes) {
   const { utilisateurs } = useListes("utilisateurs");
-  const articles = arrondiQuantite(sommeChamp(postes, "articles"));
+  const articles = arrondiQuantite(sommeChamp(stations, "articles"));
   const colonnes = useMemo(() => colonnesStation(utilisateurs, articles), [utilisateurs, articles]);
   return (
     <CadreCarte className="min-w-0 overflow-clip">
@@ -123,11 +127,11 @@ export function ProductionStation({ titre, icone, postes }: Proprietes) {
           traduirePluriel(articles, "{n} article préparé", "{n} articles préparés", {
             n: texteDecimal(articles),
           }),
-          montantDansPhrase(sommeChamp(postes, "montant")),
-          traduire("{temps} en moyenne par bon", { temps: minutes(tempsMoyenBons(postes)) }),
+          montantDansPhrase(sommeChamp(stations, "montant")),
+          traduire("{temps} en moyenne par bon", { temps: minutes(tempsMoyenBons(stations)) }),
         )}
       />
-      <Tableau libelle={titre} colonnes={colonnes} lignes={postes} cle={cle} vide={null} />
+      <Tableau libelle={titre} colonnes={colonnes} lignes={stations} cle={cle} vide={null} />
     </CadreCarte>
   );
 }

@@ -2,14 +2,18 @@ import { traduire } from "@/core/i18n/traduire";
 import { montantPourExport } from "@/core/settings/formats";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { exporterCsv } from "@/devices/output/fichiers";
-import { RETARD_PREPARATION_MINUTES, type StatistiquesPoste } from "@/domain/service/quarts";
+import { RETARD_PREPARATION_MINUTES, type StatistiquesStation } from "@/domain/service/quarts";
 
 interface Noms {
-  poste: (station: string) => string;
+  station: (station: string) => string;
   personne: (parId: string) => string;
 }
 
-export const exporterProduction = (jour: string, postes: readonly StatistiquesPoste[], noms: Noms): void =>
+export const exporterProduction = (
+  jour: string,
+  stations: readonly StatistiquesStation[],
+  noms: Noms,
+): void =>
   exporterCsv(traduire("production-{jour}.csv", { jour }), [
     [
       traduire("Poste¦préparation"),
@@ -22,15 +26,15 @@ export const exporterProduction = (jour: string, postes: readonly StatistiquesPo
       traduire("Temps de service (min)"),
       traduire("Articles par heure"),
     ],
-    ...postes.map((poste) => [
-      noms.poste(poste.station),
-      noms.personne(poste.parId),
-      arrondiQuantite(poste.articles),
-      poste.bons,
-      montantPourExport(poste.montant),
-      poste.minutesMoyennes,
-      poste.retards,
-      poste.minutesService,
-      poste.cadence,
+    ...stations.map((station) => [
+      noms.station(station.station),
+      noms.personne(station.parId),
+      arrondiQuantite(station.articles),
+      station.bons,
+      montantPourExport(station.montant),
+      station.minutesMoyennes,
+      station.retards,
+      station.minutesService,
+      station.cadence,
     ]),
   ]);

@@ -8,6 +8,7 @@ import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId, sommeDe } from "@/core/data/listes";
 import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { CarteProduit, PastilleCarte } from "@/dialogs/articles/CarteProduit";
@@ -29,7 +30,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { seanceForfait } from "@/writers/orders/remises";
 import { demanderClientForfait } from "./encaisserVente";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { changerPanier, etatVente, occuper, useVente, vendeur } from "./etatVente";
+import { changerPanier, etatVente, occuper, useVente } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 
 const texteSeances = (n: number) => traduirePluriel(n, "{n} séance", "{n} séances");
@@ -108,7 +109,13 @@ export const payerAvecForfait = (numero: string): Promise<unknown> =>
     const id = idsSeances.get(cle) ?? tirerId("remise");
     idsSeances.set(cle, id);
     const { valeurSeance, vente, restant } = suivi;
-    await seanceForfait(commandeId, { venteId: vente._id, numero, valeurSeance }, prises, vendeur()._id, id);
+    await seanceForfait(
+      commandeId,
+      { venteId: vente._id, numero, valeurSeance },
+      prises,
+      utilisateurCourant()._id,
+      id,
+    );
     idsSeances.delete(cle);
     // Until the store has it, the same sessions would look free.
     await relireDonnees();

@@ -1,6 +1,7 @@
 import { ChevronRight, FileText, Printer, ShoppingCart, UserRound } from "lucide-react";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, indexerParId } from "@/core/data/listes";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
@@ -20,8 +21,8 @@ import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { classes } from "@/ui/theme/classes";
 import { viderPanier } from "./actionsPanier";
 import { CarteLigneEnregistree, CarteLignePanier } from "./CarteLignePanier";
-import { EcranVenteEncaissee } from "./EcranVenteEncaissee";
-import { etatVente, nouvelleVente, ouvrirDialogue, useVente, vendeur } from "./etatVente";
+import { EcranVenteSoldee } from "./EcranVenteSoldee";
+import { etatVente, nouvelleVente, ouvrirDialogue, useVente } from "./etatVente";
 import { ForfaitsClientVente } from "./ForfaitsVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { PiedPanier } from "./PiedPanier";
@@ -55,10 +56,10 @@ export function PanneauPanier() {
   if (venteFaite && !nombre) {
     const { ticket } = venteFaite;
     return (
-      <EcranVenteEncaissee
+      <EcranVenteSoldee
         key={ticket._id}
         vente={venteFaite}
-        caissier={vendeur().nom}
+        caissier={utilisateurCourant().nom}
         onPapier={(nom) => ouvrirDialogue({ nom, ticket })}
         onSuivante={() => {
           etatVente.setState({ venteFaite: undefined });
@@ -198,7 +199,7 @@ function PanierVide({ donnees, derniereSoldee }: Vente) {
             <Bouton
               taille="sm"
               icone={Printer}
-              onClick={() => imprimerTicketVente(ticket, vendeur().nom, true)}
+              onClick={() => imprimerTicketVente(ticket, utilisateurCourant().nom, true)}
             >
               {traduire("Ticket")}
             </Bouton>

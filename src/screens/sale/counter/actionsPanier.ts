@@ -3,6 +3,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -28,7 +29,6 @@ import {
   ouvrirDialogue,
   quantiteVente,
   recalculerPrixPanier,
-  vendeur,
 } from "./etatVente";
 import { ajouterForfait } from "./ForfaitsVente";
 
@@ -125,7 +125,7 @@ export async function appliquerRemise(
 ): Promise<void> {
   const { commandeId } = etatVente.getState();
   if (!commandeId) return;
-  await accorderRemise(commandeId, montant, motif, vendeur()._id, valideParId, undefined, id);
+  await accorderRemise(commandeId, montant, motif, utilisateurCourant()._id, valideParId, undefined, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
   fermerDialogue();
@@ -146,7 +146,7 @@ export function imprimerNote(): void {
     ticketAddition({
       etablissement: reglagesEtablissement(),
       client: clientVente()?.nom ?? (fiche ? fiche.client.nom : undefined),
-      caissier: vendeur().nom,
+      caissier: utilisateurCourant().nom,
       lignes: [...regrouperLignesTicket(enregistrees), ...duPanier],
       ...totaux,
       taxeSejour,
@@ -159,6 +159,6 @@ export const abandonnerVente = (): Promise<unknown> =>
   occuper(async () => {
     const { commandeId } = etatVente.getState();
     if (!commandeId) return;
-    await cloturerCommande(commandeId, vendeur()._id);
+    await cloturerCommande(commandeId, utilisateurCourant()._id);
     etatVente.setState({ commandeId: undefined });
   });

@@ -2,6 +2,7 @@ import type { CommandeClient, Paiement } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit } from "@/core/data/ecrireDocument";
 import { notifier } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
@@ -12,7 +13,7 @@ import { creerCommandeClient } from "@/writers/orders/commandes";
 import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { fermerDialogue, nouvelleVente, ouvrirDialogue, vendeur } from "./etatVente";
+import { fermerDialogue, nouvelleVente, ouvrirDialogue } from "./etatVente";
 
 /** Sets the cart aside for a customer; a failure is for the dialog to show. */
 export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCommandeClient): Promise<void> {
@@ -22,10 +23,12 @@ export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCo
   const numero = saisie.echeance
     ? numeroMiseDeCote(commandesClients)
     : numeroCommandeClient(commandesClients, debutJourneeCourante().toISOString());
-  await creerCommandeClient({ ...saisie, commandeId, numero, parId: vendeur()._id }).catch((echec) => {
-    // One per order: an earlier try has already written it.
-    if (!estConflit(echec)) throw echec;
-  });
+  await creerCommandeClient({ ...saisie, commandeId, numero, parId: utilisateurCourant()._id }).catch(
+    (echec) => {
+      // One per order: an earlier try has already written it.
+      if (!estConflit(echec)) throw echec;
+    },
+  );
   await relireDonnees();
   fermerDialogue();
   nouvelleVente();
@@ -37,7 +40,8 @@ export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCo
 
 const imprimerRecu = (fiche: CommandeClient, paiements: Paiement[] = []) => ({
   libelle: traduire("Imprimer le reçu"),
-  onClick: () => imprimerRecuMiseDeCote(donneesLocales.getState(), fiche, vendeur().nom, paiements),
+  onClick: () =>
+    imprimerRecuMiseDeCote(donneesLocales.getState(), fiche, utilisateurCourant().nom, paiements),
 });
 
 function annoncerMiseDeCote(fiche: CommandeClient, acompte?: number): void {
@@ -75,7 +79,7 @@ export function versementPartiel(
   fermerDialogue();
   const fiche = commandeClientDe(donneesLocales.getState(), commandeId);
   if (!fiche) return;
-  const recu = texteRecuMiseDeCote(donneesLocales.getState(), fiche, vendeur().nom, [paiement]);
+  const recu = texteRecuMiseDeCote(donneesLocales.getState(), fiche, utilisateurCourant().nom, [paiement]);
   notifier(traduire("Versement enregistré"), {
     detail: traduire("{numero} · {montant} · reste {reste}", {
       numero: fiche.numero,

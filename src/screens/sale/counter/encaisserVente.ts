@@ -2,7 +2,9 @@ import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
 import { notifier, oublierReussites } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
+import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import { medicamentsListes, medicamentsNonInscrits } from "@/domain/catalogue/medicaments";
 import type { LignesEnRoute } from "@/domain/orders/calculEncaissement";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -17,8 +19,6 @@ import {
   occuper,
   ouvrirDialogue,
   quitterCommande,
-  type VenteEncaissee,
-  vendeur,
 } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 
@@ -89,7 +89,7 @@ async function regler(commandeId: string): Promise<void> {
 
 /** Closes a sale that earlier payments, discounts or packages have covered, or that was given away. */
 async function terminerVente(commandeId: string): Promise<void> {
-  const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, vendeur()._id);
+  const ticket = await cloturerAvecTicket(donneesLocales.getState(), commandeId, utilisateurCourant()._id);
   quitterCommande(commandeId);
   notifier(traduire("Vente terminée"), {
     detail: ticket
@@ -109,7 +109,7 @@ export function demanderClientForfait(ton: "erreur" | "info"): void {
 }
 
 /** The payment dialog has settled the sale: the change to give back shows, and the next sale can begin. */
-export function venteSoldee(commandeId: string, vente?: VenteEncaissee): void {
+export function venteSoldee(commandeId: string, vente?: VenteSoldee): void {
   oublierReussites();
   fermerDialogue();
   quitterCommande(commandeId);

@@ -1,6 +1,7 @@
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { jourLocal } from "@/core/settings/dates";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
@@ -10,7 +11,7 @@ import { affecterLotsLignes } from "@/domain/stock/lots";
 import { ouvertureCommande } from "@/writers/orders/commandes";
 import { ecrireArticles, rangsEssai, suivreEssais } from "@/writers/orders/envoiArticles";
 import { preparerLignes } from "@/writers/orders/lignes";
-import { commandeEnCours, etatVente, vendeur } from "./etatVente";
+import { commandeEnCours, etatVente } from "./etatVente";
 
 const essais = suivreEssais();
 
@@ -35,7 +36,10 @@ function preparerPanier() {
 export function lignesDuPanier(): { commandeId: string; lignes: Ligne[] } {
   const { panier, donnees, commande, ...ids } = preparerPanier();
   const articles = appliquerPromosLot(donnees, panier, maintenantServeur(), fuseauEtablissement());
-  return { commandeId: commande._id, lignes: preparerLignes(commande, articles, vendeur()._id, {}, ids) };
+  return {
+    commandeId: commande._id,
+    lignes: preparerLignes(commande, articles, utilisateurCourant()._id, {}, ids),
+  };
 }
 
 /**
@@ -50,7 +54,7 @@ export async function enregistrerPanier(): Promise<string | undefined> {
   const premiereId = `${prefixe}:${String((rangs[0] ?? 0) + 1).padStart(2, "0")}`;
   etatVente.setState({ panier: [], envoi: { commandeId, lignes, premiereId } });
   try {
-    const { _id: parId } = vendeur();
+    const { _id: parId } = utilisateurCourant();
     const aujourdhui = jourLocal(maintenantServeur());
     const avecLots = affecterLotsLignes(lignes, rayonnages(donnees).lots, aujourdhui, donnees.rappelsLots);
     await ecrireArticles({

@@ -3,7 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import { createStore } from "zustand/vanilla";
 import { niveauDroit } from "@/core/access/droits";
 import type { Droit } from "@/core/access/tables/groupesDroits";
-import type { Forfait, Modele, Produit, Utilisateur } from "@/core/data/documents/catalogue";
+import type { Forfait, Modele, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { Ligne, Ticket } from "@/core/data/documents/ventes";
@@ -12,11 +12,12 @@ import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { maintenantServeur, useMaintenant } from "@/core/device/horloge";
 import { signalerEchec } from "@/core/device/notifications";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
+import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import type { ProprietesEncaissement } from "@/dialogs/payments/useEncaissement";
 import type { MedicamentListe } from "@/domain/catalogue/medicaments";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
@@ -31,17 +32,6 @@ import {
   recalculerPrixPanier as recalculer,
   type StockVendable,
 } from "@/domain/orders/panier";
-
-/** A sale paid in full, as the payment dialog hands it over. */
-export interface VenteEncaissee {
-  ticket: Ticket;
-  /** The last payment, alone when it was the only one. */
-  montant: number;
-  /** Cash handed over by the customer, and the change due; 0 when not in cash. */
-  recu: number;
-  rendu: number;
-  telephone?: string;
-}
 
 export type DialogueSansSujet =
   | "client"
@@ -87,7 +77,7 @@ export interface EtatVente {
   /** An action that writes is under way: the others wait. */
   occupe: boolean;
   derniereSoldee?: string;
-  venteFaite?: VenteEncaissee;
+  venteFaite?: VenteSoldee;
   /** Chosen before the customer in whose name it is sold. */
   forfaitEnAttente?: Forfait;
   dialogue?: DialogueVente;
@@ -132,10 +122,7 @@ export function changerPanier(changer: (panier: readonly LignePanier[]) => reado
   });
 }
 
-/** Who sells; a screen that shows has somebody signed in. */
-export const vendeur = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;
-
-export const niveauVendeur = (droit: Droit) => niveauDroit(vendeur()?.role, droit);
+export const niveauVendeur = (droit: Droit) => niveauDroit(utilisateurCourant()?.role, droit);
 
 /** Runs an action that writes, alone. False when it failed, which is told and leaves the sale as it was. */
 export async function occuper(agir: () => Promise<unknown>): Promise<boolean> {

@@ -1,20 +1,14 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
-import {
-  clientVente,
-  commandeEnCours,
-  type EtatVente,
-  etatVente,
-  recalculerPrixPanier,
-  vendeur,
-} from "./etatVente";
+import { clientVente, commandeEnCours, type EtatVente, etatVente, recalculerPrixPanier } from "./etatVente";
 import { copierPanier, type PanierGarde, retrouverPanier } from "./panierPerdu";
 
 /** Each seller has one, of this window alone: another one would sell the same articles a second time. */
-const cle = (): string => `mavek_panier_${vendeur()?._id}`;
+const cle = (): string => `mavek_panier_${utilisateurCourant()?._id}`;
 
 function garder({ panier, commandeId, clientId, envoi }: EtatVente): void {
   const garde: PanierGarde = { panier, commandeId, clientId, envoi };

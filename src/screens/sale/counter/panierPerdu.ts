@@ -1,8 +1,9 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
-import { type EnvoiPanier, type EtatVente, vendeur } from "./etatVente";
+import type { EnvoiPanier, EtatVente } from "./etatVente";
 
 export interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId" | "panier"> {
   /** Lines on their way to the database, before those of the cart: they may have arrived. */
@@ -15,7 +16,7 @@ type Copie = PanierGarde & { le: number };
 const DUREE_MS = 12 * 3_600_000;
 
 /** Of the seller, in each window: a power cut takes what a window keeps for itself. */
-const prefixe = (): string => `mavek_panier_copie|${vendeur()?._id}|`;
+const prefixe = (): string => `mavek_panier_copie|${utilisateurCourant()?._id}|`;
 const verrou = (fenetre: string): string => `mavek_fenetre|${fenetre}`;
 
 let fenetre: string | undefined;
@@ -42,7 +43,7 @@ export function copierPanier(garde: PanierGarde | undefined): void {
 /** What the seller did since went through: the storage may have gone before it forgot the cart. */
 const venduDepuis = (le: number): boolean => {
   const instant = new Date(le).toISOString();
-  const { _id } = vendeur();
+  const { _id } = utilisateurCourant();
   return donneesLocales.getState().lignes.some(({ parId, creeLe }) => creeLe >= instant && parId === _id);
 };
 

@@ -1,7 +1,7 @@
 import { Activity, Bike, Check, Clock, PencilLine, ShoppingBag, Utensils, X } from "lucide-react";
 import type { ReactNode } from "react";
 import { aDroit } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { Etat, ModeEmporter } from "@/core/data/documents/ventes";
@@ -19,7 +19,11 @@ import {
   peutRemettre,
 } from "@/domain/orders/commandesComptoir";
 import { routeTable } from "@/domain/orders/feuilleCommande";
-import { avancementParPoste, type EtapePoste, libelleEtapePreparation } from "@/domain/service/avancement";
+import {
+  avancementParStation,
+  type EtapeStation,
+  libelleEtapePreparation,
+} from "@/domain/service/avancement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
@@ -27,7 +31,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 import { annulerCommandeEmporter, remettreCommande } from "./actionsEmporter";
 
 const MODES: Readonly<Record<ModeEmporter, { icone: Icone; libelle: string; remise: string }>> = {
@@ -55,14 +59,14 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
   const { emporter, commande, statut, lignes, net, reste } = suivie;
   const { mode, numero, client } = emporter;
   const { icone: Symbole, libelle } = MODES[mode];
-  const { postes } = usePostesCourants();
+  const { stations } = useStationsCourantes();
   const etat = etatsCommandeEmporter[statut];
   const enPreparation = statut === "preparation" || statut === "prete";
   const avancement = enPreparation
-    ? avancementParPoste(
+    ? avancementParStation(
         lignes,
         etats,
-        postes.map(({ id }) => id),
+        stations.map(({ id }) => id),
       )
     : [];
   const coordonnees = joindre(client.telephone && formaterTelephone(client.telephone), client.adresse);
@@ -112,13 +116,13 @@ export function CarteCommandeComptoir(proprietes: Proprietes) {
       </div>
       {avancement.length > 0 && (
         <ul className="flex flex-col gap-1.5 border-t border-trait pt-3 text-petit leading-4.5">
-          {avancement.map((poste) => (
-            <li key={poste.station} className="flex flex-wrap justify-between gap-x-3">
+          {avancement.map((station) => (
+            <li key={station.station} className="flex flex-wrap justify-between gap-x-3">
               <span className="font-medium">
-                <NomPoste id={poste.station} />
+                <NomStation id={station.station} />
               </span>
-              <span className={classes("chiffres", TONS_ETAPES[poste.etape])}>
-                {libelleEtapePreparation(poste, maintenant)}
+              <span className={classes("chiffres", TONS_ETAPES[station.etape])}>
+                {libelleEtapePreparation(station, maintenant)}
               </span>
             </li>
           ))}
@@ -136,7 +140,7 @@ function libelleReglement({ reste, net, surChambre }: CommandeComptoir): string 
   return net > 0 ? traduire("Payée") : "—";
 }
 
-const TONS_ETAPES: Readonly<Record<EtapePoste, string>> = {
+const TONS_ETAPES: Readonly<Record<EtapeStation, string>> = {
   attente: "text-info",
   preparation: "text-laiton",
   prete: "text-succes",

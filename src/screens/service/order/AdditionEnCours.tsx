@@ -10,8 +10,9 @@ import { indexer } from "@/core/data/listes";
 import { attendReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useListes } from "@/core/data/useListes";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
+import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -36,7 +37,7 @@ import { classes } from "@/ui/theme/classes";
 import { DialogueReimpressionFiches } from "../stations/DialogueReimpressionFiches";
 import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
 import { marquerServies } from "./actionsAddition";
-import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande, preneur } from "./etatCommande";
+import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande } from "./etatCommande";
 import { TextePromotion } from "./TextePromotion";
 
 /** What was sent to preparation, bills merged into this one included. */
@@ -72,7 +73,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
         <Bouton variante="fantome" taille="sm" icone={Activity} onClick={() => setPanneau("suivi")}>
           {traduire("Suivi")}
         </Bouton>
-        {!doitValiderParCaisse(preneur().role) && (
+        {!doitValiderParCaisse(utilisateurCourant().role) && (
           <Bouton
             variante="fantome"
             taille="sm"
@@ -164,7 +165,9 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
   const etat = etatLigne(donnees, _id);
   const replication = useStore(etatReplication);
   const enAttente =
-    etat === "envoyee" && attendReseau(ligne, replication) && !postesAvecImprimante().includes(ligne.station);
+    etat === "envoyee" &&
+    attendReseau(ligne, replication) &&
+    !stationsAvecImprimante().includes(ligne.station);
   const annulee = etat === "annulee";
   const options = texteOptions(ligne.options);
   const servies = indexer(donnees.lignes, "parentId").get(_id) ?? [];
@@ -239,7 +242,7 @@ function LigneAdditionCommande({ ligne, payee, source, donnees, onAnnuler }: Pro
           {pretes.length > 0 && <BoutonServir pretes={pretes} />}
         </div>
       </div>
-      {!annulee && payee <= 0 && niveauDroit(preneur().role, "ligne.annuler") && (
+      {!annulee && payee <= 0 && niveauDroit(utilisateurCourant().role, "ligne.annuler") && (
         <BoutonIcone
           icone={X}
           libelle={traduire("Annuler {nom}", { nom })}

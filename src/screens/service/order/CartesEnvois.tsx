@@ -7,6 +7,7 @@ import type { EnvoiCaisse, Ligne } from "@/core/data/documents/ventes";
 import { attendReseau } from "@/core/data/replication/attenteReseau";
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { useMaintenant } from "@/core/device/horloge";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
@@ -23,14 +24,14 @@ import { CarteEnvoiCaisse } from "../sends/CarteEnvoiCaisse";
 import { texteArticles } from "../stations/CarteBon";
 import { marquerServies } from "./actionsAddition";
 import { reprendreEnvoiRefuse } from "./actionsEnvois";
-import { type AdditionAffichee, preneur } from "./etatCommande";
+import type { AdditionAffichee } from "./etatCommande";
 
 /** What a bill has at the till: orders that wait there, and those it sent back. */
 export function useEnvoisAddition(donnees: Collections, { feuille, commande }: AdditionAffichee) {
   const maintenant = useMaintenant(60_000);
   const ignores = useStore(refusIgnores.magasin, ({ ids }) => ids);
   const groupe = commande ? groupeCommandes(donnees, commande._id) : [];
-  const valide = valideEnvoisCaisse(preneur().role);
+  const valide = valideEnvoisCaisse(utilisateurCourant().role);
   return {
     attendus: envoisEnAttenteCaisse(donnees).filter(
       (envoi) => groupe.includes(envoi.commandeId) && (valide || envoi.nature === "commande"),
@@ -42,7 +43,7 @@ export function useEnvoisAddition(donnees: Collections, { feuille, commande }: A
 }
 
 export function CartesEnvois({ attendus, refuses }: ReturnType<typeof useEnvoisAddition>) {
-  const valide = valideEnvoisCaisse(preneur().role);
+  const valide = valideEnvoisCaisse(utilisateurCourant().role);
   return (
     <>
       {attendus.map((envoi) =>
@@ -109,7 +110,7 @@ function CarteAttendue({ envoi }: { envoi: EnvoiCaisse }) {
           </li>
         ))}
       </ul>
-      {parId === preneur()._id && (
+      {parId === utilisateurCourant()._id && (
         <Bouton
           icone={Undo2}
           chargement={occupe}
@@ -151,7 +152,7 @@ export function CartePretsRegles({ lignes }: { lignes: readonly Ligne[] }) {
 
 function CarteRefusee({ envoi, fin }: IssueEnvoi) {
   const { articles = [], parId } = envoi;
-  const { _id, role } = preneur();
+  const { _id, role } = utilisateurCourant();
   return (
     <Carte ton="danger" icone={CircleX} titre={traduire("Refusée par la caisse")} heure={fin.creeLe}>
       {fin.motif && <p className="mt-1.5 text-petit font-medium text-danger">{fin.motif}</p>}

@@ -8,6 +8,7 @@ import type { Commande } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { premierMot } from "@/core/settings/textes";
@@ -21,7 +22,6 @@ import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { transfererCommande } from "@/writers/orders/commandes";
-import { preneur } from "./etatCommande";
 
 interface Proprietes {
   /** `nom` is the full label: the table and, where it needs one, the bill. */
@@ -119,7 +119,7 @@ export async function confirmerDeplacementTable(
   const numero = prochainNumeroTable(donnees, cible) ?? 1;
   const trajet = `${libelle} → ${table}`;
   const depart = tableDeCommande(donnees, commandeId);
-  await transfererCommande(commandeId, depart, cible, preneur()._id, trajet, numero, id);
+  await transfererCommande(commandeId, depart, cible, utilisateurCourant()._id, trajet, numero, id);
   await relireDonnees();
   if (numero > 1)
     notifier(traduire("Addition déplacée"), {

@@ -1,7 +1,7 @@
 import { MessageSquarePlus, MessageSquareText, Minus, Plus, Trash2 } from "lucide-react";
 import { memo } from "react";
 import { useStore } from "zustand";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -13,7 +13,7 @@ import { texteOptions } from "@/domain/catalogue/options";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { Saisie } from "@/ui/forms/Saisie";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 import { changerQuantiteBrouillon, noterArticle } from "./brouillonCommande";
 import { etatCommande } from "./etatCommande";
 import { TextePromotion } from "./TextePromotion";
@@ -40,10 +40,10 @@ function accompagnement({ lignes }: Pick<Collections, "lignes">, article: Articl
 /** An article still to be sent. */
 export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ article, rang }: Proprietes) {
   const { nom, station, promotion, options, note } = article;
-  const { ajoutes, nom: nomPoste } = usePostesCourants();
+  const { ajoutes, nom: nomStation } = useStationsCourantes();
   const donnees = donneesLocales.getState();
   const noteOuverte = useStore(etatCommande, ({ noteDe }) => rang !== undefined && noteDe === rang);
-  const Poste = iconePoste(station, ajoutes);
+  const Station = iconeStation(station, ajoutes);
   const avec = accompagnement(donnees, article);
   const choix = texteOptions(options);
   return (
@@ -53,8 +53,8 @@ export const LigneBrouillonCommande = memo(function LigneBrouillonCommande({ art
         <div className="min-w-0 flex-1">
           <div className="flex items-start justify-between gap-3">
             <p className="text-petit leading-4.5 font-medium wrap-anywhere">
-              <span title={nomPoste(station)} className="mr-1.5 inline-block align-[-2px] text-encre-3">
-                <Poste className="size-3.5" />
+              <span title={nomStation(station)} className="mr-1.5 inline-block align-[-2px] text-encre-3">
+                <Station className="size-3.5" />
               </span>
               {nom}
             </p>

@@ -10,6 +10,7 @@ import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase, montantSigne } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -37,7 +38,7 @@ import { viderBrouillon } from "./brouillonCommande";
 import { parametresAddition } from "./brouillonsGardes";
 import { CartePretsRegles, CartesEnvois, useEnvoisAddition } from "./CartesEnvois";
 import { ChoixAddition } from "./ChoixAddition";
-import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
+import { type AdditionAffichee, demanderEncaissement, etatCommande } from "./etatCommande";
 import { LigneBrouillonCommande } from "./LigneBrouillonCommande";
 import { montantTable } from "./montantTable";
 import { PiedAddition } from "./PiedAddition";
@@ -193,7 +194,7 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
           initial={nomCommande(donnees, commande._id)}
           action={traduire("Enregistrer")}
           onValider={async (nom) => {
-            await nommerCommande(commande._id, nom, preneur()._id);
+            await nommerCommande(commande._id, nom, utilisateurCourant()._id);
             await relireDonnees();
             fermer();
           }}
@@ -269,7 +270,7 @@ interface ProprietesEnvoi extends Pick<Proprietes, "affichee" | "onEnvoyer"> {
 
 function BoutonsEnvoi({ affichee, donnees, onEnvoyer }: ProprietesEnvoi) {
   const { feuille, commande } = affichee;
-  const { role } = preneur();
+  const { role } = utilisateurCourant();
   const enCours = useStore(etatCommande, ({ enEnvoi }) => enEnvoi.length > 0);
   const parCaisse = doitValiderParCaisse(role);
   const { aEnvoyer, envoye } = montantTable(donnees, commande?._id);

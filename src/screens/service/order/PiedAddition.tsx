@@ -10,6 +10,7 @@ import type { Commande } from "@/core/data/documents/ventes";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sommeMontants } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
 import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
@@ -20,7 +21,6 @@ import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
-
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
@@ -33,7 +33,7 @@ import {
   libererTable,
   mettreSurLaChambre,
 } from "./actionsAddition";
-import { type AdditionAffichee, demanderEncaissement, etatCommande, preneur } from "./etatCommande";
+import { type AdditionAffichee, demanderEncaissement, etatCommande } from "./etatCommande";
 import { type MontantTable, montantTable } from "./montantTable";
 
 /** The totals of a bill and what ends a service. */
@@ -124,7 +124,7 @@ function Actions({
   totaux,
 }: ProprietesAddition & { affichee: AdditionAffichee }) {
   const { libelle } = affichee;
-  const { role } = preneur();
+  const { role } = utilisateurCourant();
   const naviguer = useNavigate();
   const [remiseId, setRemiseId] = useState<IdDe<"remise">>();
   const [chambres, setChambres] = useState(false);
@@ -160,7 +160,10 @@ function Actions({
           />
         )
       ) : (
-        <Bouton icone={Printer} onClick={() => ecrire(() => imprimerEtSignaler(commande._id, preneur()._id))}>
+        <Bouton
+          icone={Printer}
+          onClick={() => ecrire(() => imprimerEtSignaler(commande._id, utilisateurCourant()._id))}
+        >
           {traduire("Addition")}
         </Bouton>
       )}

@@ -4,6 +4,7 @@ import type { Commande, EnvoiCaisse, Ligne } from "@/core/data/documents/ventes"
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { estConflit, tirerId } from "@/core/data/ecrireDocument";
 import { notifier, signalerEchec } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -21,11 +22,10 @@ import { fusionnerCommandes } from "@/writers/orders/commandes";
 import { changerEtatsLignes } from "@/writers/orders/lignes";
 import { accorderRemise } from "@/writers/orders/remises";
 import { envoyerAdditionCaisse } from "@/writers/service/envoisCaisse";
-import { preneur } from "./etatCommande";
 
 export async function marquerServies(lignes: readonly Ligne[]): Promise<void> {
   const ids = lignes.map(({ _id }) => _id);
-  await changerEtatsLignes(ids, "servie", preneur()._id);
+  await changerEtatsLignes(ids, "servie", utilisateurCourant()._id);
   await relireDonnees();
 }
 
@@ -36,7 +36,7 @@ export const envoisAddition = (donnees: Collections, commandeId: string): EnvoiC
 export async function demanderAddition(commande: Commande, table: string): Promise<void> {
   const { net } = totauxCommande(donneesLocales.getState(), commande._id);
   try {
-    await envoyerAdditionCaisse(commande, net, preneur()._id, tirerId("envoi_caisse"));
+    await envoyerAdditionCaisse(commande, net, utilisateurCourant()._id, tirerId("envoi_caisse"));
     notifier(traduire("Addition demandée à la caisse"), {
       detail: traduire("{table} · la caisse l’imprime et vous la remet", { table }),
     });
@@ -54,7 +54,7 @@ export async function appliquerRemiseAddition(
   id: IdDe<"remise">,
 ): Promise<void> {
   if (montant <= 0) return;
-  await accorderRemise(commandeId, montant, motif, preneur()._id, valideParId, undefined, id);
+  await accorderRemise(commandeId, montant, motif, utilisateurCourant()._id, valideParId, undefined, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
 }
@@ -63,7 +63,7 @@ export async function appliquerRemiseAddition(
 export async function libererTable({ _id }: Commande, table: string): Promise<boolean> {
   const donnees = donneesLocales.getState();
   if (totauxCommande(donnees, _id).reste > 0) return false;
-  const ticket = await cloturerAvecTicket(donnees, _id, preneur()._id);
+  const ticket = await cloturerAvecTicket(donnees, _id, utilisateurCourant()._id);
   await relireDonnees();
   notifier(traduire("Table libérée"), {
     detail: ticket
@@ -81,7 +81,7 @@ export async function reunirAdditions(choisie: Commande, dans: Commande, table: 
     new Error(traduire("Une de ces additions vient d’être réglée ou réunie à une autre."));
   for (const { _id } of [choisie, dans]) if (!estOuverte(donnees, _id)) throw dejaFait();
   try {
-    await fusionnerCommandes(choisie._id, dans._id, preneur()._id, `${source} → ${table}`);
+    await fusionnerCommandes(choisie._id, dans._id, utilisateurCourant()._id, `${source} → ${table}`);
   } catch (echec) {
     throw estConflit(echec) ? dejaFait() : echec;
   }
@@ -99,7 +99,7 @@ export async function mettreSurLaChambre(
 ): Promise<void> {
   const donnees = donneesLocales.getState();
   const reste = formaterMontant(totauxCommande(donnees, _id).reste);
-  await porterSurLaChambre(donnees, _id, sejour, preneur()._id);
+  await porterSurLaChambre(donnees, _id, sejour, utilisateurCourant()._id);
   await relireDonnees();
   const { chambre, client } = sejour;
   notifier(traduire("Mis sur la chambre"), { detail: joindre(`${table} → ${chambre}`, client.nom, reste) });

@@ -1,11 +1,12 @@
 import type { EnvoiCaisse } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { signalerEchec } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { commandePrincipale } from "@/domain/orders/commandes";
 import { retirerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { refusIgnores } from "../refusMemorises";
-import { etatCommande, preneur } from "./etatCommande";
+import { etatCommande } from "./etatCommande";
 
 /**
  * Takes the articles of a send back into the list; the next send stands in its place. `retirer`: it still waits at the
@@ -14,7 +15,7 @@ import { etatCommande, preneur } from "./etatCommande";
 export async function reprendreEnvoiRefuse(envoi: EnvoiCaisse, retirer = false): Promise<void> {
   const donnees = donneesLocales.getState();
   try {
-    if (retirer) await retirerEnvoiCaisse(donnees, envoi, preneur()._id);
+    if (retirer) await retirerEnvoiCaisse(donnees, envoi, utilisateurCourant()._id);
   } catch (echec) {
     return void signalerEchec(echec, traduire("Commande déjà traitée par la caisse"));
   }

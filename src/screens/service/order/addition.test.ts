@@ -144,7 +144,8 @@ test("a bill never joins one that was settled a moment before: nobody would pay 
 
   // The store may not show yet that it joined another one.
   const voisine = await servir(T1, [poisson]);
-  await fusionnerCommandes(autre._id, voisine._id, AWA._id, "");
+  const troisieme = await servir(T1, [poisson]);
+  await fusionnerCommandes(autre._id, troisieme._id, AWA._id, "");
   await expect(reunirAdditions(autre, voisine, "T1")).rejects.toThrow("ou réunie à une autre");
 });
 

@@ -1,28 +1,29 @@
 import { doitValiderParCaisse } from "@/core/access/droits";
 import { auteurNomFonction } from "@/core/access/libellesRoles";
-import { nomPostePreparation, postesPreparation } from "@/core/access/postesPreparation";
+import { nomStationPreparation, stationsPreparation } from "@/core/access/stationsPreparation";
 import type { ArticleCommande, Commande, Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { sansReseau } from "@/core/data/replication/attenteReseau";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, signalerEchec } from "@/core/device/notifications";
+import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
 import { fuseauEtablissement, reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
-import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
+import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR } from "@/domain/orders/commandes";
 import { numeroDuJour } from "@/domain/orders/emporter";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
-import { bonsParPoste } from "@/domain/service/bonsParPoste";
+import { bonsParStation } from "@/domain/service/bonsParStation";
 import { ouvertureCommande, ouvertureComptoir } from "@/writers/orders/commandes";
 import { type EssaiEnvoi, ecrireArticles, rangsEssai, suivreEssais } from "@/writers/orders/envoiArticles";
 import type { Ouverture } from "@/writers/orders/lignes";
 import { envoyerCommandeCaisse, nombreArticles } from "@/writers/service/envoisCaisse";
 import { garderBrouillon, oublierBrouillon } from "./brouillonsGardes";
-import { type AdditionAffichee, etatCommande, preneur } from "./etatCommande";
+import { type AdditionAffichee, etatCommande } from "./etatCommande";
 
 const essais = suivreEssais();
 
@@ -42,7 +43,7 @@ function destination(
 ): Destination {
   if (commande) return { commande, libelle };
   const donnees = donneesLocales.getState();
-  const { _id: parId } = preneur();
+  const { _id: parId } = utilisateurCourant();
   const { commandeId: _id } = essai;
   const { tableId } = feuille;
   if (tableId === TABLE_NOUVEAU_COMPTOIR) {
@@ -76,7 +77,7 @@ async function envoyerALaCaisse(
       ? (`envoi_caisse:${suiteDe(prefixe)}-${rangs.size}` as const)
       : tirerId("envoi_caisse");
   const reprise = repris ? { repriseDe: repris.envoiId, demandeId: repris.demandeId } : {};
-  await envoyerCommandeCaisse(commande, articles, libelle, preneur()._id, reprise, id, ouverture);
+  await envoyerCommandeCaisse(commande, articles, libelle, utilisateurCourant()._id, reprise, id, ouverture);
   await relireDonnees();
   notifier(sansReseau() ? titreEnAttente() : traduire("Commande envoyée à la caisse"), {
     detail: [
@@ -89,9 +90,9 @@ async function envoyerALaCaisse(
 
 const titreEnAttente = (): string => traduire("Commande en attente du réseau");
 
-const lieuPoste = (station: string, poste: string): string => {
+const lieuStation = (station: string, nom: string): string => {
   if (station === "bar") return traduire("au bar");
-  return station === "cuisine" ? traduire("en cuisine") : traduire("au poste {poste}", { poste });
+  return station === "cuisine" ? traduire("en cuisine") : traduire("au poste {poste}", { poste: nom });
 };
 
 function joindreLieux(lieux: readonly string[]): string {
@@ -102,18 +103,18 @@ function joindreLieux(lieux: readonly string[]): string {
 /** Slips print where the station has a printer; the notice offers the others. */
 function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleCommande[], table: string): void {
   const { postes: ajoutes } = reglagesEtablissement();
-  const ordre = postesPreparation(ajoutes).map(({ id }) => id);
-  const nomPoste = (station: string) => nomPostePreparation(station, ajoutes);
-  const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), preneur()._id);
-  const options = { table, serveur, fonction, nomPoste };
+  const ordre = stationsPreparation(ajoutes).map(({ id }) => id);
+  const nomStation = (station: string) => nomStationPreparation(station, ajoutes);
+  const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), utilisateurCourant()._id);
+  const options = { table, serveur, fonction, nomStation };
 
-  const bons = bonsParPoste(lignes, ordre);
-  const equipes = postesAvecImprimante();
+  const bons = bonsParStation(lignes, ordre);
+  const equipes = stationsAvecImprimante();
   const directs = bons.filter(({ station }) => equipes.includes(station));
   const autres = bons.filter(({ station }) => !equipes.includes(station));
   if (directs.length) void imprimerFichesPreparation(directs, options);
 
-  const lieux = joindreLieux(bons.map(({ station }) => lieuPoste(station, nomPoste(station))));
+  const lieux = joindreLieux(bons.map(({ station }) => lieuStation(station, nomStation(station))));
   // Paper needs no network.
   const enAttente = autres.length > 0 && sansReseau();
   notifier(enAttente ? titreEnAttente() : traduire("Commande envoyée"), {
@@ -128,7 +129,7 @@ function annoncerEnvoi(lignes: readonly Ligne[], articles: readonly ArticleComma
   });
 }
 
-async function envoyerAuxPostes(
+async function envoyerAuxStations(
   { commande, ouverture, libelle }: Destination,
   articles: readonly ArticleCommande[],
   essai: EssaiEnvoi,
@@ -139,7 +140,7 @@ async function envoyerAuxPostes(
     articles,
     rangs: rangsEssai(essai, articles),
     prefixe: essai.prefixe,
-    parId: preneur()._id,
+    parId: utilisateurCourant()._id,
   });
   annoncerEnvoi(lignes, articles, libelle);
 }
@@ -161,7 +162,7 @@ export function envoyerCommande(affichee: AdditionAffichee): Promise<Destination
 async function envoyer(affichee: AdditionAffichee): Promise<Destination["commande"] | undefined> {
   const { tableId, brouillon, enEnvoi, repris } = etatCommande.getState();
   if (!brouillon.length || enEnvoi.length) return undefined;
-  const { _id: parId, role } = preneur();
+  const { _id: parId, role } = utilisateurCourant();
   etatCommande.setState({ brouillon: [], enEnvoi: brouillon, noteDe: undefined });
   const { libelle: table, nouvelle, commande } = affichee;
   const surPlace = () => etatCommande.getState().tableId === tableId;
@@ -174,7 +175,7 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
       maintenantServeur(),
       fuseauEtablissement(),
     );
-    await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxPostes)(vers, articles, essai);
+    await (doitValiderParCaisse(role) ? envoyerALaCaisse : envoyerAuxStations)(vers, articles, essai);
     essais.terminer();
     oublierBrouillon({ tableId, commandeId: commande?._id, parId });
     if (surPlace())

@@ -1,7 +1,5 @@
 import { createStore } from "zustand/vanilla";
-import type { Utilisateur } from "@/core/data/documents/catalogue";
 import type { ArticleCommande, Commande } from "@/core/data/documents/ventes";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import type { QuestionVente } from "@/dialogs/articles/vendre";
 import type { DiluantsBouteille } from "@/domain/orders/diluants";
 import type { FeuilleCommande } from "@/domain/orders/feuilleCommande";
@@ -78,6 +76,3 @@ export const fermerDialogueCommande = (): void => etatCommande.setState({ dialog
 
 /** Opens the payment of a bill, now or as soon as the store holds it; nothing closes it. */
 export const demanderEncaissement = (aEncaisser?: string): void => etatCommande.setState({ aEncaisser });
-
-/** Who takes the order; a screen that shows has somebody signed in. */
-export const preneur = (): Utilisateur => sessionUtilisateur.getState().utilisateur as Utilisateur;

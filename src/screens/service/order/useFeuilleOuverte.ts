@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import { useNavigate } from "react-router";
-import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { sessionUtilisateur, utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import {
   type BrouillonGarde,
@@ -10,7 +10,7 @@ import {
   parametresAddition,
   proposerReprise,
 } from "./brouillonsGardes";
-import { type AdditionAffichee, etatCommande, preneur, reinitialiserCommande } from "./etatCommande";
+import { type AdditionAffichee, etatCommande, reinitialiserCommande } from "./etatCommande";
 
 /**
  * Gives the sheet a list of its own. One left unsent is offered again: at once to whoever goes elsewhere, and on the
@@ -23,7 +23,7 @@ export function useFeuilleOuverte(affichee: AdditionAffichee): void {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the sheet, not the address
   useLayoutEffect(() => {
-    const { _id: parId } = preneur();
+    const { _id: parId } = utilisateurCourant();
     const actuel = (): BrouillonGarde => {
       const { brouillon: articles, pour: commandeId, repris } = etatCommande.getState();
       const { libelle: table, nouvelle } = derniere.current;

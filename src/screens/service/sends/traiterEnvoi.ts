@@ -1,5 +1,5 @@
 import { auteurNomFonction } from "@/core/access/libellesRoles";
-import { postesPreparation } from "@/core/access/postesPreparation";
+import { stationsPreparation } from "@/core/access/stationsPreparation";
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
@@ -8,8 +8,8 @@ import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { imprimerFichesPreparation } from "@/devices/output/imprimerFichesPreparation";
-import { postesAvecImprimante } from "@/devices/output/reglagesMateriel";
-import { bonsParPoste } from "@/domain/service/bonsParPoste";
+import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
+import { bonsParStation } from "@/domain/service/bonsParStation";
 import { type EnvoiEnAttente, quantiteArticles, trierArticlesEnvoi } from "@/domain/service/envoisCaisse";
 import { refuserEnvoiCaisse, validerEnvoiCaisse } from "@/writers/service/envoisCaisse";
 import { refusDonnes } from "../refusMemorises";
@@ -19,17 +19,17 @@ export function imprimerFiches(
   { table, parId }: Pick<EnvoiEnAttente, "table" | "parId">,
   lignes: readonly Ligne[],
 ): void {
-  const imprimes = postesAvecImprimante();
-  const postes = postesPreparation(reglagesEtablissement().postes);
-  const bons = bonsParPoste(
+  const imprimes = stationsAvecImprimante();
+  const stations = stationsPreparation(reglagesEtablissement().postes);
+  const bons = bonsParStation(
     lignes,
-    postes.map(({ id }) => id),
+    stations.map(({ id }) => id),
     imprimes,
   );
   if (!bons.length) return;
   const { nom: serveur, fonction } = auteurNomFonction(donneesLocales.getState(), parId);
-  const nomPoste = (station: string) => postes.find(({ id }) => id === station)?.nom ?? station;
-  void imprimerFichesPreparation(bons, { table, serveur, fonction, nomPoste });
+  const nomStation = (station: string) => stations.find(({ id }) => id === station)?.nom ?? station;
+  void imprimerFichesPreparation(bons, { table, serveur, fonction, nomStation });
 }
 
 /** Sends to preparation what did not run out meanwhile. */

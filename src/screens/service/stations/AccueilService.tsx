@@ -1,6 +1,6 @@
 import { LogOut, Play } from "lucide-react";
 import type { ComponentProps } from "react";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import type { Role } from "@/core/data/documents/catalogue";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
@@ -17,9 +17,9 @@ import { CadreCarte, PointPulse } from "@/ui/blocks/CadreCarte";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 
-function invitation(station: string, poste: string): string {
+function invitation(station: string, nom: string): string {
   if (station === "bar")
     return traduire(
       "Prenez votre service pour recevoir les bons du bar. Ce que vous préparez est compté jusqu’à la clôture.",
@@ -30,7 +30,7 @@ function invitation(station: string, poste: string): string {
     );
   return traduire(
     "Prenez votre service pour recevoir les bons du poste {poste}. Ce que vous préparez est compté jusqu’à la clôture.",
-    { poste },
+    { poste: nom },
   );
 }
 
@@ -62,8 +62,8 @@ interface ProprietesAccueil {
 /** What a preparer sees before taking the station. */
 export function AccueilService(proprietes: ProprietesAccueil) {
   const { station, prenom, enAttente, collegues, dernier, onPrendre } = proprietes;
-  const { ajoutes, nom } = usePostesCourants();
-  const Symbole = iconePoste(station, ajoutes);
+  const { ajoutes, nom } = useStationsCourantes();
+  const Symbole = iconeStation(station, ajoutes);
   return (
     <CadreCarte className="flex flex-col items-center gap-3 px-5 py-8 text-center">
       {dernier && (

@@ -9,12 +9,12 @@ import { texteOptions } from "@/domain/catalogue/options";
 import {
   type BonStation,
   estEnPreparation,
-  type LigneBon,
+  type LigneBonStation,
   lignesAFaire,
   type TonAge,
   tonAgeBon,
 } from "@/domain/service/bonsEnCours";
-import { statutsBonPreparation } from "@/domain/service/bonsStation";
+import { STATUTS_BON_STATION } from "@/domain/service/bonsStation";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
 import { AvatarRole } from "@/ui/blocks/Avatars";
@@ -61,7 +61,7 @@ export function CarteBon(proprietes: Proprietes) {
   const ton = tonAgeBon(minutes);
   const { bord, barre } = couleurs(ton, enPreparation);
   const n = quantiteArticles(lignesAFaire(bon));
-  const { libelle, ton: tonStatut } = statutsBonPreparation[enPreparation ? "preparation" : "envoye"];
+  const { libelle, ton: tonStatut } = STATUTS_BON_STATION[enPreparation ? "preparation" : "envoye"];
   const details = joindre(
     formaterHeure(bon.creeLe),
     libelleArticles(n),
@@ -160,7 +160,7 @@ const Personne = ({ serveur, role, className, children }: ProprietesPersonne) =>
   </p>
 );
 
-function LigneDeBon({ ligne }: { ligne: LigneBon }) {
+function LigneDeBon({ ligne }: { ligne: LigneBonStation }) {
   const { qte, nom, options, pour, note, statut } = ligne;
   const annulee = statut === "annulee";
   const choix = texteOptions(options);
@@ -248,7 +248,7 @@ function BoutonAvancer({ bon, rang, enPreparation, onAvancer }: Proprietes & { e
 }
 
 /** "2 Poulet DG (Plantain), 1 Ndolé" */
-export const texteArticles = (lignes: readonly Pick<LigneBon, "qte" | "nom" | "options">[]): string =>
+export const texteArticles = (lignes: readonly Pick<LigneBonStation, "qte" | "nom" | "options">[]): string =>
   lignes
     .map(({ qte, nom, options }) => {
       const choix = texteOptions(options);

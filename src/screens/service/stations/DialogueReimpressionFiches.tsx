@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { auteurNomFonction } from "@/core/access/libellesRoles";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import type { Ligne } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
@@ -17,9 +17,9 @@ import { etatLigne } from "@/domain/orders/etatsLignes";
 import {
   type ArticleBon,
   type BonPreparation,
-  bonsParPoste,
+  bonsParStation,
   datesEnvoiLignes,
-} from "@/domain/service/bonsParPoste";
+} from "@/domain/service/bonsParStation";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -27,7 +27,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 
 interface Proprietes {
   /** Every line of the bill. */
@@ -47,16 +47,16 @@ export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }:
     donneesLocales,
     useShallow(({ etats, annulations, utilisateurs }) => ({ etats, annulations, utilisateurs })),
   );
-  const { postes, nom: nomPoste } = usePostesCourants();
+  const { stations, nom: nomStation } = useStationsCourantes();
   const [choix, setChoix] = useState<Choix>("dernier");
   const [ecartes, setEcartes] = useState<readonly string[]>([]);
   const { occupe, ecrire } = useEcriture();
 
   const [dernierEnvoi] = datesEnvoiLignes(lignes);
   const gardees = choix === "dernier" ? lignes.filter(({ creeLe }) => creeLe === dernierEnvoi) : lignes;
-  const bons = bonsParPoste(
+  const bons = bonsParStation(
     gardees.map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) })),
-    postes.map(({ id }) => id),
+    stations.map(({ id }) => id),
   );
   const aImprimer = bons.filter(({ station }) => !ecartes.includes(station));
 
@@ -67,7 +67,7 @@ export function DialogueReimpressionFiches({ lignes, table, serveur, onFermer }:
       table,
       serveur: preneur.nom,
       fonction: preneur.fonction,
-      nomPoste,
+      nomStation,
       reimpression: true,
     });
     onFermer();
@@ -164,7 +164,7 @@ function CarteFiche({ bon: { station, articles }, garde, onBasculer }: Propriete
       <span className="flex items-center gap-3">
         <span className="min-w-0 flex-1">
           <span className="block text-titre font-semibold">
-            <NomPoste id={station} />
+            <NomStation id={station} />
           </span>
           <span className="block text-xs text-encre-3">
             {libelleArticles(quantiteArticles(articles))}

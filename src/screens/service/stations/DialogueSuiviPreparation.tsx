@@ -1,7 +1,7 @@
 import { Activity, Check, Printer, TriangleAlert } from "lucide-react";
 import { useState } from "react";
 import { nomUtilisateur } from "@/core/access/roles";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -13,10 +13,10 @@ import { joindre } from "@/core/settings/textes";
 import { texteOptions } from "@/domain/catalogue/options";
 import { ETATS_LIGNE, etatLigne, lignesGroupe } from "@/domain/orders/etatsLignes";
 import {
-  type ArticlePoste,
-  type AvancementPoste,
-  avancementParPoste,
-  type EtapePoste,
+  type ArticleStation,
+  type AvancementStation,
+  avancementParStation,
+  type EtapeStation,
   libelleEtapePreparation,
 } from "@/domain/service/avancement";
 import { quartsOuverts, RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
@@ -26,7 +26,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 import { DialogueReimpressionFiches } from "./DialogueReimpressionFiches";
 
 const etatsPreparation = {
@@ -34,12 +34,12 @@ const etatsPreparation = {
   preparation: { libelle: traduire("En préparation"), ton: "laiton" },
   prete: { libelle: traduire("Prêt"), ton: "succes" },
   servie: { libelle: traduire("Servi"), ton: "neutre" },
-} as const satisfies Record<EtapePoste, object>;
+} as const satisfies Record<EtapeStation, object>;
 
-const enCours = ({ etape }: AvancementPoste) => etape === "attente" || etape === "preparation";
+const enCours = ({ etape }: AvancementStation) => etape === "attente" || etape === "preparation";
 
-const estEnRetard = (poste: AvancementPoste, maintenant: number): boolean =>
-  enCours(poste) && minutesEntre(poste.envoyeLe, maintenant) > RETARD_PREPARATION_MINUTES;
+const estEnRetard = (station: AvancementStation, maintenant: number): boolean =>
+  enCours(station) && minutesEntre(station.envoyeLe, maintenant) > RETARD_PREPARATION_MINUTES;
 
 interface Proprietes {
   commandeId: string;
@@ -55,7 +55,7 @@ interface Proprietes {
 /** How far each station is with a bill. */
 export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer, action }: Proprietes) {
   const donnees = useListes();
-  const { postes: stations } = usePostesCourants();
+  const { stations } = useStationsCourantes();
   const maintenant = useMaintenant(30_000);
   const [fiches, setFiches] = useState(false);
 
@@ -64,12 +64,12 @@ export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer,
   if (fiches)
     return <DialogueReimpressionFiches lignes={lignes} table={titre} serveur={serveur} onFermer={onFermer} />;
 
-  const postes = avancementParPoste(
+  const avancements = avancementParStation(
     lignes.map((ligne) => ({ ...ligne, statut: etatLigne(donnees, ligne._id) })),
     lignes.flatMap(({ _id }) => parLigne.get(_id) ?? []),
     stations.map(({ id }) => id),
   );
-  const premier = postes.map(({ envoyeLe }) => envoyeLe).sort()[0];
+  const premier = avancements.map(({ envoyeLe }) => envoyeLe).sort()[0];
   return (
     <Fenetre
       taille="lg"
@@ -86,7 +86,7 @@ export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer,
       onFermer={onFermer}
       pied={
         <>
-          <Bouton icone={Printer} disabled={!postes.some(enCours)} onClick={() => setFiches(true)}>
+          <Bouton icone={Printer} disabled={!avancements.some(enCours)} onClick={() => setFiches(true)}>
             {traduire("Réimprimer les bons")}
           </Bouton>
           {action && (
@@ -97,10 +97,15 @@ export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer,
         </>
       }
     >
-      {postes.length > 0 ? (
+      {avancements.length > 0 ? (
         <div className="flex flex-col gap-3">
-          {postes.map((poste) => (
-            <SectionPoste key={poste.station} poste={poste} donnees={donnees} maintenant={maintenant} />
+          {avancements.map((avancement) => (
+            <SectionStation
+              key={avancement.station}
+              avancement={avancement}
+              donnees={donnees}
+              maintenant={maintenant}
+            />
           ))}
         </div>
       ) : (
@@ -111,15 +116,15 @@ export function DialogueSuiviPreparation({ commandeId, titre, serveur, onFermer,
 }
 
 interface ProprietesSection {
-  poste: AvancementPoste;
+  avancement: AvancementStation;
   donnees: Collections;
   maintenant: number;
 }
 
-function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
-  const { station, etape, envoyeLe, prisLe, preteLe, par, articles } = poste;
+function SectionStation({ avancement, donnees, maintenant }: ProprietesSection) {
+  const { station, etape, envoyeLe, prisLe, preteLe, par, articles } = avancement;
   const { libelle, ton } = etatsPreparation[etape];
-  const retard = estEnRetard(poste, maintenant);
+  const retard = estEnRetard(avancement, maintenant);
   const heure = (instant: string) => ({ heure: formaterHeure(instant) });
   const duree = formatDuree(minutesDepuis(envoyeLe, maintenant));
   const temps = joindre(
@@ -132,7 +137,7 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
     <CadreCarte role="group" className={classes("p-4 shadow-none", retard && "border-danger")}>
       <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
         <h3 className="text-titre font-semibold">
-          <NomPoste id={station} />
+          <NomStation id={station} />
         </h3>
         <Pastille ton={ton} point={etape === "preparation"}>
           {libelle}
@@ -143,7 +148,7 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
             retard ? "font-bold text-danger" : "text-encre-2",
           )}
         >
-          {libelleEtapePreparation(poste, maintenant)}
+          {libelleEtapePreparation(avancement, maintenant)}
         </span>
       </div>
       <p className="chiffres mt-1 text-petit leading-5 text-encre-3">{temps}</p>
@@ -152,7 +157,7 @@ function SectionPoste({ poste, donnees, maintenant }: ProprietesSection) {
           {traduire("Préparé par {noms}", { noms: par.map((id) => nomUtilisateur(donnees, id)).join(", ") })}
         </p>
       )}
-      {enCours(poste) && <EnService station={station} donnees={donnees} />}
+      {enCours(avancement) && <EnService station={station} donnees={donnees} />}
       <ul className="mt-2">
         {articles.map((article) => (
           <LigneSuivie key={article.ligneId} article={article} />
@@ -177,7 +182,7 @@ function EnService({ station, donnees }: Pick<ProprietesSection, "donnees"> & { 
   );
 }
 
-function LigneSuivie({ article }: { article: ArticlePoste }) {
+function LigneSuivie({ article }: { article: ArticleStation }) {
   const { qte, nom, options, pour, note, statut } = article;
   const precisions = joindre(
     texteOptions(options),

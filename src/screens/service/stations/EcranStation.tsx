@@ -4,7 +4,7 @@ import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { ecranAccueil } from "@/core/access/ecranAccueil";
 import { nomUtilisateur } from "@/core/access/roles";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 import type { Quart } from "@/core/data/documents/atelier";
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
@@ -38,7 +38,7 @@ import { useEcranDeService } from "./useEcranDeService";
 export function EcranStation() {
   const { station = "bar" } = useParams();
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const { peutOuvrir } = usePostesCourants();
+  const { peutOuvrir } = useStationsCourantes();
   const membre = useStore(donneesLocales, ({ utilisateurs }) =>
     indexerParId(utilisateurs).get(utilisateur?._id ?? ""),
   );

@@ -2,7 +2,7 @@ import { ClipboardPen, Maximize, Minimize, Volume2, VolumeX } from "lucide-react
 import { type ReactNode, useState, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
 import { aDroit } from "@/core/access/droits";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import { etatReplication } from "@/core/data/replication/etatReplication";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -12,7 +12,7 @@ import { BoutonPrendreService } from "@/screens/service/stations/AccueilService"
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
 import { EcranDiffere, usePrechargement } from "@/ui/blocks/EcranDiffere";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 
 const suivrePleinEcran = (prevenir: () => void) => {
   document.addEventListener("fullscreenchange", prevenir);
@@ -49,12 +49,12 @@ export function EnteteStation({
   onPrendre,
   children,
 }: ProprietesEntete) {
-  const { ajoutes, nom } = usePostesCourants();
+  const { ajoutes, nom } = useStationsCourantes();
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
   const coupe = useStore(etatReplication, ({ sync }) => sync === "hors-ligne" || sync === "erreur");
   const pleinEcran = useSyncExternalStore(suivrePleinEcran, estPleinEcran);
   const [demande, setDemande] = useState(false);
-  const Symbole = iconePoste(station, ajoutes);
+  const Symbole = iconeStation(station, ajoutes);
   usePrechargement(PRECHARGES);
   return (
     <header className="flex flex-wrap items-center gap-x-3 gap-y-2">

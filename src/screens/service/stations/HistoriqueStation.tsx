@@ -18,7 +18,7 @@ import {
   type BonHistorique,
   bilanBons,
   bonsStation,
-  statutsBonPreparation,
+  STATUTS_BON_STATION,
 } from "@/domain/service/bonsStation";
 import { libelleArticles } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
@@ -173,7 +173,7 @@ interface ProprietesRangee {
 
 function RangeeBon({ bon, table, donnees, onImprimer }: ProprietesRangee) {
   const { envoyeLe, statut, lignes, parId, preparePar, minutesPreparation, servieLe } = bon;
-  const { libelle, ton } = statutsBonPreparation[statut];
+  const { libelle, ton } = STATUTS_BON_STATION[statut];
   const annule = statut === "annulee";
   const gardees = annule ? lignes : lignes.filter((ligne) => ligne.statut !== "annulee");
   const retirees = lignes.length - gardees.length;

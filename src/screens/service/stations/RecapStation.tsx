@@ -10,7 +10,7 @@ import {
 import { type ReactNode, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { useShallow } from "zustand/react/shallow";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
 
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { useMaintenant } from "@/core/device/horloge";
@@ -69,7 +69,7 @@ function useRecap(station: string, jour: string): RecapJourStation {
 
 /** What a station sold in a day, and how its share of the bills was paid. */
 export function RecapStation({ station }: { station: string }) {
-  const nomPoste = usePostesCourants().nom(station);
+  const nomStation = useStationsCourantes().nom(station);
   const maintenant = useMaintenant(60_000);
   const courant = jourCommercial(maintenant);
   const [choisi, setChoisi] = useState<string>();
@@ -96,7 +96,7 @@ export function RecapStation({ station }: { station: string }) {
         <Bouton
           icone={Printer}
           disabled={!articles.length}
-          onClick={() => imprimerRecapStation(recap, station, nomPoste, jour)}
+          onClick={() => imprimerRecapStation(recap, station, nomStation, jour)}
         >
           {traduire("Imprimer le récap")}
         </Bouton>

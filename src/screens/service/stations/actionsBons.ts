@@ -1,5 +1,5 @@
 import { auteurNomFonction, libelleFonction } from "@/core/access/libellesRoles";
-import { estPosteStandard, nomPostePreparation } from "@/core/access/postesPreparation";
+import { estStationStandard, nomStationPreparation } from "@/core/access/stationsPreparation";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { signalerEchec } from "@/core/device/notifications";
@@ -8,7 +8,7 @@ import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { imprimerTicket } from "@/devices/output/imprimerTicket";
-import { type BonPoste, ticketBonPoste } from "@/devices/tickets/ticketBonPoste";
+import { type ContenuBonStation, ticketBonStation } from "@/devices/tickets/ticketBonStation";
 import { etatLigne, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { type BonStation, lignesAFaire } from "@/domain/service/bonsEnCours";
 
@@ -42,10 +42,10 @@ export async function avancerBon({ lignes }: BonStation, etape: EtapeBon): Promi
 
 /** Name of a station as the templates of its tickets take it. */
 const libelleTicket = (station: string): string =>
-  estPosteStandard(station) ? station : nomPostePreparation(station, reglagesEtablissement().postes);
+  estStationStandard(station) ? station : nomStationPreparation(station, reglagesEtablissement().postes);
 
-const imprimerBon = (station: string, bon: Omit<BonPoste, "station">, auto = false): Promise<void> =>
-  imprimerTicket(traduire("Bon"), ticketBonPoste({ ...bon, station: libelleTicket(station) }), {
+const imprimerBon = (station: string, bon: Omit<ContenuBonStation, "station">, auto = false): Promise<void> =>
+  imprimerTicket(traduire("Bon"), ticketBonStation({ ...bon, station: libelleTicket(station) }), {
     poste: station,
     auto,
   });

@@ -53,10 +53,10 @@ function blocsRecapStation(recap: RecapJourStation, titre: string): BlocTicket[]
 export function imprimerRecapStation(
   recap: RecapJourStation,
   station: string,
-  poste: string,
+  nom: string,
   jour: string,
 ): Promise<void> {
   const date = formaterDate(dateAMidi(jour), { weekday: "long", day: "numeric", month: "long" });
-  const titre = traduire("Récap {poste} · {date}", { poste, date });
+  const titre = traduire("Récap {poste} · {date}", { poste: nom, date });
   return imprimerTicket(titre, blocsRecapStation(recap, titre), { poste: station });
 }

@@ -19,7 +19,7 @@ import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
-import { NomPoste } from "@/ui/theme/NomPoste";
+import { NomStation } from "@/ui/theme/NomStation";
 import {
   type RayonASuivre,
   rayonsASuivre,
@@ -150,7 +150,7 @@ function TitreRayon({ de, rayon }: { de: Formulaire<Saisie>; rayon: RayonASuivre
         {cheminCategorie(categories, categorie._id)}
         {categorie.station && (
           <span className="text-petit font-normal text-encre-3">
-            · <NomPoste id={categorie.station} icone={false} />
+            · <NomStation id={categorie.station} icone={false} />
           </span>
         )}
       </label>

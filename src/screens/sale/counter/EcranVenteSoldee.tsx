@@ -11,6 +11,7 @@ import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { imprimerTicketVente, ticketVenteTexte } from "@/devices/output/imprimerTicketVente";
 import { imprimerCarteForfait } from "@/dialogs/customers/LigneForfaitClient";
+import type { VenteSoldee } from "@/dialogs/payments/enregistrerEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
 import { devisDeCommande } from "@/domain/documents/devis";
 import { forfaitsClients } from "@/domain/offers/forfaits";
@@ -18,10 +19,9 @@ import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { GrandChiffre, Montant } from "@/ui/blocks/Montant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
-import type { VenteEncaissee } from "./etatVente";
 
 interface Proprietes {
-  vente: VenteEncaissee;
+  vente: VenteSoldee;
   caissier: string;
   /** Shows the A4 invoice, or what leaves now of the goods. */
   onPapier: (nom: "facture" | "livraison") => void;
@@ -32,7 +32,7 @@ const libellePaiement = ({ libelle, mode, client, reference }: PaiementTicket): 
   joindre(libelle || LIBELLES_MODES[mode], client, reference);
 
 /** The end of a counter sale: the change first, then every way to give a receipt, until the next article. */
-export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: Proprietes) {
+export function EcranVenteSoldee({ vente, caissier, onPapier, onSuivante }: Proprietes) {
   const { ticket, montant, recu, rendu } = vente;
   const { fidelite } = ticket;
   const donnees = useListes();
@@ -140,7 +140,7 @@ export function EcranVenteEncaissee({ vente, caissier, onPapier, onSuivante }: P
   );
 }
 
-interface ProprietesEnvoi extends Pick<Proprietes, "caissier">, Pick<VenteEncaissee, "ticket"> {
+interface ProprietesEnvoi extends Pick<Proprietes, "caissier">, Pick<VenteSoldee, "ticket"> {
   telephoneConnu: string | undefined;
 }
 

@@ -31,7 +31,7 @@ async function imprimerALaSuite(
  * Prints each slip on the printer of its station. `repli`: the receipt printer, then the print window, stand in for a
  * station without one; else its slip is left out. `auto`: printed without anyone asking.
  */
-export async function imprimerBonsPostes(
+export async function imprimerBonsStations(
   titre: string,
   bons: readonly BonAImprimer[],
   repli = true,

@@ -17,7 +17,7 @@ import {
 } from "./blocTicket";
 import { qteEtNom } from "./enteteTicket";
 
-export interface BonPoste {
+export interface ContenuBonStation {
   /** `bar`, `cuisine`, or the name of an added station. */
   station: string;
   table: string;
@@ -35,13 +35,13 @@ export interface BonPoste {
   reimpression?: boolean;
 }
 
-function titreBonPoste(station: string): string {
+function titreBonStation(station: string): string {
   if (station === "bar") return traduire("BON BAR");
   if (station === "cuisine") return traduire("BON CUISINE");
   return traduire("BON {station}", { station: station.toUpperCase() });
 }
 
-const blocsArticle = (ligne: BonPoste["lignes"][number]): BlocTicket[] => {
+const blocsArticle = (ligne: ContenuBonStation["lignes"][number]): BlocTicket[] => {
   const options = (ligne.options ?? []).map(({ choix }) => choix).join(", ");
   return blocsPresents(
     blocTexte(qteEtNom(ligne), true),
@@ -52,12 +52,12 @@ const blocsArticle = (ligne: BonPoste["lignes"][number]): BlocTicket[] => {
 };
 
 /** What a preparation station has to make of one send. */
-export function ticketBonPoste(bon: BonPoste): BlocTicket[] {
+export function ticketBonStation(bon: ContenuBonStation): BlocTicket[] {
   const { table, serveur, fonction, envoyeLe = maintenantServeur(), lignes } = bon;
   const total = arrondiQuantite(sommeDe(lignes, ({ qte }) => qte));
   const nom = fonction ? `${serveur} (${fonction})` : serveur;
   return blocsPresents(
-    blocTitre(titreBonPoste(bon.station)),
+    blocTitre(titreBonStation(bon.station)),
     bon.reimpression && blocCentre(traduire("*** RÉIMPRESSION ***")),
     blocCentre(traduire("Table {table}", { table: nomApresTable(table) }), true),
     blocCentre(traduire("Pris par : {nom}", { nom }), true),

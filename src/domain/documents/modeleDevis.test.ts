@@ -1,10 +1,10 @@
 import { expect, it } from "vitest";
 import type { Collections } from "@/core/data/documents/collections";
-import type { Proforma, Ticket } from "@/core/data/documents/ventes";
+import type { DevisInitial, Ticket } from "@/core/data/documents/ventes";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { clientDeFacture } from "./clientDeFacture";
 import { listeDevis } from "./devis";
-import { modeleProforma } from "./modeleProforma";
+import { modeleDevis } from "./modeleDevis";
 
 const reglages = reglagesEtablissement();
 const emetteur = {
@@ -14,28 +14,26 @@ const emetteur = {
   documents: { conditions: "Acompte de 50 %", banque: "Afriland 123", signature: "data:image/png;base64,AA" },
 };
 const donnees = {
-  proformas: [
+  devisInitiaux: [
     {
       ...{ _id: "proforma:1", type: "proforma", numero: "PF-0001", creeLe: "2027-01-01T23:30:00.000Z" },
       ...{ client: { nom: "Awa" }, lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }], validiteJours: 15 },
     },
-  ] as unknown as Proforma[],
-  proformaModifs: [
+  ] as unknown as DevisInitial[],
+  modifsDevis: [
     {
       ...{ proformaId: "proforma:1", creeLe: "2027-01-02", client: { nom: "Awa", entreprise: "Bâti Plus" } },
       ...{ objet: "Villa", lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }], remise: 33, validiteJours: 15 },
     },
   ],
-  proformaEtapes: [
-    { proformaId: "proforma:1", etape: "vente", commandeId: "commande:1", creeLe: "2027-01-03" },
-  ],
+  etapesDevis: [{ proformaId: "proforma:1", etape: "vente", commandeId: "commande:1", creeLe: "2027-01-03" }],
 } as unknown as Collections;
 
 const papier = (tva: boolean, statut?: "brouillon" | "refuse" | "echu") => {
   const [devis] = listeDevis(donnees, "2027-01-04");
   if (!devis) throw new Error("Aucun devis");
   const reglee = { ...emetteur, fiscalite: { ...emetteur.fiscalite, tva, taux: 10 } };
-  return modeleProforma({ emetteur: reglee, devis: { ...devis, ...(statut && { statut }) }, vendeur: "Bob" });
+  return modeleDevis({ emetteur: reglee, devis: { ...devis, ...(statut && { statut }) }, vendeur: "Bob" });
 };
 
 it("puts a quote on paper, with what it is worth, until when, and how to pay it", () => {

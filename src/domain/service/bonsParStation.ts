@@ -27,10 +27,10 @@ export const cleBon = ({ commandeId, creeLe }: Pick<Ligne, "commandeId" | "creeL
   `${commandeId}|${creeLe}`;
 
 /** The slips that lines make, in the order of the stations; those of a station that was removed come last. */
-export function bonsParPoste(
+export function bonsParStation(
   lignes: readonly LigneDeBon[],
   ordre: readonly string[],
-  postes?: readonly string[],
+  stations?: readonly string[],
 ): BonPreparation[] {
   const parId = indexerParId(lignes);
   const bons = new Map<string, BonPreparation>();
@@ -38,7 +38,7 @@ export function bonsParPoste(
     const { station, creeLe, statut } = ligne;
     const faite = statut === "annulee" || statut === "servie";
     if (faite || !sePrepare(ligne)) continue;
-    if (postes && !postes.includes(station)) continue;
+    if (stations && !stations.includes(station)) continue;
     const bon = bons.get(station) ?? { station, articles: [], depuis: creeLe };
     const pour = parId.get(parentId)?.nom;
     bon.articles.push({

@@ -3,13 +3,13 @@ import { useRef, useState } from "react";
 import { useStore } from "zustand";
 import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import {
-  estPosteStandard,
-  identifiantNouveauPoste,
-  MAX_POSTES_AJOUTES,
-  ROLES_POSTES,
-} from "@/core/access/postesPreparation";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
-import type { PostePreparation } from "@/core/data/documents/parametres";
+  estStationStandard,
+  identifiantNouvelleStation,
+  MAX_STATIONS_AJOUTEES,
+  ROLES_STATIONS,
+} from "@/core/access/stationsPreparation";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import type { StationPreparation } from "@/core/data/documents/parametres";
 import { estResponsable } from "@/core/data/documents/roles";
 import { indexer } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
@@ -24,25 +24,25 @@ import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
-import { ICONES_POSTES, NomPoste } from "@/ui/theme/NomPoste";
-import { enregistrerPostesPreparationGestion } from "@/writers/settings/gestionReglages";
+import { ICONES_STATIONS, NomStation } from "@/ui/theme/NomStation";
+import { enregistrerStationsPreparationGestion } from "@/writers/settings/gestionReglages";
 
-const NOUVEAU: PostePreparation = { id: "", nom: "", icone: "chicha", roles: ["barman"] };
+const NOUVEAU: StationPreparation = { id: "", nom: "", icone: "chicha", roles: ["barman"] };
 
 /** Where orders are prepared. The bar and the kitchen are always there. */
-export function PostesPreparation() {
-  const { postes, ajoutes } = usePostesCourants();
+export function StationsPreparation() {
+  const { stations, ajoutes } = useStationsCourantes();
   const { categories } = useListes("categories");
   const preparees = indexer(categories, "station");
   const gere = useStore(sessionUtilisateur, ({ utilisateur }) => estResponsable(utilisateur?.role));
   const { lancer, occupe } = useLanceurModification();
-  const [ouvert, setOuvert] = useState<PostePreparation>();
+  const [ouvert, setOuvert] = useState<StationPreparation>();
 
-  const retirer = ({ id, nom }: PostePreparation) =>
+  const retirer = ({ id, nom }: StationPreparation) =>
     lancer(
       () =>
-        enregistrerPostesPreparationGestion(
-          (actuels) => actuels.filter((poste) => poste.id !== id),
+        enregistrerStationsPreparationGestion(
+          (actuels) => actuels.filter((station) => station.id !== id),
           auteurCourant(),
         ),
       { titre: traduire("Poste retiré"), detail: nom },
@@ -57,7 +57,7 @@ export function PostesPreparation() {
         gere && (
           <Bouton
             icone={Plus}
-            disabled={ajoutes.length >= MAX_POSTES_AJOUTES}
+            disabled={ajoutes.length >= MAX_STATIONS_AJOUTEES}
             onClick={() => setOuvert(NOUVEAU)}
           >
             {traduire("Nouveau poste¦préparation")}
@@ -66,23 +66,23 @@ export function PostesPreparation() {
       }
     >
       <ul className="carte divide-y divide-trait">
-        {postes.map((poste) => {
-          const { id, nom } = poste;
+        {stations.map((station) => {
+          const { id, nom } = station;
           const n = preparees.get(id)?.length ?? 0;
           return (
             <li key={id} className="flex min-h-11 items-center gap-1 pr-2 pl-4">
               <span className="flex min-w-0 flex-1 items-center gap-2 font-medium wrap-anywhere">
-                <NomPoste id={id} />
+                <NomStation id={id} />
                 <span className="text-xs font-normal text-encre-3">
                   {traduirePluriel(n, "{n} catégorie", "{n} catégories")}
                 </span>
               </span>
-              {gere && !estPosteStandard(id) && (
+              {gere && !estStationStandard(id) && (
                 <>
                   <BoutonIcone
                     icone={Pencil}
                     libelle={traduire("Modifier le poste {nom}", { nom })}
-                    onClick={() => setOuvert(poste)}
+                    onClick={() => setOuvert(station)}
                   />
                   <BoutonIcone
                     icone={Trash2}
@@ -92,7 +92,7 @@ export function PostesPreparation() {
                         : traduire("Retirer le poste {nom}", { nom })
                     }
                     disabled={n > 0 || occupe}
-                    onClick={() => void retirer(poste)}
+                    onClick={() => void retirer(station)}
                   />
                 </>
               )}
@@ -105,29 +105,29 @@ export function PostesPreparation() {
           {traduire("Seuls le propriétaire et le gérant ajoutent ou retirent un poste.")}
         </p>
       )}
-      {ouvert && <FichePoste poste={ouvert} onFermer={() => setOuvert(undefined)} />}
+      {ouvert && <FicheStation station={ouvert} onFermer={() => setOuvert(undefined)} />}
     </SectionFormulaire>
   );
 }
 
-const ICONES = Object.entries(ICONES_POSTES).map(([id, { libelle, icone }]) => ({ id, libelle, icone }));
+const ICONES = Object.entries(ICONES_STATIONS).map(([id, { libelle, icone }]) => ({ id, libelle, icone }));
 
-function FichePoste({ poste, onFermer }: { poste: PostePreparation; onFermer: () => void }) {
+function FicheStation({ station, onFermer }: { station: StationPreparation; onFermer: () => void }) {
   // Given at the first try, and kept by the next ones.
-  const id = useRef(poste.id);
+  const id = useRef(station.id);
   const formulaire = useFormulaire({
-    depart: () => poste,
+    depart: () => station,
     verifier: ({ nom }) => ({ nom: !nom.trim() && traduire("Indiquez un nom.") }),
     enregistrer: async (saisi, _, avant) => {
       const nom = saisi.nom.trim();
-      await enregistrerPostesPreparationGestion((actuels) => {
-        id.current ||= identifiantNouveauPoste(nom, actuels);
+      await enregistrerStationsPreparationGestion((actuels) => {
+        id.current ||= identifiantNouvelleStation(nom, actuels);
         const voulu = { ...saisi, nom, id: id.current };
         return actuels.some((autre) => autre.id === voulu.id)
           ? actuels.map((autre) => (autre.id === voulu.id ? reporter(avant, voulu)(autre) : autre))
           : [...actuels, voulu];
       }, auteurCourant());
-      notifier(poste.id ? traduire("Poste modifié") : traduire("Poste ajouté"), { detail: nom });
+      notifier(station.id ? traduire("Poste modifié") : traduire("Poste ajouté"), { detail: nom });
       onFermer();
     },
   });
@@ -135,9 +135,9 @@ function FichePoste({ poste, onFermer }: { poste: PostePreparation; onFermer: ()
     <FenetreFormulaire
       de={formulaire}
       icone={ChefHat}
-      titre={poste.id ? poste.nom : traduire("Nouveau poste¦préparation")}
+      titre={station.id ? station.nom : traduire("Nouveau poste¦préparation")}
       onFermer={onFermer}
-      action={poste.id ? traduire("Enregistrer") : traduire("Ajouter le poste")}
+      action={station.id ? traduire("Enregistrer") : traduire("Ajouter le poste")}
     >
       <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du poste¦préparation")}>
         {(champ) => (
@@ -171,7 +171,7 @@ function FichePoste({ poste, onFermer }: { poste: PostePreparation; onFermer: ()
       >
         {({ valeur: roles = [], onChange }) => (
           <div className="grid grid-cols-2 gap-x-4">
-            {ROLES_POSTES.map((role) => (
+            {ROLES_STATIONS.map((role) => (
               <label key={role} className="flex min-h-10 cursor-pointer items-center gap-2.5 text-sm">
                 <input
                   type="checkbox"

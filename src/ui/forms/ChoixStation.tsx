@@ -1,12 +1,12 @@
 import { Check } from "lucide-react";
-import { usePostesCourants } from "@/core/access/usePostesCourants";
-import type { PostePreparation } from "@/core/data/documents/parametres";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import type { StationPreparation } from "@/core/data/documents/parametres";
 import { traduire } from "@/core/i18n/traduire";
 import { suivreFleches } from "@/ui/blocks/fleches";
 import { classes } from "@/ui/theme/classes";
-import { iconePoste } from "@/ui/theme/NomPoste";
+import { iconeStation } from "@/ui/theme/NomStation";
 
-interface ProprietesChoixPoste {
+interface ProprietesChoixStation {
   /** Id of the chosen station. */
   valeur: string;
   onChange: (id: string) => void;
@@ -14,9 +14,9 @@ interface ProprietesChoixPoste {
 }
 
 /** The preparation station that makes an article. */
-export function ChoixPoste({ valeur, onChange, className }: ProprietesChoixPoste) {
-  const { postes, ajoutes } = usePostesCourants();
-  const atteignable = postes.some(({ id }) => id === valeur) ? valeur : postes[0]?.id;
+export function ChoixStation({ valeur, onChange, className }: ProprietesChoixStation) {
+  const { stations, ajoutes } = useStationsCourantes();
+  const atteignable = stations.some(({ id }) => id === valeur) ? valeur : stations[0]?.id;
   return (
     <div
       role="radiogroup"
@@ -24,8 +24,8 @@ export function ChoixPoste({ valeur, onChange, className }: ProprietesChoixPoste
       onKeyDown={(evenement) => suivreFleches(evenement, '[role="radio"]')?.click()}
       className={classes("flex flex-wrap gap-2", className)}
     >
-      {postes.map(({ id, nom }) => {
-        const Symbole = iconePoste(id, ajoutes);
+      {stations.map(({ id, nom }) => {
+        const Symbole = iconeStation(id, ajoutes);
         return (
           <button
             key={id}
@@ -45,22 +45,22 @@ export function ChoixPoste({ valeur, onChange, className }: ProprietesChoixPoste
   );
 }
 
-interface ProprietesChoixPostes {
+interface ProprietesChoixStations {
   /** Those to choose from; all of them without it. */
-  proposes?: readonly PostePreparation[];
+  proposes?: readonly StationPreparation[];
   /** Ids, in the order in which they were chosen. */
   valeur: readonly string[];
   onChange: (ids: string[]) => void;
 }
 
 /** Any number of preparation stations. */
-export function ChoixPostes({ proposes, valeur, onChange }: ProprietesChoixPostes) {
-  const { postes, ajoutes } = usePostesCourants();
+export function ChoixStations({ proposes, valeur, onChange }: ProprietesChoixStations) {
+  const { stations, ajoutes } = useStationsCourantes();
   return (
     <div className="flex flex-wrap gap-2">
-      {(proposes ?? postes).map(({ id, nom }) => {
+      {(proposes ?? stations).map(({ id, nom }) => {
         const choisi = valeur.includes(id);
-        const Symbole = choisi ? Check : iconePoste(id, ajoutes);
+        const Symbole = choisi ? Check : iconeStation(id, ajoutes);
         return (
           <button
             key={id}

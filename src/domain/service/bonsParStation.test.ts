@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { listesEssai } from "@/core/data/listesEssai";
-import { bonsParPoste, datesEnvoiLignes, type LigneDeBon } from "./bonsParPoste";
+import { bonsParStation, datesEnvoiLignes, type LigneDeBon } from "./bonsParStation";
 
 const ligne = (_id: string, station: string, champs: Partial<LigneDeBon> = {}): LigneDeBon => ({
   _id,
@@ -30,7 +30,7 @@ test("each station gets what it has to prepare, with what it goes with", () => {
     ligne("course", "bar", { produitId: "frais:livraison" }),
     ligne("chicha", "ancien"),
   ];
-  const bons = bonsParPoste(lignes, ["bar", "cuisine", "glacier"]);
+  const bons = bonsParStation(lignes, ["bar", "cuisine", "glacier"]);
   expect(bons.map(({ station, articles }) => [station, articles])).toEqual([
     [
       "bar",
@@ -43,7 +43,7 @@ test("each station gets what it has to prepare, with what it goes with", () => {
     ["glacier", [{ nom: "dessert", qte: 1 }]],
     ["ancien", [{ nom: "chicha", qte: 1 }]],
   ]);
-  expect(bonsParPoste(lignes, ["bar", "cuisine"], ["cuisine"]).map(({ station }) => station)).toEqual([
+  expect(bonsParStation(lignes, ["bar", "cuisine"], ["cuisine"]).map(({ station }) => station)).toEqual([
     "cuisine",
   ]);
   expect(datesEnvoiLignes(lignes)[0]).toBe(TARD);

@@ -3,21 +3,21 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { aDroit } from "./droits";
-import { nomPostePreparation, peutOuvrirPoste, postesPreparation } from "./postesPreparation";
+import { nomStationPreparation, peutOuvrirStation, stationsPreparation } from "./stationsPreparation";
 
 /** Hook: the stations as the settings have them, and who opens them as the member stands in the store. */
-export function usePostesCourants() {
+export function useStationsCourantes() {
   const { postes: ajoutes } = useReglagesCourants();
   const utilisateurs = useStore(donneesLocales, (donnees) => donnees.utilisateurs);
   return {
     ajoutes,
-    postes: postesPreparation(ajoutes),
-    nom: (id: string) => nomPostePreparation(id, ajoutes),
+    stations: stationsPreparation(ajoutes),
+    nom: (id: string) => nomStationPreparation(id, ajoutes),
     peutOuvrir: (
       membre: { _id: string; role: string; postes?: readonly string[] } | null | undefined,
       id: string,
     ) =>
-      peutOuvrirPoste(
+      peutOuvrirStation(
         membre?.role,
         id,
         ajoutes,

@@ -24,7 +24,7 @@ export type ContenuDevis = Pick<
   "numero" | "creeLe" | "valideJusquau" | "client" | "objet" | "lignes" | "remise" | "note" | "brut" | "net"
 > & { statut?: StatutDevis };
 
-interface Proforma {
+interface PapierDevis {
   emetteur: Reglages;
   devis: ContenuDevis;
   /** Who made the quote. */
@@ -41,7 +41,7 @@ const TAMPONS_DEVIS: Readonly<Partial<Record<StatutDevis, DocumentA4["tampon"]>>
 };
 
 /** The A4 quote that a client takes along. */
-export function modeleProforma({ emetteur, devis, vendeur }: Proforma): DocumentA4 {
+export function modeleDevis({ emetteur, devis, vendeur }: PapierDevis): DocumentA4 {
   const { numero, creeLe, valideJusquau, client, objet, lignes, brut, remise = 0, net, note } = devis;
   const { fiscalite, documents, monnaie } = emetteur;
   const montant = (somme: number) => formaterMontantDevise(somme, monnaie);
