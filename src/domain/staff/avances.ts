@@ -1,8 +1,9 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { Paie } from "@/core/data/documents/personnel";
-import { indexer, memoriser, parCreation, sommesPar } from "@/core/data/listes";
+import { indexer, memoriser, sommesPar } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { finDeMois, moisDe } from "@/core/settings/jours";

@@ -2,8 +2,9 @@
 import { filtreStable } from "@/core/data/ajouts";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
 import type { Collections } from "@/core/data/documents/collections";
+import { parCreation } from "@/core/data/documents/ordres";
 import type { AnnulationPaie, Paie, ReglementPaie } from "@/core/data/documents/personnel";
-import { grouper, indexer, memoriser, parCreation, trierParDate } from "@/core/data/listes";
+import { grouper, indexer, memoriser, trierParDate } from "@/core/data/listes";
 
 /** Category of the cash-outs that pay salaries: stored as this word in every language. */
 export const CATEGORIE_SALAIRES = "Salaires";
