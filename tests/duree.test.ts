@@ -9,8 +9,16 @@ beforeAll(async () => {
 afterAll(() => terrain?.fermer());
 
 const ECRANS = [
-  ...["/salle", "/table/table%3At1", "/station/bar", "/station/cuisine", "/disponibilites"],
-  ...["/caisse", "/reservations", "/admin?onglet=materiel", "/stock", "/table/table%3At2"],
+  "/salle",
+  "/table/table%3At1",
+  "/station/bar",
+  "/station/cuisine",
+  "/disponibilites",
+  "/caisse",
+  "/reservations",
+  "/admin?onglet=materiel",
+  "/stock",
+  "/table/table%3At2",
 ];
 
 test("a page that stays open for days keeps nothing of the screens that were left", async () => {

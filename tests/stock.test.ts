@@ -18,8 +18,15 @@ beforeEach(async () => {
   const catalogue = plateforme.catalogue(terrain.etablissement.id);
   const creeLe = new Date(plateforme.maintenant() - 3_600_000).toISOString();
   const article = (cle: string, champs: Partial<Article>) => ({
-    ...{ _id: `article:${cle}`, type: "article", creeLe, famille: "Boissons", unite: "bouteille" },
-    ...{ seuil: 0, cout: 300, bloquer: true, actif: true },
+    _id: `article:${cle}`,
+    type: "article",
+    creeLe,
+    famille: "Boissons",
+    unite: "bouteille",
+    seuil: 0,
+    cout: 300,
+    bloquer: true,
+    actif: true,
     ...champs,
   });
   const casier = { nom: "casier", quantite: 12, emballageId: "article:casier" };

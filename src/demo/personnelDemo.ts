@@ -38,7 +38,10 @@ export function personnelDemo(chronique: Chronique): void {
   const conge = { du: chronique.jour(1), au: chronique.jour(-3) };
   if (absent)
     chronique.noter<Absence>("absence", chronique.cle(), chronique.instant(3, 610), {
-      ...{ employeId: absent._id, nature: "conge", ...conge, jours: joursOuvres(conge.du, conge.au) },
+      employeId: absent._id,
+      nature: "conge",
+      ...conge,
+      jours: joursOuvres(conge.du, conge.au),
       payee: true,
       motif: "Congé annuel",
       parId: gerant,
@@ -75,7 +78,9 @@ export function personnelDemo(chronique: Chronique): void {
   ) {
     const creneaux = semaineDe(lundi, tour);
     chronique.noter<Planning>("planning", `${lundi}:demo`, chronique.instant(PREMIER_JOUR + 1, 620 + tour), {
-      ...{ semaine: lundi, creneaux, parId: gerant },
+      semaine: lundi,
+      creneaux,
+      parId: gerant,
     });
     for (const { employeId, jour, debut } of creneaux) {
       if (jour < premier) continue;

@@ -40,7 +40,9 @@ async function chargerRegles() {
         .map(({ _id }) => _id)
         .sort(),
       additions: commandes.map(({ _id }) => [
-        ...[tableDeCommande(donnees, _id), groupeCommandes(donnees, _id), totauxCommande(donnees, _id)],
+        tableDeCommande(donnees, _id),
+        groupeCommandes(donnees, _id),
+        totauxCommande(donnees, _id),
       ]),
       stock: [...stockCourant(donnees)],
       lots: lotsEnStock(stockCourant(donnees), mouvements, contexte),

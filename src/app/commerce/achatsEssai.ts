@@ -40,7 +40,8 @@ export function achatsEssai(commerce: CommerceEssai) {
       await presser("demande_achat_decision", () => deciderDemandeAchat({ _id }, "validee", qui()));
       const bon = tirerId("bon");
       const lignes = ARTICLES.map((nom) => ({
-        ...{ articleId: `article:${nom}`, quantite: 4 + tirer(9) },
+        articleId: `article:${nom}`,
+        quantite: 4 + tirer(9),
         cout: PRIX[nom] / 3,
       }));
       await presser("bon", () => creerBonCommande({ fournisseur: "Dépôt", lignes }, qui(), bon));

@@ -25,11 +25,22 @@ export const MINUTE = 60_000;
 export const PRIX = { biere: 650, lait: 777, ciment: 5_333, telephone: 59_999 };
 export const ARTICLES = Object.keys(PRIX) as (keyof typeof PRIX)[];
 const article = (nom: keyof typeof PRIX) => ({
-  ...{ _id: `article:${nom}`, type: "article", nom, famille: "", unite: "pièce", seuil: 2 },
-  ...{ cout: PRIX[nom] / 3, bloquer: false, ...(nom === "telephone" && { serie: "serie" }) },
+  _id: `article:${nom}`,
+  type: "article",
+  nom,
+  famille: "",
+  unite: "pièce",
+  seuil: 2,
+  cout: PRIX[nom] / 3,
+  bloquer: false,
+  ...(nom === "telephone" && { serie: "serie" }),
 });
 const produit = (nom: keyof typeof PRIX) => ({
-  ...{ _id: `produit:${nom}`, type: "produit", nom, prix: PRIX[nom], categorieId: "categorie:1" },
+  _id: `produit:${nom}`,
+  type: "produit",
+  nom,
+  prix: PRIX[nom],
+  categorieId: "categorie:1",
   composition: [{ articleId: `article:${nom}`, quantite: 1 }],
 });
 const membre = (_id: string) => ({
@@ -42,7 +53,9 @@ const membre = (_id: string) => ({
 });
 const CATALOGUE = [
   {
-    ...{ _id: "parametres:etablissement", type: "parametres", fiscalite: { tva: true, taux: 19.25 } },
+    _id: "parametres:etablissement",
+    type: "parametres",
+    fiscalite: { tva: true, taux: 19.25 },
     parametres: { fuseau: "Africa/Douala", finJournee: 5, devise: "XAF", pays: "CM", historique: 60 },
   },
   ...Object.values(PERSONNES).map(membre),
@@ -121,8 +134,23 @@ export async function fonderCommerce(graine: number) {
   };
 
   return {
-    ...{ tirer, parmi, suivant, presser, lire, asseoir, caisse, tiroir },
-    ...{ rayon, numeros, tiroirs, revenues, bouger, numerosDe, reprendre, especes, devoir },
+    tirer,
+    parmi,
+    suivant,
+    presser,
+    lire,
+    asseoir,
+    caisse,
+    tiroir,
+    rayon,
+    numeros,
+    tiroirs,
+    revenues,
+    bouger,
+    numerosDe,
+    reprendre,
+    especes,
+    devoir,
     /** Who works at the device. */
     qui: () => par,
     du: () => new Map([[CLIENT, ardoise]]),

@@ -25,9 +25,24 @@ export async function ouvrirCommerce(graine: number) {
 
   /** What happens most stands there most. */
   const GESTES: readonly (() => Promise<unknown>)[] = [
-    ...[vendre, vendre, vendre, commander, mettreDeCote, renoncer, reglerArdoise, depenser, depenser],
-    ...[recevoir, recevoir, payerFournisseur, payerFournisseur, rendreAuDepot],
-    ...[() => encaisser(), () => encaisser(), () => annuler(), () => rendre()],
+    vendre,
+    vendre,
+    vendre,
+    commander,
+    mettreDeCote,
+    renoncer,
+    reglerArdoise,
+    depenser,
+    depenser,
+    recevoir,
+    recevoir,
+    payerFournisseur,
+    payerFournisseur,
+    rendreAuDepot,
+    () => encaisser(),
+    () => encaisser(),
+    () => annuler(),
+    () => rendre(),
   ];
 
   const avancer = () => vi.setSystemTime(Date.now() + (1 + tirer(9)) * MINUTE);
@@ -88,8 +103,10 @@ export async function ouvrirCommerce(graine: number) {
       await asseoir("caisse");
       avancer();
       const chiffres = calculerRapportZ(lire(), {
-        ...{ maintenant: horodatage(), debutService: debutJourneeCourante().toISOString() },
-        ...{ fiscalite: reglagesEtablissement().fiscalite, ouvertes: resumeAdditionsOuvertes(lire()) },
+        maintenant: horodatage(),
+        debutService: debutJourneeCourante().toISOString(),
+        fiscalite: reglagesEtablissement().fiscalite,
+        ouvertes: resumeAdditionsOuvertes(lire()),
       });
       await presser("rapport_z", () => enregistrerRapportZ(chiffres, jourCommercial(), qui()));
       const refus = await presser("cloture_journee", () =>

@@ -69,12 +69,10 @@ export function ventesEssai(commerce: CommerceEssai) {
     if (!commandeId || !session || reste <= 0) return;
     const mode = parmi(["especes", "especes", "carte", "ardoise"] as const) ?? "especes";
     const encaissement = encaissementEssai(commandeId, { _id: qui(), role: "gerant" } as Utilisateur, {
-      ...{
-        session,
-        montant: Math.ceil(reste / part),
-        moyen: { id: mode, mode, actif: true },
-        reference: "R",
-      },
+      session,
+      montant: Math.ceil(reste / part),
+      moyen: { id: mode, mode, actif: true },
+      reference: "R",
       compte: mode === "ardoise" ? comptesClients(lire()).get(CLIENT) : undefined,
     });
     const verdict = validerEncaissement(encaissement);
@@ -104,7 +102,9 @@ export function ventesEssai(commerce: CommerceEssai) {
           revenues.has(ligne._id) ? [] : (ligne.series ?? []).map(({ numero }) => numero),
         ]),
       ),
-      ...{ mode, clientId, remettreEnStock: true },
+      mode,
+      clientId,
+      remettreEnStock: true,
     });
     const possible = [saisie(tiroir() > 100_000 ? "especes" : "carte"), saisie("avoir", CLIENT)].find(
       (essai) => !refusRetour(lire(), ticket, qui(), essai, id),
@@ -159,8 +159,15 @@ export function ventesEssai(commerce: CommerceEssai) {
     const lignes = lignesActives(lire(), commandeId);
     const ids = tirerIds();
     const annulation = {
-      ...{ commandeId, reference: "MC", libelleAcompte: "", rendu: true, mode: "especes" as const },
-      ...{ motif: "", motifLigne: String, parId: qui(), valideParId: qui() },
+      commandeId,
+      reference: "MC",
+      libelleAcompte: "",
+      rendu: true,
+      mode: "especes" as const,
+      motif: "",
+      motifLigne: String,
+      parId: qui(),
+      valideParId: qui(),
       apres: () => suivreEmporter(`commande_client:${commandeId}`, "annule", qui()),
     };
     await presser("retour", () => annulerAvecAcompte(annulation, ids));

@@ -42,7 +42,9 @@ export function htmlAttestationTravail(
 ): string {
   const titre = employe.sortie ? traduire("CERTIFICAT DE TRAVAIL") : traduire("ATTESTATION DE TRAVAIL");
   const ouverture = traduire("Je soussigné(e), {nom}, {qualite} de {etablissement}, atteste que :", {
-    ...{ nom, qualite, etablissement: reglages.nom },
+    nom,
+    qualite,
+    etablissement: reglages.nom,
   });
   const fin = [
     ...(employe.sortie ? [traduire("Il (elle) nous quitte libre de tout engagement.")] : []),

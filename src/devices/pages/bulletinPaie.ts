@@ -97,7 +97,11 @@ export function htmlEtatPaie(rangs: readonly RangEtatPaie[], periode: string, re
   const { caisse, impot } = libellesPaie(lignes[0] ?? {});
   const impots = lignes.some(({ cac }) => cac) ? traduire("{impot} et CAC", { impot }) : impot;
   const titres = [
-    ...[traduire("Brut"), caisse, impots, traduire("Autres retenues"), traduire("Net")],
+    traduire("Brut"),
+    caisse,
+    impots,
+    traduire("Autres retenues"),
+    traduire("Net"),
     traduire("Coût employeur"),
   ].map((titre) => `<th class="r">${h(titre)}</th>`);
   const cellules = (montants: readonly (number | undefined)[]) =>

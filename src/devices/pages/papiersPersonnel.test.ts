@@ -12,19 +12,34 @@ import { htmlPlanning } from "./feuillePlanning";
 const PIEGE = `<img src=x onerror="alert(1)">`;
 
 const employe = (champs: Partial<EmployeCourant> = {}): EmployeCourant => ({
-  ...{ id: "employe:1", creeLe: "", modifieLe: "", nom: "Awa", poste: "Cuisine" },
+  id: "employe:1",
+  creeLe: "",
+  modifieLe: "",
+  nom: "Awa",
+  poste: "Cuisine",
   contrat: { type: "cdi", debut: "2024-02-01" },
   salaire: { montant: 260_000, periode: "mois" },
   ...champs,
 });
 const absences = { congesPayes: 0, congesSansSolde: 0, maladie: 0, formation: 0, absencesInjustifiees: 0 };
 const presence = {
-  ...{ joursTravailles: 22, retards: 2, minutesRetard: 75, retardsJustifies: 1, minutesJustifiees: 5 },
-  ...{ ...absences, permissionsPayees: 1.5, permissionsNonPayees: 0 },
+  joursTravailles: 22,
+  retards: 2,
+  minutesRetard: 75,
+  retardsJustifies: 1,
+  minutesJustifiees: 5,
+  ...absences,
+  permissionsPayees: 1.5,
+  permissionsNonPayees: 0,
 };
 const ligne = (fiche = employe(), pays = "CM"): LignePaie =>
   calculerPaie({
-    ...{ fiche, mois: "2026-06", presence, absences: [], avances: [], reglages: REGLAGES_PAIE_DEFAUT },
+    fiche,
+    mois: "2026-06",
+    presence,
+    absences: [],
+    avances: [],
+    reglages: REGLAGES_PAIE_DEFAUT,
     libelles: libellesCotisations({ ...REGLAGES_PAIE_DEFAUT, libelles: undefined }, pays),
     elements: { primes: [{ libelle: "Transport", montant: 10_000 }], retenues: [], retenirRetards: true },
     heures: { parJour: new Map([["2026-06-02", 42 * 60 + 30]]), minutes: 0, jours: 22 },

@@ -45,8 +45,21 @@ export function valeursPresentation({
   return {
     modele,
     couleur: couleur.toUpperCase(),
-    ...{ slogan, email, siteWeb, banque, mtn, orange, conditions, remerciement },
-    ...{ logo, signature, cachet, adresse, telephone, niu, rccm },
+    slogan,
+    email,
+    siteWeb,
+    banque,
+    mtn,
+    orange,
+    conditions,
+    remerciement,
+    logo,
+    signature,
+    cachet,
+    adresse,
+    telephone,
+    niu,
+    rccm,
   };
 }
 
@@ -58,12 +71,14 @@ export const verifierPresentation = ({ email }: ValeursPresentation): Erreurs<Va
 export function presentationSaisie(valeurs: ValeursPresentation): ReglagesDocuments {
   const { modele, couleur, logo, signature, cachet } = valeurs;
   const textes = TEXTES.map((nom) => [nom, valeurs[nom].trim() || undefined]);
-  return sansNuls({ ...{ modele, couleur, logo, signature, cachet }, ...Object.fromEntries(textes) });
+  return sansNuls({ modele, couleur, logo, signature, cachet, ...Object.fromEntries(textes) });
 }
 
 export const mentionsSaisies = ({ adresse, telephone, niu, rccm }: ValeursPresentation): Mentions => ({
-  ...{ adresse: adresse.trim(), telephone: telephone.trim() },
-  ...{ niu: niu.trim().toUpperCase(), rccm: rccm.trim().toUpperCase() },
+  adresse: adresse.trim(),
+  telephone: telephone.trim(),
+  niu: niu.trim().toUpperCase(),
+  rccm: rccm.trim().toUpperCase(),
 });
 
 /** Those that the form changed; nothing when it left them all. */
@@ -88,8 +103,14 @@ export function devisExemple(reglages: Reglages, creeLe: string, vendeur: string
   return modeleDevis({
     emetteur: reglages,
     devis: {
-      ...{ numero: "PF-0001", creeLe, valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS) },
-      ...{ client: CLIENT_EXEMPLE, objet: traduire("Exemple de devis"), lignes, brut: total, net: total },
+      numero: "PF-0001",
+      creeLe,
+      valideJusquau: valableJusquau(creeLe, VALIDITE_DEVIS),
+      client: CLIENT_EXEMPLE,
+      objet: traduire("Exemple de devis"),
+      lignes,
+      brut: total,
+      net: total,
     },
     vendeur,
   });

@@ -71,13 +71,29 @@ test("a sheet holds what was filled, of its kind of client", () => {
     actif: true,
   });
   const tout = saisie({
-    ...{ genre: "entreprise", contact: " Mme Ngo ", niu: "m 12345", anniversaire: "02-29" },
-    ...{ email: " Awa@Exemple.COM", carte: "carte 12 34", messages: false, plafond: 500, tarif: "gros" },
+    genre: "entreprise",
+    contact: " Mme Ngo ",
+    niu: "m 12345",
+    anniversaire: "02-29",
+    email: " Awa@Exemple.COM",
+    carte: "carte 12 34",
+    messages: false,
+    plafond: 500,
+    tarif: "gros",
   });
   expect(remplis(ficheDeSaisie(tout))).toEqual({
-    ...{ nom: "Awa", telephone: "", note: "", plafond: 500, tarif: "gros", actif: true },
-    ...{ genre: "entreprise", contact: "Mme Ngo", niu: "M12345", email: "awa@exemple.com" },
-    ...{ carte: "CARTE1234", sansMessages: true },
+    nom: "Awa",
+    telephone: "",
+    note: "",
+    plafond: 500,
+    tarif: "gros",
+    actif: true,
+    genre: "entreprise",
+    contact: "Mme Ngo",
+    niu: "M12345",
+    email: "awa@exemple.com",
+    carte: "CARTE1234",
+    sansMessages: true,
   });
 });
 

@@ -67,8 +67,13 @@ it("takes every field of the latest change, and counts the validity from the cre
   ];
   const devis = seul("2024-03-25", undefined, [], modifs);
   expect(devis).toMatchObject({
-    ...{ _id: "proforma:1", numero: "PF-0001", statut: "brouillon", valideJusquau: "2024-03-31" },
-    ...{ brut: 3333, remise: 4000, net: 0 },
+    _id: "proforma:1",
+    numero: "PF-0001",
+    statut: "brouillon",
+    valideJusquau: "2024-03-31",
+    brut: 3333,
+    remise: 4000,
+    net: 0,
   });
   expect([devis.note, devis.objet]).toEqual([undefined, undefined]);
 });
@@ -107,7 +112,11 @@ describe("a list of quotes", () => {
 
   it("tells what they bring, how many are sold and who is to be reminded", () => {
     expect(chiffresDevis(liste, "2024-03-31", "UTC")).toEqual({
-      ...{ cours: 6666, acceptes: 3333, vendus30: 3333, transformation: 67, aRelancer: 1 },
+      cours: 6666,
+      acceptes: 3333,
+      vendus30: 3333,
+      transformation: 67,
+      aRelancer: 1,
     });
     expect(chiffresDevis([], "2024-03-31", "UTC").transformation).toBeUndefined();
   });

@@ -61,7 +61,14 @@ function etatDevis(
   const brut = sommeDe(lignes, montantLigne);
   return {
     ...initial,
-    ...{ client, objet, lignes, remise, validiteJours, note, brut, valideJusquau },
+    client,
+    objet,
+    lignes,
+    remise,
+    validiteJours,
+    note,
+    brut,
+    valideJusquau,
     net: Math.max(0, brut - (remise ?? 0)),
     statut: attendReponse({ statut }) && valideJusquau < aujourdhui ? "echu" : statut,
     version: (modif ?? initial)._id,

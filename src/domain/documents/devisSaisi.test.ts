@@ -60,10 +60,15 @@ describe("the client found for a name", () => {
     const rempli = { ...avec, ...reprendreClient(avec, grossiste, undefined, contexte) };
     expect(rempli).toMatchObject({ telephone: "699", niu: "M02", adresse: "Marché" });
     expect(reprendreClient(rempli, client({}), grossiste, contexte)).toMatchObject({
-      ...{ telephone: "677", niu: "", adresse: "Marché", connu: { nom: "Awa", clientId: "client:1" } },
+      telephone: "677",
+      niu: "",
+      adresse: "Marché",
+      connu: { nom: "Awa", clientId: "client:1" },
     });
     expect(reprendreClient({ ...rempli, telephone: "655" }, undefined, grossiste, contexte)).toMatchObject({
-      ...{ telephone: "655", niu: "", connu: { nom: "Awa" } },
+      telephone: "655",
+      niu: "",
+      connu: { nom: "Awa" },
     });
   });
 
@@ -99,8 +104,13 @@ it.each<[string, Partial<DevisSaisi>, object]>([
 
 it("stores what was filled, and takes it up again to be changed", () => {
   const saisi = saisir({
-    ...{ nom: " Awa ", connu: { nom: "AWA", clientId: "client:1" }, niu: "m01", entreprise: "  " },
-    ...{ lignes: [ligne], validiteJours: undefined, objet: "Villa" },
+    nom: " Awa ",
+    connu: { nom: "AWA", clientId: "client:1" },
+    niu: "m01",
+    entreprise: "  ",
+    lignes: [ligne],
+    validiteJours: undefined,
+    objet: "Villa",
   });
   const champs = champsDevis(saisi);
   expect(JSON.parse(JSON.stringify(champs))).toEqual({

@@ -43,7 +43,14 @@ export function valeursDevis(devis: Devis | undefined, cle: () => string): Devis
   const { client, objet = "", lignes = [], remise = 0, note = "" } = devis ?? {};
   const { nom = "", clientId, entreprise = "", telephone = "", niu = "", adresse = "" } = client ?? {};
   return {
-    ...{ nom, entreprise, telephone, niu, adresse, objet, remise, note },
+    nom,
+    entreprise,
+    telephone,
+    niu,
+    adresse,
+    objet,
+    remise,
+    note,
     connu: { nom, ...(clientId && { clientId }) },
     lignes: lignes.map((ligne) => ({ ...ligne, cle: cle(), qtePrix: ligne.qte })),
     validiteJours: devis?.validiteJours ?? VALIDITE_DEVIS,
@@ -93,7 +100,11 @@ export function ajouterProduit(
 }
 
 export const ligneLibre = (nom: string, cle: string): LigneDevisSaisie => ({
-  ...{ cle, nom: nom.trim(), prix: 0, qte: 1, qtePrix: 1 },
+  cle,
+  nom: nom.trim(),
+  prix: 0,
+  qte: 1,
+  qtePrix: 1,
 });
 
 /**
@@ -117,7 +128,9 @@ export function reprendreClient(
   };
   return {
     connu: { nom: saisi.nom, ...(client && { clientId: client._id }) },
-    ...{ telephone: detail("telephone"), niu: detail("niu"), adresse: detail("adresse") },
+    telephone: detail("telephone"),
+    niu: detail("niu"),
+    adresse: detail("adresse"),
     ...(client && { lignes: saisi.lignes.map(auTarif) }),
   };
 }

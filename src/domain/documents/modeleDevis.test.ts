@@ -16,14 +16,24 @@ const emetteur = {
 const donnees = {
   devisInitiaux: [
     {
-      ...{ _id: "proforma:1", type: "proforma", numero: "PF-0001", creeLe: "2027-01-01T23:30:00.000Z" },
-      ...{ client: { nom: "Awa" }, lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }], validiteJours: 15 },
+      _id: "proforma:1",
+      type: "proforma",
+      numero: "PF-0001",
+      creeLe: "2027-01-01T23:30:00.000Z",
+      client: { nom: "Awa" },
+      lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }],
+      validiteJours: 15,
     },
   ] as unknown as DevisInitial[],
   modifsDevis: [
     {
-      ...{ proformaId: "proforma:1", creeLe: "2027-01-02", client: { nom: "Awa", entreprise: "Bâti Plus" } },
-      ...{ objet: "Villa", lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }], remise: 33, validiteJours: 15 },
+      proformaId: "proforma:1",
+      creeLe: "2027-01-02",
+      client: { nom: "Awa", entreprise: "Bâti Plus" },
+      objet: "Villa",
+      lignes: [{ nom: "Sable", prix: 333, qte: 2.5 }],
+      remise: 33,
+      validiteJours: 15,
     },
   ],
   etapesDevis: [{ proformaId: "proforma:1", etape: "vente", commandeId: "commande:1", creeLe: "2027-01-03" }],
@@ -38,16 +48,24 @@ const papier = (tva: boolean, statut?: "brouillon" | "refuse" | "echu") => {
 
 it("puts a quote on paper, with what it is worth, until when, and how to pay it", () => {
   expect(papier(true)).toMatchObject({
-    ...{ nomFichier: "Proforma PF-0001", numero: "PF-0001", objet: "Objet : Villa" },
+    nomFichier: "Proforma PF-0001",
+    numero: "PF-0001",
+    objet: "Objet : Villa",
     infos: ["Date : 2 janvier 2027", "Valable jusqu’au 16 janvier 2027"],
     client: { nom: "Bâti Plus", lignes: ["Awa"] },
     lignes: [{ cellules: ["Sable", "2,5", "333 F", "833 F"] }],
     arrete: "Arrêté le présent devis à la somme de huit cents francs CFA.",
-    ...{ paiement: ["Virement : Afriland 123"], conditions: "Acompte de 50 %", visa: { cote: 1 } },
+    paiement: ["Virement : Afriland 123"],
+    conditions: "Acompte de 50 %",
+    visa: { cote: 1 },
     tampon: { texte: "ACCEPTÉ", ton: "succes" },
   });
   expect(papier(true).totaux?.map(({ libelle, valeur }) => `${libelle} ${valeur}`)).toEqual([
-    ...["Sous-total 833 F", "Remise -33 F", "Total HT 727 F", "TVA 10 % 73 F", "Total TTC 800 F"],
+    "Sous-total 833 F",
+    "Remise -33 F",
+    "Total HT 727 F",
+    "TVA 10 % 73 F",
+    "Total TTC 800 F",
   ]);
 });
 

@@ -24,7 +24,9 @@ const lignes = [
 
 it("gives each device of a quote its own number, in the order in which they were asked", () => {
   expect(appareilsDevis(lignes, donnees).map(({ article }) => article._id)).toEqual([
-    ...["article:a15", "article:a15", "article:pc"],
+    "article:a15",
+    "article:a15",
+    "article:pc",
   ]);
   const vendus = articlesDevis(lignes, donnees, { numeros: ["1", "2", "3"] });
   expect(

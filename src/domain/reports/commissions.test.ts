@@ -29,7 +29,12 @@ const gains = (listes: Listes) =>
   );
 
 const ligne = (produitId: string, prix: number, intervenantId?: string, champs = {}) => ({
-  ...{ _id: `${produitId}-${intervenantId ?? ""}`, commandeId: "c", creeLe, produitId, prix, qte: 1 },
+  _id: `${produitId}-${intervenantId ?? ""}`,
+  commandeId: "c",
+  creeLe,
+  produitId,
+  prix,
+  qte: 1,
   ...(intervenantId && { intervenantId }),
   ...champs,
 });
@@ -145,7 +150,11 @@ test("an article added to a bill, and a discount on it, count at once", () => {
 
 test("who is paid what: their rates, and the tips that they weren't handed", () => {
   const pourboire = (sens: "entree" | "sortie", montant: number, champs = {}) => ({
-    ...{ creeLe, sens, montant, nature: "pourboire" as const, intervenantId: "aminata" },
+    creeLe,
+    sens,
+    montant,
+    nature: "pourboire" as const,
+    intervenantId: "aminata",
     ...champs,
   });
   const donnees = listesEssai({

@@ -127,8 +127,13 @@ it("gives the articles and the cancelled lines the amounts that the bills had, t
   const servi = (_id: string) => ligne(_id, 0, 1, { parentId: "menu" });
   const { articles, totaux } = rapport({
     lignes: [
-      ...[ligne("tissu", 2333, 1.5), ligne("ruban", 2333, 1.5), ligne("rendu", 2333, 1.5)],
-      ...[ligne("menu", 1000, 1, { formule: true }), servi("riz"), servi("poulet"), servi("jus")],
+      ligne("tissu", 2333, 1.5),
+      ligne("ruban", 2333, 1.5),
+      ligne("rendu", 2333, 1.5),
+      ligne("menu", 1000, 1, { formule: true }),
+      servi("riz"),
+      servi("poulet"),
+      servi("jus"),
     ],
     annulations: [doc(12, { ligneId: "rendu", commandeId: "c1", motif: "erreur" })],
   });

@@ -48,7 +48,13 @@ test("a day counts what was paid from its first instant to the next day's, tabs 
 
 test("what was sold is ranked by article, category and author, each line rounded as on its ticket", () => {
   const ligne = (_id: string, produitId: string, prix: number, qte: number, champs = {}) => ({
-    ...{ _id, creeLe, produitId, nom: produitId, prix, qte, parId: "awa" },
+    _id,
+    creeLe,
+    produitId,
+    nom: produitId,
+    prix,
+    qte,
+    parId: "awa",
     ...champs,
   });
   const resume = resumeJournee(
@@ -81,7 +87,8 @@ test("what was sold is ranked by article, category and author, each line rounded
         { creeLe: le(5), montant: 200, motif: "Geste" },
         { creeLe: le(5.5), montant: 500, motif: "Forfait 12", forfait: {} as never },
         {
-          ...{ creeLe, montant: 300 },
+          creeLe,
+          montant: 300,
           lot: { promotionId: "lot", nom: "3 pour 2", lots: 1, lignes: [{ ligneId: "l4", qte: 3 }] },
         },
       ],
@@ -97,7 +104,9 @@ test("what was sold is ranked by article, category and author, each line rounded
   ]);
   expect(resume.categories).toEqual([
     {
-      ...{ id: "boissons", nom: "Boissons", total: 3_900 },
+      id: "boissons",
+      nom: "Boissons",
+      total: 3_900,
       detail: [
         { id: "bieres", nom: "Bières", total: 2_400 },
         { id: "boissons", nom: "Directement dans Boissons", total: 1_500 },

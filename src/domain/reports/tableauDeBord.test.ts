@@ -32,8 +32,15 @@ const activite = (
   );
 
 const vendre = (commandeId: string, creeLe: string, net: number, champs: Partial<Ticket> = {}) => ({
-  ...{ _id: `ticket:${commandeId}`, commandeId, commandes: [commandeId], creeLe, net, brut: net },
-  ...{ numero: `P1-${commandeId}`, lignes: [], paiements: [] },
+  _id: `ticket:${commandeId}`,
+  commandeId,
+  commandes: [commandeId],
+  creeLe,
+  net,
+  brut: net,
+  numero: `P1-${commandeId}`,
+  lignes: [],
+  paiements: [],
   ...champs,
 });
 
@@ -43,7 +50,10 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
     ({ creeLe, sessionId, commandeId, montant, mode, ...champs }) as object;
   const rendre = (ligneId: string, montant: number, mode = "especes") =>
     ({
-      ...{ creeLe, montant, mode, lignes: [{ ligneId, qte: 1, prix: montant }] },
+      creeLe,
+      montant,
+      mode,
+      lignes: [{ ligneId, qte: 1, prix: montant }],
       ...(mode !== "avoir" && { sessionId: "t" }),
     }) as object;
   const donnees = listesEssai({
@@ -88,8 +98,10 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
   const [soiree] = activite(donnees, [12, 12]).jours;
   expect(soiree).toMatchObject({ ventes: 20_500, regle: 20_500, tickets: 4, credit: 3_000 });
   const z = calculerRapportZ(donnees, {
-    ...{ maintenant: fin, debutService: debut },
-    ...{ fiscalite: { tva: false, taux: 0 }, ouvertes: { nombre: 0, montant: 0 } },
+    maintenant: fin,
+    debutService: debut,
+    fiscalite: { tva: false, taux: 0 },
+    ouvertes: { nombre: 0, montant: 0 },
   });
   const caisses = sommeDe(donnees.sessions, (session) => {
     const { encaisse, ardoises, prepayes, reglements } = bilanSession(donnees, session);
@@ -106,7 +118,9 @@ test("one evening comes to the same on the dashboard, in the summary, the Z repo
 const biere = { _id: "biere", actif: true, cout: 400, creeLe: le(1) };
 const casier = { _id: "casier", actif: true, cout: 3_000, consigne: true, creeLe: le(1) };
 const ligne = (_id: string, commandeId: string, creeLe: string, quantite: number) => ({
-  ...{ _id, commandeId, creeLe },
+  _id,
+  commandeId,
+  creeLe,
   conso: [{ articleId: "biere", quantite }],
 });
 
@@ -137,12 +151,28 @@ test("a day tells what it sold without VAT, what that cost, and what was bought"
   });
   expect(activite(donnees, [12, 13], { taux: 18 }).jours).toEqual([
     {
-      ...{ jour: jour(12), tickets: 1, credit: 0, regle: -118, ventes: 11_682, ht: 9_900 },
-      ...{ cout: 4_500, benefice: 5_400, achats: 1_000, fournisseursPayes: 700 },
+      jour: jour(12),
+      tickets: 1,
+      credit: 0,
+      regle: -118,
+      ventes: 11_682,
+      ht: 9_900,
+      cout: 4_500,
+      benefice: 5_400,
+      achats: 1_000,
+      fournisseursPayes: 700,
     },
     {
-      ...{ jour: jour(13), tickets: 0, credit: 0, regle: 0, ventes: 0, ht: 0 },
-      ...{ cout: 0, benefice: 0, achats: 0, fournisseursPayes: 0 },
+      jour: jour(13),
+      tickets: 0,
+      credit: 0,
+      regle: 0,
+      ventes: 0,
+      ht: 0,
+      cout: 0,
+      benefice: 0,
+      achats: 0,
+      fournisseursPayes: 0,
     },
   ]);
 });
@@ -179,7 +209,9 @@ test("what a till sold while another device cancelled it is no sale, whichever w
   const regler = (commandeId: string, qte: number) =>
     vendre(commandeId, le(10), 650 * qte, { lignes: [{ ...biereServie, qte }] });
   const rendre = (commandeId: string, ligneId: string) => ({
-    ...{ creeLe: le(10), commandeId, montant: 650 },
+    creeLe: le(10),
+    commandeId,
+    montant: 650,
     lignes: [{ ...biereServie, ligneId }],
   });
   const donnees = listesEssai({

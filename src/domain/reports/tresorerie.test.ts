@@ -63,7 +63,10 @@ test("the day tells its takings by mode and its cash exits by category, open til
 
 test("debts are known by the age of their oldest part, and a client in credit lowers no other's", () => {
   const ardoise = (clientId: string, jour: number, montant: number) => ({
-    ...{ creeLe: le(jour), mode: "ardoise" as const, clientId, montant },
+    creeLe: le(jour),
+    mode: "ardoise" as const,
+    clientId,
+    montant,
   });
   const creances = creancesCourantes(
     listesEssai({

@@ -24,7 +24,11 @@ const dire = (donnees: Collections, monnaie = FRANC, gardeDepuis?: string) =>
 test("a cancelled article is as serious as its preparation went far", () => {
   const ligne = (_id: string, champs = {}) => ({ _id, nom: "Mützig", prix: 800, qte: 2, ...champs });
   const annulation = (ligneId: string, champs = {}) => ({
-    ...{ creeLe, ligneId, motif: "Erreur de saisie", parId: "awa", valideParId: "paul" },
+    creeLe,
+    ligneId,
+    motif: "Erreur de saisie",
+    parId: "awa",
+    valideParId: "paul",
     ...champs,
   });
   const donnees = listesEssai({
@@ -150,8 +154,12 @@ test("what left the drawer, the customers' credit and the stock is told with who
     ],
     paiements: [
       {
-        ...{ creeLe: le(3), mode: "ardoise", montant: 8_000, clientId: "client" },
-        ...{ caissierId: "awa", valideParId: "paul" },
+        creeLe: le(3),
+        mode: "ardoise",
+        montant: 8_000,
+        clientId: "client",
+        caissierId: "awa",
+        valideParId: "paul",
       },
       { creeLe, mode: "ardoise", montant: 8_000, caissierId: "paul", valideParId: "paul" },
       { creeLe, mode: "especes", montant: 8_000, caissierId: "awa" },
@@ -163,7 +171,10 @@ test("what left the drawer, the customers' credit and the stock is told with who
     mouvements: [
       { creeLe, nature: "perte", motif: "vol", parId: "paul", lignes: [{ articleId: "a", quantite: 1 }] },
       {
-        ...{ creeLe: le(1), nature: "perte", motif: "personnel", parId: "paul" },
+        creeLe: le(1),
+        nature: "perte",
+        motif: "personnel",
+        parId: "paul",
         lignes: [
           { articleId: "a", quantite: 1 },
           { articleId: "b", quantite: 2 },

@@ -43,7 +43,10 @@ test("what is ready is grouped by send for who took it or serves its bill", () =
   });
   expect(
     pretsAServir(donnees, "utilisateur:awa", DEBUTS).map(({ commandeId, tableId, table, articles }) => [
-      ...[commandeId, tableId, table, articles],
+      commandeId,
+      tableId,
+      table,
+      articles,
     ]),
   ).toEqual([
     ["commande:1", "table:1", "T1 · n° 1", "1 poulet, 3 Eau"],

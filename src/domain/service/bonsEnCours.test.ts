@@ -100,7 +100,12 @@ test("the figures of a station tell what is new, begun and ready, and how long t
   });
   expect(resumeBons([], a("12:19")).attenteMax).toBe(0);
   expect([0, 9, 10, 19, 20, 90].map(tonAgeBon)).toEqual([
-    ...["normal", "normal", "alerte", "alerte", "danger", "danger"],
+    "normal",
+    "normal",
+    "alerte",
+    "alerte",
+    "danger",
+    "danger",
   ]);
 });
 

@@ -50,7 +50,11 @@ test("the day's tickets end where their least advanced line stands", () => {
   );
   const bons = bonsStation(donnees, "bar", a("06:00:00"));
   const resume = bons.map(({ cle, statut, minutesPreparation, preparePar, servieLe }) => [
-    ...[cle.slice(0, 2), statut, minutesPreparation, preparePar, servieLe?.slice(11, 16)],
+    cle.slice(0, 2),
+    statut,
+    minutesPreparation,
+    preparePar,
+    servieLe?.slice(11, 16),
   ]);
   expect(resume).toEqual([
     ["c5", "preparation", undefined, undefined, undefined],

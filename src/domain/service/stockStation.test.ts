@@ -61,7 +61,11 @@ test("each product of a station tells what is left of it", () => {
   const { lignes, ingredients, alertes, ruptures } = lire("bar");
   expect(
     lignes.map(({ produit, categorie, reste, niveau, jauge }) => [
-      ...[produit.nom, categorie, reste, niveau, jauge],
+      produit.nom,
+      categorie,
+      reste,
+      niveau,
+      jauge,
     ]),
   ).toEqual([
     ["Bière", "Boissons", "12 bouteilles", "ok", 1],
@@ -81,8 +85,15 @@ test("each product of a station tells what is left of it", () => {
 test("the whole menu begins with what runs out", () => {
   const { lignes, ingredients } = lire(undefined, "urgence", false);
   expect(lignes.map(({ produit }) => produit.nom)).toEqual([
-    ...["Bière vide", "Planteur", "Ti-punch", "Bière basse", "Mojito", "Bière"],
-    ...["Sans recette", "Thé retiré", "Poulet"],
+    "Bière vide",
+    "Planteur",
+    "Ti-punch",
+    "Bière basse",
+    "Mojito",
+    "Bière",
+    "Sans recette",
+    "Thé retiré",
+    "Poulet",
   ]);
   expect(ingredients).toEqual([]);
 });

@@ -42,13 +42,21 @@ const toutesAvances = memoriser(
   ): readonly (AvanceEmploye & { employeId: string })[] => {
     const annulees = new Set(annulations.map(({ avanceId }) => avanceId));
     const enCaisse = deCaisse.map(({ _id: id, employeId, montant, creeLe, motif }) => ({
-      ...{ id, employeId, montant, creeLe, motif },
+      id,
+      employeId,
+      montant,
+      creeLe,
+      motif,
       source: traduire("Espèces de la caisse"),
       horsCaisse: false,
       annulee: false,
     }));
     const autres = horsCaisse.map(({ _id: id, employeId, montant, creeLe, motif, mode, reference }) => ({
-      ...{ id, employeId, montant, creeLe, motif: motif ?? traduire("Avance sur salaire") },
+      id,
+      employeId,
+      montant,
+      creeLe,
+      motif: motif ?? traduire("Avance sur salaire"),
       source: joindre(
         mode === "especes" ? traduire("Espèces hors caisse") : MODES_PAIEMENT_SALAIRE[mode],
         reference,

@@ -173,7 +173,9 @@ describe("overtime", () => {
     [
       "unless the person leaves",
       {
-        ...{ salaire: parMois(260_000), mois: "2026-07", heures: chaqueJour("2026-07-27", "2026-07-31", 12) },
+        salaire: parMois(260_000),
+        mois: "2026-07",
+        heures: chaqueJour("2026-07-27", "2026-07-31", 12),
         fiche: { sortie: { date: "2026-07-30", motif: "" } },
       },
       [{ heures: 8, majoration: 20 }],

@@ -40,7 +40,9 @@ test.each([
 
 test("a record keeps what was filled in, without what it had of its own", () => {
   const saisie = {
-    ...{ id: "employe:1", creeLe: "hier", modifieLe: "hier" },
+    id: "employe:1",
+    creeLe: "hier",
+    modifieLe: "hier",
     ...nouvelEmploye(MARS),
     nom: " Awa ",
     poste: "Cuisine",
@@ -77,6 +79,11 @@ test("what a record lacks is named in the order of the form", () => {
 
 test("seniority reads as people say it", () => {
   expect([0, 1, 12, 14, 24, 25].map(dureeAnciennete)).toEqual([
-    ...["0 mois", "1 mois", "1 an", "1 an et 2 mois", "2 ans", "2 ans et 1 mois"],
+    "0 mois",
+    "1 mois",
+    "1 an",
+    "1 an et 2 mois",
+    "2 ans",
+    "2 ans et 1 mois",
   ]);
 });

@@ -9,7 +9,11 @@ const FUSEAU = "Africa/Douala";
 const le = (jour: string) => `2026-${jour}T10:00:00.000Z`;
 
 const paie = (nom: string, mois: string, creeLe: string, ligne: Partial<Paie["ligne"]> = {}) => ({
-  ...{ _id: `paie:${nom}`, mois, employeId: AWA, creeLe: le(creeLe), ligne: ligne as Paie["ligne"] },
+  _id: `paie:${nom}`,
+  mois,
+  employeId: AWA,
+  creeLe: le(creeLe),
+  ligne: ligne as Paie["ligne"],
 });
 
 test.each([
@@ -31,7 +35,10 @@ test.each([
     paies: [paie("a", "2026-06", "06-28"), paie("b", "2026-06", "06-29"), paie("c", "2026-06", "06-30")],
     annulationsPaies: annulees.map((nom) => ({ paieId: `paie:${nom}` })),
     reglementsPaies: payees.map((nom) => ({
-      ...{ paieId: `paie:${nom}`, montant: montants[nom], mode: "momo", creeLe: le(`07-0${montants[nom]}`) },
+      paieId: `paie:${nom}`,
+      montant: montants[nom],
+      mode: "momo",
+      creeLe: le(`07-0${montants[nom]}`),
     })),
   });
   const du = paiesDuMois(donnees, "2026-06").get(AWA);
@@ -61,7 +68,11 @@ test("a payslip that two tills paid shows both cash-outs, though one payment is 
 
 test("advances are taken from the pay of their month, and what it can't bear from the next ones", () => {
   const avance = (nom: string, jour: string, montant: number, champs: Partial<AvanceSalaire> = {}) => ({
-    ...{ _id: `avance_salaire:${nom}`, employeId: AWA, montant, mode: "momo" as const, creeLe: le(jour) },
+    _id: `avance_salaire:${nom}`,
+    employeId: AWA,
+    montant,
+    mode: "momo" as const,
+    creeLe: le(jour),
     ...champs,
   });
   const donnees = listesEssai({
@@ -106,7 +117,11 @@ test("advances are taken from the pay of their month, and what it can't bear fro
 
 test("an old payslip that doesn't list its advances took those given before it, and a cancelled one is told", () => {
   const avance = (jour: string, montant: number) => ({
-    ...{ _id: `avance_salaire:${jour}`, employeId: AWA, montant, mode: "especes" as const, creeLe: le(jour) },
+    _id: `avance_salaire:${jour}`,
+    employeId: AWA,
+    montant,
+    mode: "especes" as const,
+    creeLe: le(jour),
   });
   const donnees = listesEssai({
     avancesSalaire: [avance("06-10", 1_000), avance("06-29", 2_000)],

@@ -98,7 +98,10 @@ test("only the periods of the asked days are given, the first one after a night 
 
 test("lateness follows the planning, unless a note says otherwise, and a break after midnight hides none", () => {
   const creneau = (jour: string, debut: string) => ({
-    ...{ employeId: AWA, jour: `2025-03-${jour}`, debut, fin: "02:00" },
+    employeId: AWA,
+    jour: `2025-03-${jour}`,
+    debut,
+    fin: "02:00",
   });
   const donnees = listesEssai({
     pointages: pointages(

@@ -44,8 +44,10 @@ test("a month's payslip joins what was clocked, planned, noted, granted and adva
   const fiche = fichesEmployes(donnees).get(AWA)!;
   const reglages = { ...REGLAGES_PAIE_DEFAUT, retards: { tolerance: 10, retenir: true } };
   const contexte = {
-    ...{ reglages, libelles: libellesCotisations(reglages, "CM") },
-    ...{ maintenant: "2026-07-02T08:00:00.000Z", fuseau: "Africa/Douala" },
+    reglages,
+    libelles: libellesCotisations(reglages, "CM"),
+    maintenant: "2026-07-02T08:00:00.000Z",
+    fuseau: "Africa/Douala",
   };
   expect(projeterPaie(donnees, fiche, "2026-06", SANS_ELEMENTS, contexte)).toMatchObject({
     presence: { joursTravailles: 25, retards: 1, minutesRetard: 30, permissionsNonPayees: 1 },

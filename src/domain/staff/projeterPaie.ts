@@ -37,7 +37,13 @@ export function projeterPaie(
   const { tolerance } = reglesRetards(reglages);
   const retards = retardsEmploye(donnees, fiche.id, periode, presencesParJour(duMois), { tolerance, fuseau });
   return calculerPaie({
-    ...{ fiche, mois, elements, reglages, libelles, absences, heures },
+    fiche,
+    mois,
+    elements,
+    reglages,
+    libelles,
+    absences,
+    heures,
     presence: bilanPresences(heures.jours, retards, absences, periode),
     heuresAvant: heuresTravaillees(
       periodes.filter(({ jour }) => jour < periode.du),

@@ -203,7 +203,10 @@ function Apercu({ de, numero, creeLe }: ProprietesSection & { numero: string; cr
     const { validiteJours, client, ...champs } = champsDevis(saisi);
     return {
       ...champs,
-      ...{ numero, creeLe, brut: sommeDe(champs.lignes, montantLigne), net: netSaisi(saisi) },
+      numero,
+      creeLe,
+      brut: sommeDe(champs.lignes, montantLigne),
+      net: netSaisi(saisi),
       client: { ...client, nom: client.nom || traduire("Client") },
       lignes: champs.lignes.filter(({ nom }) => nom),
       valideJusquau: valableJusquau(creeLe, validiteJours),

@@ -52,7 +52,10 @@ test("steps of jobs and games repeat; only those that mean something to a reader
   expect(seance).not.toHaveProperty("client");
   await etapeSeance(seance._id, "pause", AWA, {}, "", nouvelId());
   expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([
-    ...["travail.pret", "travail.pret", "commande.ouverture", "seance.debut"],
+    "travail.pret",
+    "travail.pret",
+    "commande.ouverture",
+    "seance.debut",
   ]);
 });
 

@@ -82,7 +82,12 @@ test("products whose long names differ at their end have a stock each, which a s
   const nom = (litres: number) =>
     `Huile de palme raffinée de la coopérative de Foumbot, bidon de ${litres} L`;
   const lignes = [1, 5].map((litres) => ({
-    ...{ ligne: litres, nom: nom(litres), prix: 900, categorie: "Épicerie", stock: litres, cout: 700 },
+    ligne: litres,
+    nom: nom(litres),
+    prix: 900,
+    categorie: "Épicerie",
+    stock: litres,
+    cout: 700,
     erreurs: [],
   }));
   panneEcriture("Plus de place", "produit");

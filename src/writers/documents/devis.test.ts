@@ -25,7 +25,10 @@ const lignes = [
 ];
 const articles = articlesDevis(lignes, catalogue);
 const devis = {
-  ...{ _id: "proforma:1", version: "proforma_modif:2", numero: "PF-0001", statut: "envoye" as const },
+  _id: "proforma:1",
+  version: "proforma_modif:2",
+  numero: "PF-0001",
+  statut: "envoye" as const,
   remise: 900,
 } satisfies Partial<Devis>;
 
@@ -46,10 +49,14 @@ test("a quote is sold by one order, however often it is pressed and wherever the
     { commandeId: "commande:2", montant: 900, motif: "Remise du devis PF-0001", valideParId: BOB },
   ]);
   expect((await lire<EtapeDevis>("proforma_etape")).map(({ etape }) => etape).sort()).toEqual([
-    ...["accepte", "vente"],
+    "accepte",
+    "vente",
   ]);
   expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([
-    ...["commande.ouverture", "commande.envoi", "remise", "proforma.accepte"],
+    "commande.ouverture",
+    "commande.envoi",
+    "remise",
+    "proforma.accepte",
   ]);
 });
 

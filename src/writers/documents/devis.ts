@@ -45,7 +45,10 @@ interface VenteDevis {
 /** The sale that a quote already has, whatever it said then. */
 async function venteFaite(prefixe: string): Promise<EtapeDevis | undefined> {
   const { rows } = await baseOperations.allDocs({
-    ...{ include_docs: true, startkey: prefixe, endkey: `${prefixe}\ufff0`, limit: 1 },
+    include_docs: true,
+    startkey: prefixe,
+    endkey: `${prefixe}\ufff0`,
+    limit: 1,
   });
   return rows[0]?.doc as unknown as EtapeDevis | undefined;
 }

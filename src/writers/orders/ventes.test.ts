@@ -248,7 +248,10 @@ test("an out-of-stock mark is cleared by a deletion that says what it deletes", 
     creeLe: marque?.creeLe,
   });
   expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([
-    ...["produit.rupture", "produit.rupture", "produit.disponible", "produit.disponible"],
+    "produit.rupture",
+    "produit.rupture",
+    "produit.disponible",
+    "produit.disponible",
   ]);
 });
 

@@ -50,7 +50,9 @@ test("a salary paid in cash leaves the drawer once, also when the answer was los
     },
   ]);
   expect((await journal()).map((texte) => texte.split(" | ")[0])).toEqual([
-    ...["personnel.paie", "caisse.sortie", "personnel.reglement"],
+    "personnel.paie",
+    "caisse.sortie",
+    "personnel.reglement",
   ]);
   await expect(annulerPaie(paie, "Awa", GERANT)).rejects.toThrow("déjà été versé");
 });

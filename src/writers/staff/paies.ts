@@ -104,15 +104,24 @@ export async function verserSalaire(
   const sortie: ChampsMouvementCaisse | undefined =
     mode === "especes" && caisse
       ? {
-          ...{ sessionId: caisse.sessionId, sens: "sortie", nature: "depense", montant: ligne.net },
+          sessionId: caisse.sessionId,
+          sens: "sortie",
+          nature: "depense",
+          montant: ligne.net,
           motif: traduire("Salaire {mois} · {nom}", { mois, nom }),
-          ...{ categorie: CATEGORIE_SALAIRES, paieId: paie._id, parId },
+          categorie: CATEGORIE_SALAIRES,
+          paieId: paie._id,
+          parId,
         }
       : undefined;
   const mouvement =
     sortie && documentMouvementCaisse(sortie, caisse?.valideParId ?? parId, `mouvement_caisse:${paie._id}`);
   const reglement: ADocument<ReglementPaie> = sansVides({
-    ...{ _id: idReglement(paie), type: "paie_reglement", paieId: paie._id, montant: ligne.net, mode },
+    _id: idReglement(paie),
+    type: "paie_reglement",
+    paieId: paie._id,
+    montant: ligne.net,
+    mode,
     reference: reference?.trim() || undefined,
     mouvementCaisseId: mouvement?._id,
     parId,

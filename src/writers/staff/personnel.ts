@@ -105,7 +105,9 @@ export const enregistrerPlanning = (
   cle: string,
 ): Promise<Planning> =>
   ecrireActe({
-    ...{ _id: `planning:${semaine}:${cle}`, type: "planning", semaine },
+    _id: `planning:${semaine}:${cle}`,
+    type: "planning",
+    semaine,
     creneaux: creneaux.map(sansVides),
     parId,
   });

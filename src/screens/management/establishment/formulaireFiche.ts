@@ -41,8 +41,23 @@ export function valeursFiche(reglages: Reglages): ValeursFiche {
   const { secteur, modules, nom, ville, pays, finJournee, whatsapp, fuseau, devise, historique } = reglages;
   const { tva, taux, identifiant, niu, rccm, mention, adresse = "", telephone = "" } = fiscalite;
   return {
-    ...{ secteur, modules, nom, ville, pays, finJournee, whatsapp, fuseau, devise, historique },
-    ...{ tva, taux, niu, rccm, mention, adresse, telephone },
+    secteur,
+    modules,
+    nom,
+    ville,
+    pays,
+    finJournee,
+    whatsapp,
+    fuseau,
+    devise,
+    historique,
+    tva,
+    taux,
+    niu,
+    rccm,
+    mention,
+    adresse,
+    telephone,
     identifiant: identifiant === paysParCode(pays).identifiant ? "" : identifiant,
     emails: emailsRapport.join(", "),
     formatDevise: formatDevise ?? {},
@@ -107,7 +122,11 @@ function reglagesSaisis(valeurs: ValeursFiche) {
   return {
     seuls: { nom: valeurs.nom.trim(), ville: valeurs.ville.trim(), secteur, modules },
     parametres: {
-      ...{ pays, fuseau, devise, finJournee, historique },
+      pays,
+      fuseau,
+      devise,
+      finJournee,
+      historique,
       formatDevise: rempli(formatDevise) ?? null,
       whatsapp: nettoyerTelephone(valeurs.whatsapp),
       emailsRapport: lireEmails(valeurs.emails),

@@ -80,7 +80,9 @@ const CUISSON = {
   ],
 };
 const CATALOGUE = [
-  ...[IDRISS, membre("Awa", "caissier"), T4],
+  IDRISS,
+  membre("Awa", "caissier"),
+  T4,
   { _id: "categorie:bar", type: "categorie", nom: "Bar", station: "bar", ordre: 0, creeLe },
   { _id: "categorie:plats", type: "categorie", nom: "Plats", station: "cuisine", ordre: 1, creeLe },
   article("biere", true),

@@ -196,7 +196,12 @@ async function envoyer(affichee: AdditionAffichee): Promise<Destination["command
       }));
     else
       garderBrouillon({
-        ...{ tableId, table, commandeId: commande?._id, nouvelle, parId, repris },
+        tableId,
+        table,
+        commandeId: commande?._id,
+        nouvelle,
+        parId,
+        repris,
         articles: brouillon,
       });
     signalerEchec(echec, traduire("Échec de l'envoi"));

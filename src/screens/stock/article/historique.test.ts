@@ -55,7 +55,9 @@ const donnees = listesEssai({
   annulations: [{ ligneId: "annulee" }],
   retours: [
     {
-      ...{ creeLe: "2027-03-03T09:00:00.000Z", ticketNumero: "P1-000007", parId: "awa" },
+      creeLe: "2027-03-03T09:00:00.000Z",
+      ticketNumero: "P1-000007",
+      parId: "awa",
       conso: [{ articleId: "biere", quantite: 2 }],
     },
     // Nothing of it could be sold again.

@@ -79,7 +79,10 @@ const deRetour = (
   conso
     .filter((rendu) => rendu.articleId === articleId)
     .map(({ quantite }) => ({
-      ...{ cle: _id, le: creeLe, detail: auteur, change: quantite },
+      cle: _id,
+      le: creeLe,
+      detail: auteur,
+      change: quantite,
       libelle: traduire("Retour · {numero}", { numero: ticketNumero }),
     }));
 
