@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
+import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
 import { melangesCouleurs } from "./scripts/melangesCouleurs.ts";
 
 const empreinte = (script: string) => `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
@@ -36,7 +37,8 @@ const scriptsDeLaPage: Plugin = {
 
 export default defineConfig({
   // Styles are fitted to old browsers once: at the end, for `build.target`.
-  plugins: [react(), tailwindcss({ optimize: false }), scriptsDeLaPage],
+  plugins: [react(), tailwindcss({ optimize: false }), bibliothequeBases, scriptsDeLaPage],
+  optimizeDeps: { rolldownOptions: { plugins: [bibliothequeBases] } },
   css: { postcss: { plugins: [melangesCouleurs] } },
   resolve: { tsconfigPaths: true },
   define: { global: "globalThis" },

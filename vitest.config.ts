@@ -1,6 +1,8 @@
 import { defineConfig } from "vitest/config";
+import { bibliothequeBases } from "./scripts/bibliothequeBases.ts";
 
 export default defineConfig({
+  plugins: [bibliothequeBases],
   resolve: { tsconfigPaths: true },
   test: {
     // Timing depends on the machine. What needed its second try is named at the end of `npm test`.
@@ -14,6 +16,8 @@ export default defineConfig({
           name: "unites",
           include: ["{src,server,scripts}/**/*.test.{ts,tsx}"],
           environment: "node",
+          // As the application is built with it.
+          server: { deps: { inline: ["pouchdb-browser"] } },
           testTimeout: 30_000,
         },
       },

@@ -10,6 +10,7 @@ const SOURCES = [
   "public",
   "index.html",
   "vite.config.ts",
+  "scripts/bibliothequeBases.ts",
   "scripts/melangesCouleurs.ts",
   "package.json",
   "package-lock.json",

@@ -154,7 +154,7 @@ function FormulaireAppairage({ onAssocie, onDemo }: ProprietesFormulaire) {
     if (!complet) return;
     void confirmer(async () => {
       const configuration = await appairerPoste(code);
-      enregistrerPoste(configuration);
+      await enregistrerPoste(configuration);
       definirModeDemo(false);
       onAssocie({ poste: configuration.poste.nom, etablissement: configuration.etablissement.nom });
       setTimeout(rechargerSansParametres, DELAI_REDEMARRAGE);

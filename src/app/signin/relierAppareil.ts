@@ -15,7 +15,7 @@ export function typeAppareil(agent = navigator.userAgent): string {
 export async function relierAppareil(jeton: string, membre: string, code: string): Promise<void> {
   const configuration = await connecterParAcces(jeton, membre, code, typeAppareil());
   if (lirePoste()) await quitterEtablissement();
-  enregistrerPoste(configuration);
+  await enregistrerPoste(configuration);
   definirModeDemo(false);
   transmettreConnexion(configuration.membre);
 }

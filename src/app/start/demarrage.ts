@@ -1,5 +1,5 @@
 /** What runs before the application: it imports nothing that translates its texts when it loads. */
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { ecrireCle, lireCle, rendreCles } from "@/core/device/stockage";
 import { chargerCatalogues } from "@/core/i18n/catalogues";
 import { CLE_LANGUE, estLangue, type Langue, traduire } from "@/core/i18n/traduire";
 
@@ -64,7 +64,7 @@ function montrerEchec() {
 
 /** Catalogues first, then the application, which translates its tables as it loads. A failed start reloads the page once. */
 export async function demarrerAvecRepli(chargerPrincipal: () => Promise<unknown>): Promise<void> {
-  await chargerCatalogues().catch(() => {});
+  await Promise.all([rendreCles(), chargerCatalogues().catch(() => {})]);
   try {
     await chargerPrincipal();
     oublierRechargement();

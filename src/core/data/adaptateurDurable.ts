@@ -95,6 +95,17 @@ const LECTURES = ["_get", "_getAttachment", "_getLocal", "_getRevisionTree", "_i
 /** They tell an interruption, and may take their time. */
 const LONGUES = ["_allDocs", "_doCompaction"];
 
+/**
+ * The browser calls a write done before the disk has it. What people did is only told once it would outlive a power cut;
+ * what a replication copies and notes can be had again.
+ */
+const surete = (documents: readonly { _id?: string }[], reglages: { new_edits?: boolean }) => ({
+  durability:
+    reglages.new_edits === false || documents.every(({ _id }) => _id?.startsWith("_local/"))
+      ? "relaxed"
+      : "strict",
+});
+
 const adaptateurDurable: Adaptateur = function (options, pret) {
   let actuelle: Connexion;
   let ouverture: Promise<void> | undefined;
@@ -163,20 +174,22 @@ const adaptateurDurable: Adaptateur = function (options, pret) {
       (suivi as { complete: Rappel }).complete,
     );
 
-  const ecrire = (documents: readonly object[], reglages: unknown, rappel: Rappel) =>
+  const ecrire = (documents: readonly object[], reglages: object, rappel: Rappel) =>
     demander((connexion, fini) => {
       // The library changes what it is given: a second try needs the originals.
       const docs = documents.map((document) => ({ ...document }));
-      return connexion._bulkDocs?.({ docs }, reglages, fini);
+      return connexion._bulkDocs?.({ docs }, { ...reglages, ...surete(documents, reglages) }, fini);
     }, rappel);
 
   this._bulkDocs = (requete, reglages, fini) => {
     const { docs } = requete as { docs: object[] };
     const rappel = fini as Rappel;
-    ecrire(docs, reglages, async (erreur, resultat) => {
+    ecrire(docs, reglages as object, async (erreur, resultat) => {
       if (!aEchoue(erreur)) return rappel(erreur, resultat);
       if (!sansPlace(erreur) || !(await faireDeLaPlace())) return rappel(enClair(erreur));
-      ecrire(docs, reglages, (encore, ecrits) => rappel(aEchoue(encore) ? enClair(encore) : encore, ecrits));
+      ecrire(docs, reglages as object, (encore, ecrits) =>
+        rappel(aEchoue(encore) ? enClair(encore) : encore, ecrits),
+      );
     });
   };
 

@@ -58,7 +58,7 @@ it("stays unpaired when the record is unreadable or could not be stored", async 
       throw new DOMException("Full", "QuotaExceededError");
     },
   });
-  expect(() => poste.enregistrerPoste(POSTE_ESSAI)).toThrow("Full");
+  await expect(poste.enregistrerPoste(POSTE_ESSAI)).rejects.toThrow("Full");
   expect(poste.lirePoste()).toBeNull();
   expect(() => poste.definirModeDemo(true, "sante")).not.toThrow();
   expect(poste.secteurDemo()).toBe("restauration");

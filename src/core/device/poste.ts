@@ -1,6 +1,6 @@
 import type { ParametresEtablissement } from "@/core/data/documents/parametres";
 import { version } from "../../../package.json";
-import { ecrireCle, lireCle, lireJson } from "./stockage";
+import { garderCle, lireCle, lireJson } from "./stockage";
 
 /** The establishment as the server last sent it; it stands in for the settings document while none is loaded. */
 export interface Etablissement
@@ -76,13 +76,15 @@ export const posteChangeAilleurs = ({ key }: StorageEvent): boolean =>
   (key === CLE_POSTE || key === null) && lirePoste()?.secret !== lirePosteEnregistre()?.secret;
 
 /** Fails when the device can't store it: a pairing that a reload would lose must not look done. */
-export function enregistrerPoste(configuration: ConfigurationPoste): void {
-  localStorage.setItem(CLE_POSTE, JSON.stringify(configuration));
+export async function enregistrerPoste(configuration: ConfigurationPoste): Promise<void> {
+  const texte = JSON.stringify(configuration);
+  localStorage.setItem(CLE_POSTE, texte);
   poste = configuration;
+  await garderCle(CLE_POSTE, texte);
 }
 
 export function oublierPoste(): void {
-  ecrireCle(CLE_POSTE, null);
+  void garderCle(CLE_POSTE, null);
   poste = null;
 }
 
@@ -93,7 +95,7 @@ export function majEtablissementPoste(etablissement: Etablissement | undefined):
   if (JSON.stringify(actuel.etablissement) === JSON.stringify(etablissement)) return;
   // A full storage must not cost the token that it came with: the next one brings it again.
   poste = { ...actuel, etablissement };
-  ecrireCle(CLE_POSTE, JSON.stringify(poste));
+  void garderCle(CLE_POSTE, JSON.stringify(poste));
 }
 
 export function identiteEtablissement(): { id: string } | null {
@@ -107,8 +109,8 @@ export const estRelieServeur = (): boolean => lirePoste() !== null;
 export const estModeDemo = (): boolean => lireCle(CLE_MODE) === "demo";
 
 export function definirModeDemo(actif: boolean, secteur?: string): void {
-  ecrireCle(CLE_MODE, actif ? "demo" : null);
-  if (secteur) ecrireCle(CLE_SECTEUR_DEMO, secteur);
+  void garderCle(CLE_MODE, actif ? "demo" : null);
+  if (secteur) void garderCle(CLE_SECTEUR_DEMO, secteur);
 }
 
 export const secteurDemo = (): string => lireCle(CLE_SECTEUR_DEMO) || "restauration";

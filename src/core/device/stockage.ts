@@ -1,3 +1,5 @@
+import { garderValeur, valeursGardees } from "./valeurCommune";
+
 /** Key-value storage of the device. A view without storage, or a full one, must never stop the till. */
 export function lireCle(cle: string): string | null {
   try {
@@ -15,6 +17,30 @@ export function ecrireCle(cle: string, valeur: string | null): void {
   } catch {
     // The choice then holds until the next start.
   }
+}
+
+const GARDEES = "cle:";
+/** Grows with each kept change: a storage that lags behind was cut short. */
+const CLE_MARQUE = "mavek_marque";
+
+/**
+ * For what nobody could find again after a power cut: the browser writes the key-value storage to the disk when it has
+ * time, minutes later. Fulfilled once the disk has it, or refuses it.
+ */
+export async function garderCle(cle: string, valeur: string | null): Promise<void> {
+  const marque = String(Number(lireCle(CLE_MARQUE)) + 1);
+  const ecritures = Object.entries({ [cle]: valeur, [CLE_MARQUE]: marque }).map(([nom, texte]) => {
+    ecrireCle(nom, texte);
+    return garderValeur(GARDEES + nom, texte ?? "");
+  });
+  await Promise.allSettled(ecritures);
+}
+
+/** Gives the storage back what a power cut took from it, before anything reads it. */
+export async function rendreCles(): Promise<void> {
+  const gardees = await valeursGardees(GARDEES).catch(() => new Map<string, string>());
+  if (Number(gardees.get(GARDEES + CLE_MARQUE) ?? 0) <= Number(lireCle(CLE_MARQUE))) return;
+  for (const [cle, valeur] of gardees) ecrireCle(cle.slice(GARDEES.length), valeur || null);
 }
 
 /** What a stored or received text says; undefined when it is no JSON. */

@@ -1,7 +1,7 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/journeeCommerciale";
 import { creerJourDe } from "@/core/settings/journees";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
@@ -92,7 +92,7 @@ export const lireRapportEnAttente = (): RapportEnAttente[] =>
 export function memoriserRapportEnAttente(jour: string, parId?: string): void {
   const autres = lireTous().filter((rapport) => !(estIci(rapport) && rapport.jour === jour));
   const rapports = parId ? [...autres, { jour, parId, etablissementId: etablissementId() }] : autres;
-  ecrireCle(CLE_ATTENTE, rapports.length ? JSON.stringify(rapports) : null);
+  void garderCle(CLE_ATTENTE, rapports.length ? JSON.stringify(rapports) : null);
 }
 
 /** Gives the days that went out. A refused report doesn't hold the others back; a lost connection does. */

@@ -1,6 +1,6 @@
 import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { sonLecture } from "@/ui/theme/sons";
 import {
   type ChoixImprimante,
@@ -62,7 +62,7 @@ globalThis.addEventListener?.("storage", ({ key, newValue }: StorageEvent) => {
 
 export function enregistrerMateriel(changement: Partial<ReglagesMateriel>): void {
   reglagesMateriel.setState(changement);
-  ecrireCle(CLE_MATERIEL, JSON.stringify(reglagesMateriel.getState()));
+  void garderCle(CLE_MATERIEL, JSON.stringify(reglagesMateriel.getState()));
 }
 
 /** Adds or replaces a printer. A device has one receipt printer, a station one printer: the others give theirs up. */

@@ -1,7 +1,7 @@
 import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { estResponsable } from "@/core/data/documents/roles";
 import { maintenantServeur } from "@/core/device/horloge";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 
 const FENETRE_MS = 2 * 60_000;
@@ -35,7 +35,7 @@ function lireEchecs(cle: string, maintenant: number): readonly number[] {
 
 function noterEchecs(cle: string, echecs: readonly number[]): void {
   memoire.set(cle, echecs);
-  ecrireCle(cle, JSON.stringify(echecs));
+  void garderCle(cle, JSON.stringify(echecs));
 }
 
 /** Milliseconds to wait before a code may be tried; 0 when one may. */

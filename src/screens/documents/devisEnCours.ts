@@ -1,5 +1,5 @@
 import { auteurCourant } from "@/core/device/sessionUtilisateur";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import type { DevisSaisi } from "@/domain/documents/devisSaisi";
 
 /** A quote that its seller was typing when the session locked, the phone rang or the power went. */
@@ -11,8 +11,8 @@ export interface DevisEnCours {
 
 const cle = () => `mavek_devis_en_cours:${auteurCourant()}`;
 
-export const garderDevisEnCours = (devis: DevisEnCours | undefined): void =>
-  ecrireCle(cle(), devis ? JSON.stringify(devis) : null);
+export const garderDevisEnCours = (devis: DevisEnCours | undefined): Promise<void> =>
+  garderCle(cle(), devis ? JSON.stringify(devis) : null);
 
 export function devisEnCours(): DevisEnCours | undefined {
   const lu = lireJson(lireCle(cle())) as Partial<DevisEnCours> | null | undefined;

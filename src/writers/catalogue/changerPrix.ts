@@ -1,6 +1,6 @@
 import type { Produit } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import {
   type ChangementPrix,
   memesPrix,
@@ -35,11 +35,11 @@ export function serieTarifs(tarifs: readonly NouveauTarif[], parId: string): Ser
     const { prix, prixGros, unitesVente } = produit;
     return [produit._id, { prix, prixGros, unitesVente }, tarif];
   });
-  ecrireCle(CLE_EN_COURS, JSON.stringify(notes));
+  void garderCle(CLE_EN_COURS, JSON.stringify(notes));
   return creerSerie(tarifs, ({ produit, tarif }) => changerProduitGestion(produit, tarif, parId));
 }
 
-export const oublierTarifs = (): void => ecrireCle(CLE_EN_COURS, null);
+export const oublierTarifs = (): Promise<void> => garderCle(CLE_EN_COURS, null);
 
 /** What a run that was cut short left at its old price. */
 export function tarifsRestants(produits: readonly Produit[]): NouveauTarif[] {

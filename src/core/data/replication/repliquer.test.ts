@@ -3,7 +3,8 @@ import { EventEmitter } from "node:events";
 import { afterEach, expect, it, vi } from "vitest";
 import { enregistrerPoste } from "@/core/device/poste";
 import { demarrerServeur } from "../../../../server/serveur";
-import { baseOperations, ouvrirBases } from "../bases";
+import { type Base, baseOperations, detruireBases, ouvrirBases } from "../bases";
+import { couperCourant } from "../disqueEssai";
 import { baseDistante } from "./baseDistante";
 import { repliquerEnContinu } from "./repliquer";
 
@@ -20,7 +21,7 @@ it("goes on as soon as the network is back, however long it was away", async () 
     copies.push(copie);
     return copie;
   };
-  const arreter = repliquerEnContinu({ replicate: { to: coupee } } as never, baseOperations, {}, () => {});
+  const arreter = repliquerEnContinu({} as Base, { replicate: { from: coupee } } as never, {}, () => {});
   const echouer = () => copies.at(-1)?.emit("error", new TypeError("Failed to fetch"));
   for (let essai = 1; essai < 8; essai++) {
     echouer();
@@ -70,6 +71,50 @@ it("pulls everything when the feed is cut while earlier changes are still being 
   expect(etats).toContain("coupee");
   await expect.poll(() => etats.at(-1)).toBe("en-cours");
   arreter();
+  await serveur.arreter();
+});
+
+const suivre = (distante: Base) => repliquerEnContinu(distante, baseOperations, {}, () => {});
+const suivreAvant = (distante: Base) => {
+  const copie = distante.replicate.to(baseOperations, { live: true });
+  return () => copie.cancel();
+};
+
+it.each([
+  ["", suivre],
+  [", also where an earlier version has gone on without it", suivreAvant],
+])("receives again what a power cut has taken%s", async (_, copier) => {
+  const serveur = await demarrerServeur();
+  const id = serveur.plateforme.etat.etablissements[0]!.id;
+  enregistrerPoste({
+    api: serveur.adresse,
+    ...serveur.plateforme.creerPoste(id, "Caisse", serveur.adresse),
+  } as never);
+  ouvrirBases();
+  const surServeur = serveur.plateforme.operations(id);
+  const distante = baseDistante(`${id}_operations`);
+  const ici = async () => (await baseOperations.allDocs()).rows.map((ligne) => ligne.id);
+  const recevoir = async (lot: string) => {
+    surServeur.ecrire(Array.from({ length: 20 }, (_, n) => ({ _id: `ligne:${lot}${n}`, type: "ligne" })));
+    await expect.poll(ici).toContain(`ligne:${lot}19`);
+  };
+
+  let arreter = copier(distante);
+  await recevoir("a");
+  // A sale takes to the disk all that came before it.
+  await baseOperations.put({ _id: "audit:vente" });
+  await recevoir("b");
+  arreter();
+  couperCourant(baseOperations.name);
+  expect(await ici()).toHaveLength(21);
+
+  arreter = copier(distante);
+  await recevoir("c");
+  arreter();
+  arreter = suivre(distante);
+  await expect.poll(ici).toHaveLength(61);
+  arreter();
+  await detruireBases();
   await serveur.arreter();
 });
 

@@ -5,12 +5,33 @@ import { type EtatCopie, persister } from "./persister";
 type Options = PouchDB.Replication.ReplicateOptions;
 type Copie = PouchDB.Replication.Replication<object>;
 
+interface NoteCopie {
+  last_seq?: number | string;
+}
+
+const rang = ({ last_seq = 0 }: NoteCopie): number => Number.parseInt(String(last_seq), 10);
+
+/**
+ * Both sides note how far a copy has come. A power cut takes the last documents that the device had received, and its
+ * note of them; the library then believes the server's newer one. Here the older one counts.
+ */
+function selonLesDeux(source: Base, cible: Base): Base {
+  const lire = async (id: string, ...reste: []) => {
+    const la = await source.get<NoteCopie>(id, ...reste);
+    const ici = id.startsWith("_local/") && (await cible.get<NoteCopie>(id).catch(() => undefined));
+    return ici && rang(ici) < rang(la) ? { ...la, last_seq: ici.last_seq } : la;
+  };
+  // Under the ids of before, devices from which a cut has taken documents would go on without them.
+  const id = async () => `${await (source as unknown as { id(): Promise<string> }).id()} 2`;
+  return Object.assign(Object.create(source), { get: lire, id });
+}
+
 /**
  * The library's replication goes on after a failure, past the changes that it had queued, and remembers them as done:
  * whoever pulls would never see them. It has to be cancelled in the very moment it fails, hence no `retry` either.
  */
 function copier(source: Base, cible: Base, options: Options): Copie {
-  const copie = source.replicate.to(cible, { ...options, retry: false }) as Copie;
+  const copie = cible.replicate.from(selonLesDeux(source, cible), { ...options, retry: false }) as Copie;
   copie.on("error", () => copie.cancel());
   return copie;
 }

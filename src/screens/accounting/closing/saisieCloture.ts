@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import type { LigneCloture } from "@/core/data/documents/caisse";
 import type { Canal } from "@/core/data/documents/commun";
 import { lirePoste, secteurDemo } from "@/core/device/poste";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { CANAUX } from "@/domain/payments/canaux";
 import { type ChiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
@@ -65,14 +65,14 @@ export function saisieGardee(jour: string): SaisieCloture {
   return { note: "", ...(gardee?.de === nomSaisie(jour) && gardee.saisie) };
 }
 
-export const oublierSaisie = (): void => ecrireCle(CLE, null);
+export const oublierSaisie = (): Promise<void> => garderCle(CLE, null);
 
 export function useSaisieGardee(jour: string, { etat }: Formulaire<SaisieCloture>): void {
   useEffect(
     () =>
       etat.subscribe(({ valeurs }, avant) => {
         if (valeurs !== avant.valeurs)
-          ecrireCle(CLE, JSON.stringify({ de: nomSaisie(jour), saisie: valeurs }));
+          void garderCle(CLE, JSON.stringify({ de: nomSaisie(jour), saisie: valeurs }));
       }),
     [jour, etat],
   );

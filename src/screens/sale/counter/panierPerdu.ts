@@ -2,7 +2,8 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { maintenantServeur } from "@/core/device/horloge";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { lireJson } from "@/core/device/stockage";
+import { garderValeur, valeursGardees } from "@/core/device/valeurCommune";
 import type { EnvoiPanier, EtatVente } from "./etatVente";
 
 export interface PanierGarde extends Pick<EtatVente, "commandeId" | "clientId" | "panier"> {
@@ -16,7 +17,7 @@ type Copie = PanierGarde & { le: number };
 const DUREE_MS = 12 * 3_600_000;
 
 /** Of the seller, in each window: a power cut takes what a window keeps for itself. */
-const prefixe = (): string => `mavek_panier_copie|${utilisateurCourant()?._id}|`;
+const prefixe = (): string => `panier|${utilisateurCourant()?._id}|`;
 const verrou = (fenetre: string): string => `mavek_fenetre|${fenetre}`;
 
 let fenetre: string | undefined;
@@ -37,7 +38,7 @@ function cetteFenetre(): string {
 /** Keeps a copy on the device, or removes it once nothing waits. */
 export function copierPanier(garde: PanierGarde | undefined): void {
   const copie: Copie | undefined = garde && { ...garde, le: maintenantServeur() };
-  ecrireCle(prefixe() + cetteFenetre(), copie ? JSON.stringify(copie) : null);
+  garderValeur(prefixe() + cetteFenetre(), copie && JSON.stringify(copie)).catch(() => {});
 }
 
 /** What the seller did since went through: the storage may have gone before it forgot the cart. */
@@ -57,17 +58,20 @@ export async function retrouverPanier(
 ): Promise<void> {
   const mienne = cetteFenetre();
   await navigator.locks?.request("mavek_paniers_perdus", async () => {
+    const debut = prefixe();
+    const copies = await valeursGardees(debut).catch(() => new Map<string, string>());
     const { held = [], pending = [] } = await navigator.locks.query();
     const vivantes = new Set([...held, ...pending].map(({ name }) => name));
     if (!libre()) return;
-    const debut = prefixe();
-    const perdues = Object.keys(localStorage).filter((cle) => {
-      const autre = cle.startsWith(debut) && cle.slice(debut.length);
-      return autre && autre !== mienne && !vivantes.has(verrou(autre));
+    const perdues = [...copies].filter(([cle]) => {
+      const autre = cle.slice(debut.length);
+      return autre !== mienne && !vivantes.has(verrou(autre));
     });
-    const copies = perdues.map((cle) => lireJson(lireCle(cle)) as Copie);
-    for (const cle of perdues) ecrireCle(cle, null);
-    const derniere = copies.sort((a, b) => a.le - b.le).at(-1);
+    for (const [cle] of perdues) garderValeur(cle, undefined).catch(() => {});
+    const derniere = perdues
+      .map(([, texte]) => lireJson(texte) as Copie)
+      .sort((a, b) => a.le - b.le)
+      .at(-1);
     if (derniere && derniere.le > maintenantServeur() - DUREE_MS && !venduDepuis(derniere.le))
       reprendre(derniere);
   });

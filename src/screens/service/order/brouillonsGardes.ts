@@ -2,7 +2,7 @@ import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier } from "@/core/device/notifications";
-import { ecrireCle, lireCle } from "@/core/device/stockage";
+import { garderCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { estCloturee, tableDeCommande } from "@/domain/orders/commandes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
@@ -56,7 +56,7 @@ const estDe = (place: Place) => {
 export function garderBrouillon(garde: BrouillonGarde): void {
   const autres = lire().filter((autre) => !estDe(garde)(autre));
   const gardes = garde.articles.length ? [...autres, { ...garde, le: maintenantServeur() }] : autres;
-  ecrireCle(CLE, gardes.length ? JSON.stringify(gardes) : null);
+  void garderCle(CLE, gardes.length ? JSON.stringify(gardes) : null);
 }
 
 export const brouillonGarde = (place: Place): BrouillonGarde | undefined => lire().find(estDe(place));
