@@ -340,6 +340,76 @@ test("a strip scrolls with the wheel until its end, and keeps its chosen item cl
     .toBe(48);
 });
 
+describe("a grid", () => {
+  const grille = (page: Page, name: string) => page.getByRole("group", { name, exact: true });
+  const fait = (page: Page) =>
+    page.getByRole("region", { name: "Grilles" }).getByRole("status").first().innerText();
+
+  test("is one stop of the keyboard; the arrows go through its cells and the bars over them", async () => {
+    const page = await galerie();
+    const focus = () =>
+      page.evaluate(() => {
+        const actif = document.activeElement!;
+        return actif.getAttribute("aria-label") ?? actif.querySelector(".sr-only")?.textContent;
+      });
+    const parcourir = async (...touches: string[]) => {
+      const noms = [];
+      for (const touche of touches) {
+        await page.keyboard.press(touche);
+        noms.push(await focus());
+      }
+      return noms;
+    };
+    const chambres = grille(page, "Chambres");
+    await chambres.getByRole("button", { name: "Réserver 102 le 15" }).focus();
+    // Down to two bookings that overlap, one after the other, then to the room below.
+    expect(await parcourir("ArrowRight", "ArrowDown", "ArrowDown", "ArrowDown")).toEqual([
+      "Réserver 102 le 16",
+      "HB-3 M. Diallo",
+      "HB-4 Mme Sow",
+      "Réserver Suite Wouri le 16",
+    ]);
+    // A day that is past can't be pressed, and a bar is one step however long.
+    expect(await parcourir("ArrowUp", "ArrowUp", "ArrowLeft", "ArrowLeft")).toEqual([
+      "HB-4 Mme Sow",
+      "HB-3 M. Diallo",
+      "Réserver 103 le 12",
+      "Réserver 103 le 12",
+    ]);
+    await page.keyboard.press("Enter");
+    expect(await fait(page)).toBe("103 · 12");
+    expect(await chambres.locator('[tabindex="0"]').count()).toBe(1);
+
+    // Where time runs down, and under a day's number.
+    await grille(page, "Agenda").getByRole("button", { name: "Agenda de Awa Mbarga, 20:15" }).focus();
+    expect(await parcourir("ArrowDown", "ArrowRight", "ArrowUp")).toEqual([
+      "Agenda de Awa Mbarga, 20:30",
+      "Agenda de Joël Etoundi, 20:30",
+      "19:30 Client 371",
+    ]);
+    await grille(page, "mars 2027").getByRole("button", { name: "lundi 8 mars 2027" }).focus();
+    expect(await parcourir("ArrowDown", "ArrowDown", "ArrowDown")).toEqual([
+      "EV-1 Mariage Abena",
+      "EV-2 Séminaire",
+      "lundi 15 mars 2027",
+    ]);
+  });
+
+  test("shows today and now on a phone, and what is touched", async () => {
+    const page = await galerie("", TELEPHONE);
+    const place = await grille(page, "Semaine").evaluate((e) => {
+      const [cadre, jour] = [e, e.querySelector("[data-actuel]")!].map((un) => un.getBoundingClientRect());
+      return jour!.left >= cadre!.left && jour!.right <= cadre!.right;
+    });
+    expect(place).toBe(true);
+    const agenda = grille(page, "Agenda");
+    await agenda.getByRole("button", { name: "15:25 Client 250" }).click();
+    expect(await fait(page)).toBe("250");
+    await agenda.getByRole("button", { name: "Agenda de Awa Mbarga, 20:45" }).click();
+    expect(await fait(page)).toBe("0 · 20:45");
+  });
+});
+
 describe("a table of 20,000 rows", () => {
   test.each([ORDINATEUR, TELEPHONE])(
     "is walked through, opened, sorted and chosen from, %o",

@@ -14,6 +14,7 @@ import { Ecrans } from "./Ecrans";
 import { Fenetres } from "./Fenetres";
 import { Formulaires } from "./Formulaires";
 import { Graphiques } from "./Graphiques";
+import { Grilles } from "./Grilles";
 import { Papiers } from "./Papiers";
 import { Tableaux } from "./Tableaux";
 
@@ -63,6 +64,7 @@ function Galerie() {
       <Fenetres />
       <Tableaux />
       <Ecrans />
+      <Grilles />
       <Papiers />
       <Graphiques />
       <ZoneNotifications />
