@@ -4,7 +4,7 @@ import { createRoot } from "react-dom/client";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { charger, donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { connecter } from "@/core/device/sessionUtilisateur";
-import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { preparerEncaissement } from "@/dialogs/payments/preparerEncaissement";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { ouvrirCommande } from "@/writers/orders/commandes";
@@ -49,7 +49,7 @@ const mesurer: MesurePage = async () => {
         peinture().then(suite);
       };
       const proprietes = { commandeId: commande._id, onFermer: fermer, onSolde, ecranVente: true };
-      racine.render(createElement(DialogueEncaissement, proprietes));
+      racine.render(createElement(FenetreEncaissement, proprietes));
     });
     ouvertures.push((await peinture()) - debut);
     const boutons = [...document.querySelectorAll<HTMLButtonElement>('[role="dialog"] button')];

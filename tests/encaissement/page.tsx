@@ -12,10 +12,10 @@ import { donneesLocales, ecouterBases } from "@/core/data/magasin";
 import { definirModeDemo, lirePoste } from "@/core/device/poste";
 import { connecter } from "@/core/device/sessionUtilisateur";
 import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
-import { RendreCreditClient } from "@/dialogs/customers/RendreCreditClient";
-import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
+import { FenetreRendreCredit } from "@/dialogs/customers/FenetreRendreCredit";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
-import { DialogueOrdonnance } from "@/screens/sale/dialogs/DialogueOrdonnance";
+import { FenetreOrdonnance } from "@/screens/sale/dialogs/FenetreOrdonnance";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { appliquerTheme, choisirTheme } from "@/ui/theme/theme";
@@ -43,7 +43,7 @@ function Page() {
       ))}
       <output data-testid="fin">{fin}</output>
       {ouvert && NOMS_ADDITIONS.includes(ouvert) && (
-        <DialogueEncaissement
+        <FenetreEncaissement
           commandeId={`commande:${ouvert}`}
           clientFidele={adresse.get("fidele") ?? undefined}
           clientSuggere={adresse.get("client") ?? undefined}
@@ -52,7 +52,7 @@ function Page() {
         />
       )}
       {ouvert === "versement" && (
-        <DialogueEncaissement
+        <FenetreEncaissement
           commandeId="commande:table"
           versement={{
             titre: "Mise de côté M-001 · Mme Ngo Bassa",
@@ -66,7 +66,7 @@ function Page() {
       {ouvert === "reglement" && ngo && <EncaisserCompteClient compte={ngo} onFermer={fermer} />}
       {ouvert === "carte" && jean && <EncaisserCompteClient compte={jean} prepaiement onFermer={fermer} />}
       {ouvert === "rendre" && jean && (
-        <RendreCreditClient
+        <FenetreRendreCredit
           clientId="client:jean"
           nom="Jean Fotso"
           maximum={-jean.du}
@@ -76,7 +76,7 @@ function Page() {
         />
       )}
       {ouvert === "ordonnance" && (
-        <DialogueOrdonnance
+        <FenetreOrdonnance
           commandeId="commande:comptoir"
           lignes={[{ produitId: "produit:codeine", nom: "Codéine 30 mg", qte: 2, liste: "stupefiant" }]}
           onFermer={fermer}

@@ -72,9 +72,9 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
   const [ouverte] = useState(() => performance.now());
   const donnees = useListes();
   const naviguer = useNavigate();
-  const refDialogue = useRef<HTMLDivElement>(null);
+  const refFenetre = useRef<HTMLDivElement>(null);
   const id = useId();
-  useModale(refDialogue, onFermer);
+  useModale(refFenetre, onFermer);
 
   const resultats = useMemo(
     () => resultatsRecherche(recherche, { donnees, liens, aller: naviguer, onFacture }),
@@ -109,7 +109,7 @@ function PaletteRecherche({ liens, onFermer, onFacture }: ProprietesPalette) {
         className="absolute inset-0 animate-fondu bg-voile"
       />
       <div
-        ref={refDialogue}
+        ref={refFenetre}
         role="dialog"
         aria-modal="true"
         aria-label={traduire("Rechercher partout")}

@@ -32,9 +32,9 @@ import {
   verifierCodeConnexion,
 } from "./connexion";
 import { reprendreConnexion } from "./connexionTransmise";
-import { DialogueDemo } from "./DialogueDemo";
 import { EcranNouveauCodeGerant } from "./EcranNouveauCodeGerant";
 import { EtapeCodePin } from "./EtapeCodePin";
+import { FenetreDemo } from "./FenetreDemo";
 import { ListeProfils } from "./ListeProfils";
 import { ConfirmationPointage, DoutePointage } from "./Pointage";
 
@@ -262,7 +262,7 @@ function BandeauDemo() {
       <Bouton variante="fantome" onClick={associer}>
         {traduire("Associer ce poste à un établissement")}
       </Bouton>
-      {choix && <DialogueDemo onFermer={() => setChoix(false)} />}
+      {choix && <FenetreDemo onFermer={() => setChoix(false)} />}
     </div>
   );
 }

@@ -8,7 +8,7 @@ import { indexerParId } from "@/core/data/listes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { accordImmediat } from "./accordImmediat";
-import { DialogueMotifCodeGerant } from "./DialogueMotifCodeGerant";
+import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
 
 interface Proprietes {
   produit: Pick<Produit, "nom">;
@@ -18,11 +18,11 @@ interface Proprietes {
 }
 
 /** Asks a responsible for the order of an article. */
-export function DemandeAccord({ produit: { nom }, onAccorder, onFermer }: Proprietes) {
+export function FenetreAccordArticle({ produit: { nom }, onAccorder, onFermer }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
   if (!utilisateur) return null;
   return (
-    <DialogueMotifCodeGerant
+    <FenetreMotifCodeGerant
       titre={traduire("Valider {nom}", { nom })}
       icone={ShieldCheck}
       besoinPinGerant
@@ -72,7 +72,7 @@ export function useValidationArticleGerant(): {
   };
   const fermer = () => setAttente(undefined);
   const fenetre = attente ? (
-    <DemandeAccord
+    <FenetreAccordArticle
       key={attente.produit._id}
       produit={attente.produit}
       onAccorder={(valideParId) => {

@@ -2,12 +2,12 @@ import type { ComponentProps } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { DemandeAccord } from "@/dialogs/approval/ValidationArticleGerant";
+import { FenetreAccordArticle } from "@/dialogs/approval/ValidationArticleGerant";
 import { articleSerie } from "@/domain/orders/vendreArticle";
 import { etatNumerosSerie } from "@/domain/stock/series";
-import { DialogueNumeroSerie } from "./DialogueNumeroSerie";
-import { DialogueOptionsProduit } from "./DialogueOptionsProduit";
-import { Pesee, SaisiePrixLibre } from "./SaisiesArticle";
+import { FenetreNumeroSerie } from "./FenetreNumeroSerie";
+import { FenetreOptionsProduit } from "./FenetreOptionsProduit";
+import { FenetrePesee, FenetrePrixLibre } from "./FenetresSaisie";
 import { type QuestionVente, repondre } from "./vendre";
 
 /** Asks what is missing to sell an article, and goes on with the answer. */
@@ -16,19 +16,19 @@ export function FenetreQuestion(question: QuestionVente) {
   const communes = { produit, onFermer: () => liste.demander() };
   switch (demande) {
     case "poids":
-      return <Pesee {...communes} onPeser={(poids) => repondre(question, { poids })} />;
+      return <FenetrePesee {...communes} onPeser={(poids) => repondre(question, { poids })} />;
     case "prix":
-      return <SaisiePrixLibre {...communes} onValider={(prix) => repondre(question, { prix })} />;
+      return <FenetrePrixLibre {...communes} onValider={(prix) => repondre(question, { prix })} />;
     case "options":
       return (
-        <DialogueOptionsProduit
+        <FenetreOptionsProduit
           {...communes}
           onAjouter={(choix, quantite, note) => repondre(question, { choix, quantite, note })}
         />
       );
     case "accord":
       return (
-        <DemandeAccord
+        <FenetreAccordArticle
           {...communes}
           onAccorder={(autoriseParId) => {
             liste.demander();
@@ -57,14 +57,14 @@ function NumeroSerie(question: QuestionVente) {
   );
 }
 
-type ProprietesNumero = Omit<ComponentProps<typeof DialogueNumeroSerie>, "etats" | "nomArticle">;
+type ProprietesNumero = Omit<ComponentProps<typeof FenetreNumeroSerie>, "etats" | "nomArticle">;
 
 /** The number of one device, among those in stock. */
 export function NumeroAppareil(proprietes: ProprietesNumero) {
   const etats = useStore(donneesLocales, etatNumerosSerie);
   const articles = useStore(donneesLocales, (donnees) => donnees.articles);
   return (
-    <DialogueNumeroSerie
+    <FenetreNumeroSerie
       {...proprietes}
       etats={etats}
       nomArticle={(id) => indexerParId(articles).get(id)?.nom ?? id}

@@ -17,7 +17,7 @@ import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
-import { PanneauCategories } from "./GestionCategories";
+import { FenetreCategories } from "./GestionCategories";
 
 const NOUVELLE = "+";
 
@@ -154,7 +154,7 @@ export function ChoixCategorie({ de }: Proprietes) {
           {traduire("Gérer les catégories")}
         </Bouton>
       </div>
-      {gestion && <PanneauCategories onFermer={() => setGestion(false)} />}
+      {gestion && <FenetreCategories onFermer={() => setGestion(false)} />}
     </div>
   );
 }

@@ -21,11 +21,11 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { classes } from "@/ui/theme/classes";
 import { NomStation } from "@/ui/theme/NomStation";
 import { deplacerGestion, ordreActuel } from "@/writers/catalogue/gestionCatalogue";
-import { type CategorieSaisie, FicheCategorie } from "./FicheCategorie";
+import { type CategorieSaisie, FenetreSaisieCategorie } from "./FenetreSaisieCategorie";
 import { StationsPreparation } from "./StationsPreparation";
 
 /** The categories in a side panel, over the screen that needed one. */
-export function PanneauCategories({ onFermer }: { onFermer: () => void }) {
+export function FenetreCategories({ onFermer }: { onFermer: () => void }) {
   const { modules } = useReglagesCourants();
   return (
     <Fenetre
@@ -62,7 +62,7 @@ export function GestionCategories() {
         </Bouton>
         <ListeCategories onOuvrir={setOuverte} />
       </div>
-      {ouverte && <FicheCategorie categorie={ouverte} onFermer={() => setOuverte(undefined)} />}
+      {ouverte && <FenetreSaisieCategorie categorie={ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );
 }

@@ -105,14 +105,14 @@ export function StationsPreparation() {
           {traduire("Seuls le propriétaire et le gérant ajoutent ou retirent un poste.")}
         </p>
       )}
-      {ouvert && <FicheStation station={ouvert} onFermer={() => setOuvert(undefined)} />}
+      {ouvert && <FenetreSaisieStation station={ouvert} onFermer={() => setOuvert(undefined)} />}
     </SectionFormulaire>
   );
 }
 
 const ICONES = Object.entries(ICONES_STATIONS).map(([id, { libelle, icone }]) => ({ id, libelle, icone }));
 
-function FicheStation({ station, onFermer }: { station: StationPreparation; onFermer: () => void }) {
+function FenetreSaisieStation({ station, onFermer }: { station: StationPreparation; onFermer: () => void }) {
   // Given at the first try, and kept by the next ones.
   const id = useRef(station.id);
   const formulaire = useFormulaire({

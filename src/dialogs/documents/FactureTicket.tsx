@@ -4,7 +4,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 
-const charger = async () => (await import("./PanneauFacture")).PanneauFacture;
+const charger = async () => (await import("./FenetreFacture")).FenetreFacture;
 
 /** The A4 invoice of a ticket, whose code comes when one is first asked for. */
 export const FactureTicket = (proprietes: { ticket: Ticket; onFermer: () => void }) => (

@@ -136,14 +136,14 @@ function FenetreImport({ genre, onFermer }: Proprietes) {
   );
 }
 
-export const ImporterArticles = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
+export const FenetreImportArticles = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
   <FenetreImport genre="articles" onFermer={onFermer} />
 );
 
-export const ImporterClients = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
+export const FenetreImportClients = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
   <FenetreImport genre="clients" onFermer={onFermer} />
 );
 
-export const ImporterFournisseurs = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
+export const FenetreImportFournisseurs = ({ onFermer }: Pick<Proprietes, "onFermer">) => (
   <FenetreImport genre="fournisseurs" onFermer={onFermer} />
 );

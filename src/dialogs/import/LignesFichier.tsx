@@ -9,7 +9,7 @@ import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
-import { CorrigerLigne } from "./CorrigerLigne";
+import { FenetreCorrigerLigne } from "./FenetreCorrigerLigne";
 import {
   type EtatLigne,
   etatLigne,
@@ -133,7 +133,7 @@ export function LignesFichier({ genre, fichier, suite }: Proprietes) {
         />
       </div>
       {ouverte && (
-        <CorrigerLigne
+        <FenetreCorrigerLigne
           ligne={ouverte}
           fichier={fichier}
           suite={suite}

@@ -7,7 +7,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
-import { DialogueOuvertureCaisse } from "@/dialogs/till/DialogueOuvertureCaisse";
+import { FenetreOuvertureCaisse } from "@/dialogs/till/FenetreOuvertureCaisse";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { EtatVide } from "@/ui/blocks/EtatVide";
@@ -80,7 +80,7 @@ function CaisseFermee({
           }
         />
       </Fenetre>
-      {ouverture && <DialogueOuvertureCaisse onFermer={() => setOuverture(false)} />}
+      {ouverture && <FenetreOuvertureCaisse onFermer={() => setOuverture(false)} />}
     </>
   );
 }

@@ -59,7 +59,7 @@ interface Proprietes<T extends TypeOperation> {
 }
 
 /**
- * Takes money for anything but a bill, which has `DialogueEncaissement`.
+ * Takes money for anything but a bill, which has `FenetreEncaissement`.
  *
  *     <FenetrePaiement titre={traduire("Solde du séjour")} pour={sejour._id} type="reglement"
  *       montant={reste} onRecu={(argent) => reglerSejour(sejour, argent)} onFermer={fermer} />

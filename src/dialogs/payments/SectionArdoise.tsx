@@ -1,7 +1,7 @@
 import { NotebookPen, Wallet } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ChoixClientArdoise } from "./ChoixClientArdoise";
@@ -64,7 +64,13 @@ export function OffreCredit({
 }
 
 /** A tab over its limit takes a responsible's approval. */
-export function ApprobationArdoise({ compte, calcul, caissier, approuver, setPlafond }: EtatEncaissement) {
+export function FenetreApprobationArdoise({
+  compte,
+  calcul,
+  caissier,
+  approuver,
+  setPlafond,
+}: EtatEncaissement) {
   if (!compte) return null;
   const { nom, plafond } = compte.client;
   const du = montantDansPhrase(Math.max(0, compte.du));
@@ -79,7 +85,7 @@ export function ApprobationArdoise({ compte, calcul, caissier, approuver, setPla
         ? traduire("Aucun crédit n'est accordé à {nom}, qui doit déjà {du}.", { nom, du })
         : traduire("Aucun crédit n'est accordé à {nom}.", { nom });
   return (
-    <DialogueMotifCodeGerant
+    <FenetreMotifCodeGerant
       titre={traduire("Ardoise au-delà du plafond")}
       icone={NotebookPen}
       besoinPinGerant

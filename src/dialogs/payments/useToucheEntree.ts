@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
-import { dialogueDuDessus } from "@/ui/blocks/modale";
+import { fenetreDuDessus } from "@/ui/blocks/modale";
 import { DetecteurLecteur } from "@/ui/forms/lecteurCodesBarres";
 
 /** Sections that keep the key for themselves carry this attribute. */
@@ -28,7 +28,7 @@ export function useToucheEntree({ active, valider, effacerScan }: Options): RefO
       const scan = detecteur.current.touche(key, timeStamp);
       if (key !== "Enter" || defaultPrevented || !(target instanceof HTMLInputElement)) return;
       if (!active || target.closest(RESERVEE) || !contenu.current?.contains(target)) return;
-      if (!dialogueDuDessus()?.contains(target)) return;
+      if (!fenetreDuDessus()?.contains(target)) return;
       evenement.preventDefault();
       // Still held down since the button that opened the dialog.
       if (repeat) return;

@@ -13,7 +13,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { compteDe, comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import {
   type ReglementSaisi,
@@ -94,7 +94,7 @@ export function FenetreReglerFournisseur({ fournisseur, onFermer }: Proprietes) 
   };
 
   return (
-    <DialogueMotifCodeGerant
+    <FenetreMotifCodeGerant
       titre={traduire("Régler un fournisseur")}
       icone={HandCoins}
       besoinPinGerant={saisi.mode === "especes" && droitSortie === "gerant"}

@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDate } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
-import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
+import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
 import { coupuresMonnaie, montantMaxSolde } from "@/domain/till/comptageTiroir";
 import { Encart } from "@/ui/blocks/EtatVide";
 import { Champ } from "@/ui/forms/Champ";
@@ -38,7 +38,7 @@ export function FormulaireFondCaisse({ fond, setFond, soldes }: Proprietes) {
       />
       <SectionSoldesOuverture soldes={soldes} />
       {comptage && (
-        <DialogueComptageTiroir
+        <FenetreComptageTiroir
           titre={traduire("Compter le fond de caisse")}
           onValider={(total) => {
             setFond(`${total}`);

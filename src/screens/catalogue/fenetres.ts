@@ -15,10 +15,11 @@ interface Ouvertures {
 export type FenetreMenu = FenetreParmi<Ouvertures>;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
-  produit: () => import("./products/EditeurProduit").then((m) => m.EditeurProduit),
-  modele: () => import("./models/EditeurModele").then((m) => m.EditeurModele),
-  categories: () => import("@/dialogs/categories/GestionCategories").then((m) => m.PanneauCategories),
+  produit: () => import("./products/FenetreSaisieProduit").then((m) => m.FenetreSaisieProduit),
+  modele: () => import("./models/FenetreSaisieModele").then((m) => m.FenetreSaisieModele),
+  categories: () => import("@/dialogs/categories/GestionCategories").then((m) => m.FenetreCategories),
   prix: () => import("./prices/FenetrePrixEnMasse").then((m) => m.FenetrePrixEnMasse),
-  importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterArticles),
-  etiquettes: () => import("@/dialogs/articles/etiquettes/EtiquettesPrix").then((m) => m.EtiquettesPrix),
+  importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.FenetreImportArticles),
+  etiquettes: () =>
+    import("@/dialogs/articles/etiquettes/FenetreEtiquettesPrix").then((m) => m.FenetreEtiquettesPrix),
 };

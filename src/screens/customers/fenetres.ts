@@ -15,8 +15,8 @@ export type SuiteFenetre = Suite<FenetreClients>;
 export const FICHES = ["fiche"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
-  fiche: () => import("./card/FicheClient").then((m) => m.FicheClient),
-  formulaire: () => import("./form/FormulaireClient").then((m) => m.FormulaireClient),
-  importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterClients),
-  campagne: () => import("./campaign/PreparerCampagne").then((m) => m.PreparerCampagne),
+  fiche: () => import("./card/FenetreClient").then((m) => m.FenetreClient),
+  formulaire: () => import("./form/FenetreSaisieClient").then((m) => m.FenetreSaisieClient),
+  importer: () => import("@/dialogs/import/FenetreImport").then((m) => m.FenetreImportClients),
+  campagne: () => import("./campaign/FenetreSaisieCampagne").then((m) => m.FenetreSaisieCampagne),
 };

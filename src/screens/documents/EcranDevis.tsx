@@ -30,7 +30,7 @@ import { Tableau } from "@/ui/table/Tableau";
 import { ChiffresDevis } from "./ChiffresDevis";
 import { colonnesDevis } from "./colonnesDevis";
 import { devisEnCours } from "./devisEnCours";
-import { FENETRES, type FenetreDevis, FICHES } from "./fenetres";
+import { FENETRES, type FenetreDocuments, FICHES } from "./fenetres";
 import { VentesALivrer } from "./VentesALivrer";
 
 type OngletDevis = GroupeDevis | "livrer";
@@ -53,7 +53,7 @@ export function EcranDevis() {
   const devis = listeDevis(donnees, aujourdhui);
   const prend = aDroit(role, "commande.prendre");
   // What a lock or a cut closed opens again as it was.
-  const [fenetre, ouvrir] = useState<FenetreDevis | undefined>(() =>
+  const [fenetre, ouvrir] = useState<FenetreDocuments | undefined>(() =>
     prend && devisEnCours() ? { genre: "saisie" } : undefined,
   );
   const [onglet, setOnglet] = useState<OngletDevis>("cours");

@@ -10,7 +10,7 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
-import { DialogueMotifCodeGerant } from "@/dialogs/approval/DialogueMotifCodeGerant";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
 import { NumeroAppareil } from "@/dialogs/articles/FenetreQuestion";
 import { rayonnages } from "@/dialogs/articles/rayonnages";
@@ -134,7 +134,7 @@ export function EtapesDevis({ devis, etapes, onVendu }: Proprietes) {
       )}
       {validation}
       {accords && !appareil && (
-        <DialogueMotifCodeGerant
+        <FenetreMotifCodeGerant
           titre={traduire("Remise du devis {numero}", { numero })}
           icone={Percent}
           besoinPinGerant

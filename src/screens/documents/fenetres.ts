@@ -8,14 +8,14 @@ interface Ouvertures {
   presentation: object;
 }
 
-export type FenetreDevis = FenetreParmi<Ouvertures>;
-export type SuiteFenetre = Suite<FenetreDevis>;
+export type FenetreDocuments = FenetreParmi<Ouvertures>;
+export type SuiteFenetre = Suite<FenetreDocuments>;
 
 export const FICHES = ["devis"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
-  devis: () => import("./FicheDevis").then((m) => m.FicheDevis),
-  saisie: () => import("./EditeurDevis").then((m) => m.EditeurDevis),
+  devis: () => import("./FenetreDevis").then((m) => m.FenetreDevis),
+  saisie: () => import("./FenetreSaisieDevis").then((m) => m.FenetreSaisieDevis),
   presentation: () =>
     import("@/dialogs/documents/FenetrePresentationDocuments").then((m) => m.FenetrePresentationDocuments),
 };

@@ -40,20 +40,23 @@ export type SuiteFenetre = Suite<FenetreAchats>;
 export const FICHES = ["fournisseur", "bon", "livraison", "compte"] as const;
 
 export const FENETRES: TableFenetres<Ouvertures> = {
-  fournisseur: () => import("./suppliers/FicheFournisseur").then((m) => m.FicheFournisseur),
-  ficheFournisseur: () => import("./suppliers/FormulaireFournisseur").then((m) => m.FormulaireFournisseur),
-  importerFournisseurs: () => import("@/dialogs/import/FenetreImport").then((m) => m.ImporterFournisseurs),
-  bon: () => import("./orders/PanneauBonCommande").then((m) => m.PanneauBonCommande),
-  saisieBon: () => import("./orders/FormulaireBonCommande").then((m) => m.FormulaireBonCommande),
-  reception: () => import("@/dialogs/purchasing/ReceptionMarchandise").then((m) => m.ReceptionMarchandise),
-  livraison: () => import("./receptions/DetailReception").then((m) => m.DetailReception),
+  fournisseur: () => import("./suppliers/FenetreFournisseur").then((m) => m.FenetreFournisseur),
+  ficheFournisseur: () =>
+    import("./suppliers/FenetreSaisieFournisseur").then((m) => m.FenetreSaisieFournisseur),
+  importerFournisseurs: () =>
+    import("@/dialogs/import/FenetreImport").then((m) => m.FenetreImportFournisseurs),
+  bon: () => import("./orders/FenetreBonCommande").then((m) => m.FenetreBonCommande),
+  saisieBon: () => import("./orders/FenetreSaisieBonCommande").then((m) => m.FenetreSaisieBonCommande),
+  reception: () =>
+    import("@/dialogs/purchasing/FenetreSaisieReception").then((m) => m.FenetreSaisieReception),
+  livraison: () => import("./receptions/FenetreReception").then((m) => m.FenetreReception),
   facture: () =>
     import("@/dialogs/purchasing/FenetreFactureFournisseur").then((m) => m.FenetreFactureFournisseur),
   reglement: () =>
     import("@/dialogs/purchasing/FenetreReglerFournisseur").then((m) => m.FenetreReglerFournisseur),
-  compte: () => import("./accounts/FicheCompteFournisseur").then((m) => m.FicheCompteFournisseur),
-  retour: () => import("./returns/FenetreRetourFournisseur").then((m) => m.FenetreRetourFournisseur),
-  bonRetour: () => import("./returns/PanneauBonRetour").then((m) => m.PanneauBonRetour),
+  compte: () => import("./accounts/FenetreCompteFournisseur").then((m) => m.FenetreCompteFournisseur),
+  retour: () => import("./returns/FenetreSaisieRetour").then((m) => m.FenetreSaisieRetour),
+  bonRetour: () => import("./returns/FenetreBonRetour").then((m) => m.FenetreBonRetour),
 };
 
 export const factureDeReception = ({ fournisseur, mouvement }: ReceptionRapprochee): FenetreAchats => ({

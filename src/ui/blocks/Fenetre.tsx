@@ -58,7 +58,7 @@ export function Fenetre({
   classeCorps = "px-5 py-4 sm:px-6 sm:py-5",
 }: ProprietesFenetre) {
   const idTitre = useId();
-  const refDialogue = useRef<HTMLDivElement>(null);
+  const refFenetre = useRef<HTMLDivElement>(null);
   const [ouverte] = useState(() => performance.now());
   const dernierAppui = useRef(ouverte);
   const [saisies] = useState(() => new Set<SaisieEnCours>());
@@ -76,7 +76,7 @@ export function Fenetre({
   const renoncer = () => {
     if (!retenue && !contient("ecrite")) fermer();
   };
-  useModale(refDialogue, renoncer);
+  useModale(refFenetre, renoncer);
 
   // A press that opens a window or makes it smaller leaves the veil under the finger.
   const toucherVoile = (evenement: PointerEvent) => {
@@ -96,7 +96,7 @@ export function Fenetre({
         className={classes("absolute inset-0 animate-fondu bg-voile", panneau && "opacity-60")}
       />
       <div
-        ref={refDialogue}
+        ref={refFenetre}
         role="dialog"
         aria-modal="true"
         aria-labelledby={idTitre}

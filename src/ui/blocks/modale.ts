@@ -8,10 +8,10 @@ const ATTEIGNABLES =
 /** Where the focus goes back when a window closes, kept by window for those that open from one already closed. */
 const retours = new WeakMap<Element, Element | null>();
 
-const dialogues = () => document.querySelectorAll<HTMLElement>('[role="dialog"]');
+const fenetres = () => document.querySelectorAll<HTMLElement>('[role="dialog"]');
 
 /** The dialog above all others: the last one attached to the document. */
-export const dialogueDuDessus = (): HTMLElement | undefined => [...dialogues()].at(-1);
+export const fenetreDuDessus = (): HTMLElement | undefined => [...fenetres()].at(-1);
 
 function rendreFocus(origine: Element | null): void {
   let cible = origine;
@@ -27,7 +27,7 @@ function rendreFocus(origine: Element | null): void {
  * field of its own asked for it, keeps the Tab key inside, gives the focus back when it closes, and closes on Escape
  * or on the phone's Back button while no other dialog lies above it.
  */
-export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: () => void): void {
+export function useModale(refFenetre: RefObject<HTMLElement | null>, onFermer: () => void): void {
   // Read while drawing for the first time: a field that asks for the focus has it before any effect runs.
   const [origine] = useState(() => document.activeElement);
   const fermer = useRef(onFermer);
@@ -37,47 +37,47 @@ export function useModale(refDialogue: RefObject<HTMLElement | null>, onFermer: 
 
   // Forgotten together with the window: a Back just after it closed must leave the screen.
   useLayoutEffect(() => {
-    const fenetre = refDialogue.current;
+    const fenetre = refFenetre.current;
     const oublier = fermerAuRetour(() => fermer.current());
     return () => {
       oublier();
       noterFermeture(fenetre);
     };
-  }, [refDialogue]);
+  }, [refFenetre]);
 
   useEffect(() => {
-    const dialogue = refDialogue.current;
-    if (!dialogue) return;
-    retours.set(dialogue, origine);
-    if (!dialogue.contains(document.activeElement)) dialogue.focus({ preventScroll: true });
+    const fenetre = refFenetre.current;
+    if (!fenetre) return;
+    retours.set(fenetre, origine);
+    if (!fenetre.contains(document.activeElement)) fenetre.focus({ preventScroll: true });
 
     const toucher = (evenement: KeyboardEvent) => {
-      if (evenement.defaultPrevented || dialogueDuDessus() !== dialogue) return;
+      if (evenement.defaultPrevented || fenetreDuDessus() !== fenetre) return;
       if (evenement.key === "Escape") {
         // Marks the key as used: the window below must not take it for itself.
         evenement.preventDefault();
         fermer.current();
-      } else if (evenement.key === "Tab") garderFocus(dialogue, evenement);
+      } else if (evenement.key === "Tab") garderFocus(fenetre, evenement);
     };
     document.addEventListener("keydown", toucher);
     return () => {
       document.removeEventListener("keydown", toucher);
       // Strict mode runs the effects of a window twice while it stays open.
-      if (dialogue.isConnected) return;
+      if (fenetre.isConnected) return;
       const actif = document.activeElement;
-      if (!actif || actif === document.body || dialogue.contains(actif)) rendreFocus(origine);
+      if (!actif || actif === document.body || fenetre.contains(actif)) rendreFocus(origine);
     };
-  }, [refDialogue, origine]);
+  }, [refFenetre, origine]);
 }
 
-function garderFocus(dialogue: HTMLElement, evenement: KeyboardEvent): void {
-  const controles = [...dialogue.querySelectorAll<HTMLElement>(ATTEIGNABLES)].filter(
+function garderFocus(fenetre: HTMLElement, evenement: KeyboardEvent): void {
+  const controles = [...fenetre.querySelectorAll<HTMLElement>(ATTEIGNABLES)].filter(
     (c) => c.tabIndex >= 0 && c.checkVisibility(),
   );
   const actif = document.activeElement;
-  const dehors = !dialogue.contains(actif);
+  const dehors = !fenetre.contains(actif);
   const bout = evenement.shiftKey ? controles[0] : controles.at(-1);
-  if (!dehors && actif !== bout && !(evenement.shiftKey && actif === dialogue)) return;
+  if (!dehors && actif !== bout && !(evenement.shiftKey && actif === fenetre)) return;
   evenement.preventDefault();
   (evenement.shiftKey ? controles.at(-1) : controles[0])?.focus();
 }

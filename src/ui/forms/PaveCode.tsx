@@ -1,7 +1,7 @@
 import { Check, Delete, LoaderCircle } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
-import { dialogueDuDessus } from "@/ui/blocks/modale";
+import { fenetreDuDessus } from "@/ui/blocks/modale";
 import { CLASSES_PRINCIPAL_DESACTIVE, classes, VARIANTES_BOUTON } from "@/ui/theme/classes";
 
 const MIN_CHIFFRES = 4;
@@ -57,8 +57,8 @@ export function PaveCode({
       if (evenement.ctrlKey || evenement.metaKey || evenement.altKey) return;
       // What is typed into a field, or into a window above the pad, is not a code.
       if (target instanceof Element && target.matches(CHAMPS_TEXTE)) return;
-      const dialogue = dialogueDuDessus();
-      if (dialogue && !dialogue.contains(pave.current)) return;
+      const fenetre = fenetreDuDessus();
+      if (fenetre && !fenetre.contains(pave.current)) return;
 
       // French keyboards give their digits with Shift alone, and a keypad with Num Lock off gives arrows.
       const chiffre = /^\d$/.test(key) ? key : /^(?:Digit|Numpad)(\d)$/.exec(evenement.code)?.[1];

@@ -1,5 +1,5 @@
 import { type KeyboardEventHandler, useLayoutEffect, useRef, useState } from "react";
-import { dialogueDuDessus } from "@/ui/blocks/modale";
+import { fenetreDuDessus } from "@/ui/blocks/modale";
 
 /** The keys of the digits 0 to 9 on a French keyboard, pressed without Shift. */
 const CHIFFRES_FRANCAIS = "à&é\"'(-è_ç";
@@ -83,7 +83,7 @@ function useScanneurClavier(actif: boolean, surCode: (code: string) => void): vo
     if (!actif) return;
     const detecteur = new DetecteurLecteur();
     const toucher = (evenement: KeyboardEvent) => {
-      if (estChampSaisie(evenement.target) || dialogueDuDessus()) return;
+      if (estChampSaisie(evenement.target) || fenetreDuDessus()) return;
       const code = detecteur.touche(evenement.key, evenement.timeStamp);
       if (!code) return;
       evenement.preventDefault();

@@ -8,7 +8,7 @@ import type { EtiquettePrix } from "@/devices/pages/etiquettesPrix";
 import { estCodeInterne, svgEan13 } from "@/domain/catalogue/codesBarres";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { EtiquettesArticle } from "./EtiquettesArticle";
+import { FenetreEtiquettesArticle } from "./FenetreEtiquettesArticle";
 import { svgEnPng, svgEtiquette } from "./svgEtiquette";
 
 interface Proprietes {
@@ -73,7 +73,9 @@ export function ApercuCodeBarres({ code, lireArticle }: Proprietes) {
           SVG
         </Bouton>
       </div>
-      {aImprimer && <EtiquettesArticle etiquette={aImprimer} onFermer={() => setAImprimer(undefined)} />}
+      {aImprimer && (
+        <FenetreEtiquettesArticle etiquette={aImprimer} onFermer={() => setAImprimer(undefined)} />
+      )}
     </div>
   );
 }

@@ -10,7 +10,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Montant } from "@/ui/blocks/Montant";
-import { DialogueMouvementTresorerie } from "./DialogueMouvementTresorerie";
+import { FenetreMouvementTresorerie } from "./FenetreMouvementTresorerie";
 
 interface Proprietes {
   jour: string;
@@ -68,7 +68,7 @@ export function CarteMouvements({ jour, aujourdhui, mouvements, modifiable }: Pr
         </ul>
       )}
       {ajout && (
-        <DialogueMouvementTresorerie jour={jour} aujourdhui={aujourdhui} onFermer={() => setAjout(false)} />
+        <FenetreMouvementTresorerie jour={jour} aujourdhui={aujourdhui} onFermer={() => setAjout(false)} />
       )}
     </CadreCarte>
   );

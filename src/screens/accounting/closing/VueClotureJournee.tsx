@@ -23,7 +23,7 @@ import { CarteControle } from "./CarteControle";
 import { CarteMouvements } from "./CarteMouvements";
 import { CarteStockJournee } from "./CarteStockJournee";
 import { ChiffresCloture } from "./ChiffresCloture";
-import { ConfirmationCloture } from "./ConfirmationCloture";
+import { FenetreConfirmerCloture } from "./FenetreConfirmerCloture";
 import { imprimerFicheCloture } from "./imprimerFicheCloture";
 import { useJourneeVue } from "./journeeVue";
 import {
@@ -148,7 +148,7 @@ export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutClot
         <Encart>{traduire("Votre rôle permet de consulter la journée, pas de la clôturer.")}</Encart>
       )}
       {confirmation && (
-        <ConfirmationCloture
+        <FenetreConfirmerCloture
           journee={journee}
           formulaire={formulaire}
           couts={couts}

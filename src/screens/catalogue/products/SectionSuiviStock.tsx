@@ -9,7 +9,7 @@ import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { ChoixArticleStock } from "@/dialogs/articles/ChoixArticleStock";
-import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
+import { FenetreSaisieArticle } from "@/dialogs/articles/FenetreSaisieArticle";
 import { familleArticle } from "@/domain/catalogue/categories";
 import type { IngredientSaisi, SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import { type SaisieArticle, secteurDeBar } from "@/domain/stock/articleSaisi";
@@ -120,7 +120,7 @@ export function SectionSuiviStock({ de, secteur }: { de: Formulaire<SaisieProdui
       )}
       <CoutRevient de={de} />
       {initiale && (
-        <EditeurArticleStock
+        <FenetreSaisieArticle
           initiale={initiale}
           onFermer={() => setInitiale(undefined)}
           onEnregistre={ajouterArticle}

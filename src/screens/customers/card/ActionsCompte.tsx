@@ -6,7 +6,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
 import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient";
-import { RendreCreditClient } from "@/dialogs/customers/RendreCreditClient";
+import { FenetreRendreCredit } from "@/dialogs/customers/FenetreRendreCredit";
 import { type CompteClient, messageRappelArdoise } from "@/domain/customers/comptesClients";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
@@ -31,16 +31,12 @@ interface Proprietes {
 
 /** What is done on a client's account, always in sight under their card. */
 export function ActionsCompte({ compte, gere }: Proprietes) {
-  const [dialogue, setDialogue] = useState<"regler" | "charger" | "rendre">();
-  const fermer = () => setDialogue(undefined);
+  const [fenetre, setFenetre] = useState<"regler" | "charger" | "rendre">();
+  const fermer = () => setFenetre(undefined);
   const { client, du } = compte;
   const credit = creditPrepaye(compte);
-  const bouton = (genre: typeof dialogue, icone: Icone, texte: ReactNode, principal = false) => (
-    <Bouton
-      icone={icone}
-      variante={principal ? "principal" : "secondaire"}
-      onClick={() => setDialogue(genre)}
-    >
+  const bouton = (genre: typeof fenetre, icone: Icone, texte: ReactNode, principal = false) => (
+    <Bouton icone={icone} variante={principal ? "principal" : "secondaire"} onClick={() => setFenetre(genre)}>
       {texte}
     </Bouton>
   );
@@ -54,11 +50,11 @@ export function ActionsCompte({ compte, gere }: Proprietes) {
       {gere && credit > 0 && bouton("rendre", Undo2, traduire("Rendre au client"))}
       {gere && du <= 0 && bouton("charger", CreditCard, traduire("Charger la carte"), true)}
       {gere && du > 0 && bouton("regler", HandCoins, traduire("Encaisser un règlement"), true)}
-      {(dialogue === "regler" || dialogue === "charger") && (
-        <EncaisserCompteClient compte={compte} prepaiement={dialogue === "charger"} onFermer={fermer} />
+      {(fenetre === "regler" || fenetre === "charger") && (
+        <EncaisserCompteClient compte={compte} prepaiement={fenetre === "charger"} onFermer={fermer} />
       )}
-      {dialogue === "rendre" && (
-        <RendreCreditClient
+      {fenetre === "rendre" && (
+        <FenetreRendreCredit
           clientId={client._id}
           nom={client.nom}
           maximum={credit}

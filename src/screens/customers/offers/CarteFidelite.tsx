@@ -21,7 +21,7 @@ import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { Interrupteur } from "@/ui/forms/Saisie";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { enregistrerFideliteGestion } from "@/writers/settings/gestionReglages";
-import { ReglesFidelite } from "./ReglesFidelite";
+import { FenetreSaisieFidelite } from "./FenetreSaisieFidelite";
 
 /** The loyalty programme: its rules in a line, its switch, and who takes part. */
 export function CarteFidelite() {
@@ -90,7 +90,7 @@ export function CarteFidelite() {
         className="last:border-b-0"
       />
       {chiffres.clients > 0 && <Participants {...chiffres} />}
-      {reglage && <ReglesFidelite regles={fidelite} onFermer={() => setReglage(false)} />}
+      {reglage && <FenetreSaisieFidelite regles={fidelite} onFermer={() => setReglage(false)} />}
     </CadreCarte>
   );
 }

@@ -78,12 +78,14 @@ export function LigneOffre({
           onClick={() => setASupprimer(true)}
         />
       </span>
-      {aSupprimer && <SupprimerOffre {...suppression} nom={nom} onFermer={() => setASupprimer(false)} />}
+      {aSupprimer && (
+        <FenetreSupprimerOffre {...suppression} nom={nom} onFermer={() => setASupprimer(false)} />
+      )}
     </li>
   );
 }
 
-function SupprimerOffre({
+function FenetreSupprimerOffre({
   nom,
   reste,
   conseil,

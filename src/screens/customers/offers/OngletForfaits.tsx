@@ -14,7 +14,7 @@ import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { activerForfaitGestion, supprimerForfaitGestion } from "@/writers/catalogue/gestionCatalogue";
-import { EditeurForfait } from "./EditeurForfait";
+import { FenetreSaisieForfait } from "./FenetreSaisieForfait";
 import { LigneOffre } from "./LigneOffre";
 
 /** Sessions sold in advance. */
@@ -56,7 +56,7 @@ export function OngletForfaits({ demarrer }: { demarrer?: string }) {
           )}
         />
       )}
-      {ouvert && <EditeurForfait {...ouvert} onFermer={() => setOuvert(undefined)} />}
+      {ouvert && <FenetreSaisieForfait {...ouvert} onFermer={() => setOuvert(undefined)} />}
     </CadreCarte>
   );
 }

@@ -18,7 +18,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { activerPromotionGestion, supprimerPromotionGestion } from "@/writers/catalogue/gestionCatalogue";
 import { CarteFidelite } from "./CarteFidelite";
-import { EditeurPromotion } from "./EditeurPromotion";
+import { FenetreSaisiePromotion } from "./FenetreSaisiePromotion";
 import { LigneOffre } from "./LigneOffre";
 
 function textePortee({ categories, produits }: Promotion, toutes: readonly Categorie[]): string {
@@ -80,7 +80,7 @@ export function OngletPromotions({ demarrer }: { demarrer?: string }) {
           />
         )}
       </CadreCarte>
-      {ouverte && <EditeurPromotion {...ouverte} onFermer={() => setOuverte(undefined)} />}
+      {ouverte && <FenetreSaisiePromotion {...ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );
 }

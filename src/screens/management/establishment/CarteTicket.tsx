@@ -7,7 +7,7 @@ import { MODELES_TICKET, messageTicket, reglagesTicket } from "@/devices/tickets
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { DialogueTicket } from "./DialogueTicket";
+import { FenetreSaisieTicket } from "./FenetreSaisieTicket";
 
 export function CarteTicket() {
   const { documents, secteur } = useReglagesCourants();
@@ -25,7 +25,7 @@ export function CarteTicket() {
         {traduire("Modèle : {modele}", { modele: MODELES_TICKET[ticket.modele].libelle })}
         <span className="mt-0.5 block text-encre-3">« {messageTicket(ticket, aujourdhui)} »</span>
       </p>
-      {ouvert && <DialogueTicket onFermer={() => setOuvert(false)} />}
+      {ouvert && <FenetreSaisieTicket onFermer={() => setOuvert(false)} />}
     </CadreCarte>
   );
 }

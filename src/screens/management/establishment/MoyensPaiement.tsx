@@ -25,8 +25,8 @@ import { Interrupteur, SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import { reglerTresorerieGestion } from "@/writers/settings/gestionReglages";
+import { FenetreNouveauMoyen } from "./FenetreNouveauMoyen";
 import { changerMoyens } from "./formulaireTresorerie";
-import { NouveauMoyen } from "./NouveauMoyen";
 
 /** Two neighbours changed places. */
 function echanger<T>(liste: readonly T[], rang: number, autre: number): T[] {
@@ -97,7 +97,7 @@ export function MoyensPaiement() {
         </div>
       </div>
       <BarreFormulaire de={formulaire} carte propose={!tresorerie.moyens?.length} />
-      {ajout && <NouveauMoyen pays={pays} onAjouter={ajouter} onFermer={() => setAjout(false)} />}
+      {ajout && <FenetreNouveauMoyen pays={pays} onAjouter={ajouter} onFermer={() => setAjout(false)} />}
     </CadreFormulaire>
   );
 }

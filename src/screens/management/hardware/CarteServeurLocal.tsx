@@ -26,8 +26,8 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Ton } from "@/ui/theme/classes";
 import { activationSurPlace, activerSurCePC, oublierActivation } from "./activationServeurLocal";
-import { ConfirmationCodeGerant } from "./ConfirmationCodeGerant";
 import { EtapesServeurLocal } from "./EtapesServeurLocal";
+import { FenetreConfirmerCodeGerant } from "./FenetreConfirmerCodeGerant";
 
 const INTERVALLE_LECTURE_MS = 5_000;
 /** Name under which Windows asks for the program's access to the network. */
@@ -122,8 +122,10 @@ export function CarteServeurLocal() {
           )}
         </div>
       )}
-      {codeDemande && <ConfirmationCodeGerant onConfirme={activer} onAnnule={() => setCodeDemande(false)} />}
-      {arretDemande && <DialogueDesactivation onFermer={() => setArretDemande(false)} onFini={lireEtat} />}
+      {codeDemande && (
+        <FenetreConfirmerCodeGerant onConfirme={activer} onAnnule={() => setCodeDemande(false)} />
+      )}
+      {arretDemande && <FenetreDesactivation onFermer={() => setArretDemande(false)} onFini={lireEtat} />}
     </CadreCarte>
   );
 }
@@ -303,7 +305,7 @@ async function desactiverSurCePC(): Promise<void> {
     await journaliserApres(utilisateur._id, "serveur_local.arret", traduire("Désactivé sur place"));
 }
 
-function DialogueDesactivation({ onFermer, onFini }: { onFermer: () => void; onFini: () => void }) {
+function FenetreDesactivation({ onFermer, onFini }: { onFermer: () => void; onFini: () => void }) {
   const [occupe, setOccupe] = useState(false);
   const desactiver = async () => {
     setOccupe(true);

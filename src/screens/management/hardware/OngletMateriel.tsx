@@ -38,7 +38,7 @@ import {
   TYPES_CONNEXION_IMPRIMANTE,
   typePropose,
 } from "./connexionsImprimante";
-import { EditeurImprimante } from "./EditeurImprimante";
+import { FenetreSaisieImprimante } from "./FenetreSaisieImprimante";
 
 /** The equipment of the device in hand: nothing here is shared with the others. */
 export function OngletMateriel() {
@@ -60,7 +60,9 @@ export function OngletMateriel() {
       </div>
       {plateforme === "windows" && estResponsable(role) && estRelieServeur() && <CarteServeurLocal />}
       {plateforme === "web" && <CarteApplications />}
-      {editee && <EditeurImprimante key={editee.id} depart={editee} onFermer={() => setEditee(undefined)} />}
+      {editee && (
+        <FenetreSaisieImprimante key={editee.id} depart={editee} onFermer={() => setEditee(undefined)} />
+      )}
     </div>
   );
 }

@@ -14,7 +14,7 @@ import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide, TexteVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { BoutonsDeplacer } from "./BoutonsDeplacer";
-import { FicheRessource, type RessourceOuverte } from "./FicheRessource";
+import { FenetreSaisieRessource, type RessourceOuverte } from "./FenetreSaisieRessource";
 import { LigneRessource } from "./LigneRessource";
 
 /** Who receives clients, and where. */
@@ -83,7 +83,7 @@ export function OngletAgenda() {
         </div>
       )}
       <PrestationsReservables />
-      {ouverte && <FicheRessource ouverte={ouverte} onFermer={() => setOuverte(undefined)} />}
+      {ouverte && <FenetreSaisieRessource ouverte={ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );
 }

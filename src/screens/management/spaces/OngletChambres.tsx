@@ -15,7 +15,7 @@ import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { classes } from "@/ui/theme/classes";
 import { CarteTaxeSejour } from "./CarteTaxeSejour";
-import { FicheChambre } from "./FicheChambre";
+import { FenetreSaisieChambre } from "./FenetreSaisieChambre";
 
 /** 2 before 10. */
 const chambresParNumero = memoriser((ressources: readonly Ressource[]) =>
@@ -127,7 +127,7 @@ export function OngletChambres() {
         />
       </CadreCarte>
       <CarteTaxeSejour />
-      {ouverte && <FicheChambre chambre={ouverte} onFermer={() => setOuverte(undefined)} />}
+      {ouverte && <FenetreSaisieChambre chambre={ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );
 }

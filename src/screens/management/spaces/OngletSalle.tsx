@@ -17,7 +17,7 @@ import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { Tableau } from "@/ui/table/Tableau";
 import { renommerZoneGestion } from "@/writers/catalogue/gestionCatalogue";
 import { colonnesTables } from "./colonnesTables";
-import { FicheTable, LONGUEUR_ZONE } from "./FicheTable";
+import { FenetreSaisieTable, LONGUEUR_ZONE } from "./FenetreSaisieTable";
 
 const cleTable = ({ _id }: Table) => _id;
 
@@ -75,7 +75,7 @@ export function OngletSalle() {
         </>
       )}
       {ouverte && (
-        <FicheTable
+        <FenetreSaisieTable
           id={ouverte.id}
           zones={zones.map(([zone]) => zone)}
           onFermer={() => setOuverte(undefined)}

@@ -8,7 +8,7 @@ import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { CarteConditionsContrat } from "./CarteConditionsContrat";
-import { FicheRessource, type RessourceOuverte } from "./FicheRessource";
+import { FenetreSaisieRessource, type RessourceOuverte } from "./FenetreSaisieRessource";
 import { LigneRessource } from "./LigneRessource";
 
 /** Halls let for events, and what their contracts say. */
@@ -52,7 +52,7 @@ export function OngletSalles() {
         )}
       </CadreCarte>
       <CarteConditionsContrat />
-      {ouverte && <FicheRessource ouverte={ouverte} onFermer={() => setOuverte(undefined)} />}
+      {ouverte && <FenetreSaisieRessource ouverte={ouverte} onFermer={() => setOuverte(undefined)} />}
     </div>
   );
 }

@@ -13,8 +13,8 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Tableau } from "@/ui/table/Tableau";
 import type { ProprietesRubrique } from "../rubriquesGestion";
 import { colonnesEquipe } from "./colonnesEquipe";
-import { FicheMembre, NouveauMembre } from "./FicheMembre";
-import { MembreExterne } from "./MembreExterne";
+import { FenetreMembreExterne } from "./FenetreMembreExterne";
+import { FenetreNouveauMembre, FenetreSaisieMembre } from "./FenetreSaisieMembre";
 import { usePouvoirs } from "./useEquipe";
 
 const cleMembre = ({ _id }: Utilisateur) => _id;
@@ -79,9 +79,9 @@ export function OngletEquipe({ demarrer }: Pick<ProprietesRubrique, "demarrer">)
           </div>
         </Encart>
       )}
-      {ouvert === "nouveau" && <NouveauMembre onFermer={fermer} />}
-      {ouvert === "externe" && <MembreExterne onFermer={fermer} />}
-      {typeof ouvert === "object" && <FicheMembre membre={ouvert} onFermer={fermer} />}
+      {ouvert === "nouveau" && <FenetreNouveauMembre onFermer={fermer} />}
+      {ouvert === "externe" && <FenetreMembreExterne onFermer={fermer} />}
+      {typeof ouvert === "object" && <FenetreSaisieMembre membre={ouvert} onFermer={fermer} />}
     </div>
   );
 }

@@ -7,7 +7,7 @@ import { lienWhatsAppLibre } from "@/core/settings/telephones";
 import { bonAttendu, type EtatBonCommande } from "@/domain/purchasing/bonsCommande";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import type { SuiteFenetre } from "../fenetres";
-import type { CloturePossible } from "./CloturerBon";
+import type { CloturePossible } from "./FenetreCloturerBon";
 import { useEnvoiBon } from "./useEnvoiBon";
 
 interface Proprietes extends Pick<SuiteFenetre, "ouvrir"> {

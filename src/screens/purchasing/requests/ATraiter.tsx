@@ -11,7 +11,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { deciderDemandeAchat } from "@/writers/purchasing/demandesAchat";
-import { DialogueDecisionDemande } from "./DialogueDecisionDemande";
+import { FenetreDecisionDemande } from "./FenetreDecisionDemande";
 import { LigneDemande } from "./LigneDemande";
 
 /** What waits for the manager's answer. */
@@ -37,7 +37,7 @@ export function ATraiter({ etats }: { etats: readonly EtatDemandeAchat[] }) {
           ))}
         </ul>
       )}
-      {decision && <DialogueDecisionDemande {...decision} onFermer={() => setDecision(undefined)} />}
+      {decision && <FenetreDecisionDemande {...decision} onFermer={() => setDecision(undefined)} />}
     </CadreCarte>
   );
 }

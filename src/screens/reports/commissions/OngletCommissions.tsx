@@ -26,7 +26,7 @@ import { Onglets } from "@/ui/blocks/Onglets";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesCommissions } from "./colonnesCommissions";
 import { exporterCommissions } from "./exporterCommissions";
-import { RemettrePourboires } from "./RemettrePourboires";
+import { FenetreRemettrePourboires } from "./FenetreRemettrePourboires";
 
 const PERIODES = ["semaine", "mois", "moisDernier"] as const;
 
@@ -141,7 +141,7 @@ export function OngletCommissions() {
         )}
       </p>
       {aRemettre && session && droit && (
-        <RemettrePourboires
+        <FenetreRemettrePourboires
           personne={aRemettre}
           session={session}
           droit={droit}

@@ -10,7 +10,7 @@ import { formaterDateHeure, formaterHeure } from "@/core/settings/dates";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { FactureTicket } from "@/dialogs/documents/FactureTicket";
 import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
-import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
 import { chercherTicketsDuJour, ticketsDuJour, totalTickets } from "@/domain/reports/ticketsDuJour";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
@@ -83,7 +83,7 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
       />
       {facture && <FactureTicket ticket={facture} onFermer={() => setFacture(undefined)} />}
       {livre && <LivraisonVente commandeId={livre.commandeId} onFermer={() => setLivre(undefined)} />}
-      {rendu && <DialogueRetour ticket={rendu} onFermer={() => setRendu(undefined)} />}
+      {rendu && <FenetreRetour ticket={rendu} onFermer={() => setRendu(undefined)} />}
     </CadreCarte>
   );
 }

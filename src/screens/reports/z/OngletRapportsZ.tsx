@@ -17,7 +17,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesRapportsZ } from "./colonnesRapportsZ";
 import { FenetreCloturerJournee } from "./FenetreCloturerJournee";
-import { PanneauRapportZ } from "./PanneauRapportZ";
+import { FenetreRapportZ } from "./FenetreRapportZ";
 import { imprimerRapportZ, lienRapportZ } from "./papierRapportZ";
 
 const cle = ({ _id, _rev }: RapportZ) => `${_id} ${_rev}`;
@@ -79,7 +79,7 @@ export function OngletRapportsZ() {
           />
         }
       />
-      {ouvert && <PanneauRapportZ rapport={ouvert} onFermer={() => setOuvert(undefined)} />}
+      {ouvert && <FenetreRapportZ rapport={ouvert} onFermer={() => setOuvert(undefined)} />}
       {cloture && <FenetreCloturerJournee onFermer={() => setCloture(false)} onCloturee={annoncer} />}
     </CadreCarte>
   );

@@ -13,7 +13,7 @@ import { type LignePanier, prixNormalLigne } from "@/domain/orders/panier";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { changerQuantiteLigne, retirerLigne } from "./ajouterAuPanier";
-import { niveauVendeur, ouvrirDialogue } from "./etatVente";
+import { niveauVendeur, ouvrirFenetre } from "./etatVente";
 
 const texteNiveau = ({ promotion, niveau }: Pick<Ligne, "promotion" | "niveau">): string | undefined => {
   if (promotion) return promotion.nom;
@@ -90,7 +90,7 @@ export const CarteLigneEnregistree = memo(({ ligne, donnees, forfait }: Propriet
           <BoutonIcone
             icone={X}
             libelle={traduire("Annuler {nom}", { nom: ligne.nom })}
-            onClick={() => ouvrirDialogue({ nom: "annulation", ligne })}
+            onClick={() => ouvrirFenetre({ nom: "annulation", ligne })}
             className="-ml-2.5"
           />
         )}
@@ -139,7 +139,7 @@ function ActionsQuantite({
   ligne: LignePanier;
   index: number;
 }) {
-  const modifier = () => ouvrirDialogue({ nom: "ligne", index });
+  const modifier = () => ouvrirFenetre({ nom: "ligne", index });
   const retirer = (
     <BoutonIcone
       icone={Trash2}

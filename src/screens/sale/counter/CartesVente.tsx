@@ -19,7 +19,7 @@ import { enRupture } from "@/domain/orders/etatsLignes";
 import { limiteStock, type StockVendable } from "@/domain/orders/panier";
 import { portionsDisponibles } from "@/domain/stock/niveaux";
 import { ajouterAuPanier } from "./ajouterAuPanier";
-import { ouvrirDialogue } from "./etatVente";
+import { ouvrirFenetre } from "./etatVente";
 
 /** What the cards read besides their own product: the same object until something of it changes. */
 export interface ContexteCartes extends StockVendable {
@@ -64,7 +64,7 @@ function pastilleProduit(produit: Produit) {
 }
 
 export const toucherProduit = (produit: Produit) =>
-  produit.unitesVente?.length ? ouvrirDialogue({ nom: "unites", produit }) : ajouterAuPanier(produit);
+  produit.unitesVente?.length ? ouvrirFenetre({ nom: "unites", produit }) : ajouterAuPanier(produit);
 
 interface ProprietesCarteVente {
   produit: Produit;
@@ -139,7 +139,7 @@ export function CarteModele({
       stock={pieces > 0 ? traduirePluriel(pieces, "{n} pièce", "{n} pièces") : undefined}
       // One that isn't followed is there.
       epuise={portions.every((nombre) => nombre === 0)}
-      onClick={() => ouvrirDialogue({ nom: "variantes", modele, variantes })}
+      onClick={() => ouvrirFenetre({ nom: "variantes", modele, variantes })}
     />
   );
 }

@@ -19,8 +19,8 @@ import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { BandeauCaisse } from "../till/BandeauCaisse";
 import { baisserPrixPanier } from "./actionsPanier";
 import { scanner } from "./ajouterParCode";
-import { DialoguesVente } from "./DialoguesVente";
 import { commandeEnCours, etatVente, reinitialiserVente } from "./etatVente";
+import { FenetresVente } from "./FenetresVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { GrilleVente } from "./GrilleVente";
 import { OngletsVente } from "./OngletsVente";
@@ -61,11 +61,11 @@ function useVenteDeLAdresse(): void {
 function useCommandeSuivie(): void {
   const { commandeId, clientId, enCaisse } = useStore(
     etatVente,
-    useShallow(({ commandeId, clientId, occupe, dialogue }) => ({
+    useShallow(({ commandeId, clientId, occupe, fenetre }) => ({
       commandeId,
       clientId,
       // The payment closes the order a moment before it hands the sale back.
-      enCaisse: occupe || dialogue?.nom === "encaissement",
+      enCaisse: occupe || fenetre?.nom === "encaissement",
     })),
   );
   const terminee = useStore(
@@ -145,7 +145,7 @@ export function EcranVente() {
           <PanneauPanier />
         </aside>
       )}
-      <DialoguesVente />
+      <FenetresVente />
     </div>
   );
 }

@@ -17,7 +17,7 @@ import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { attendTicket, paniersEnAttente } from "./attente";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { etatVente, fermerDialogue, occuper } from "./etatVente";
+import { etatVente, fermerFenetre, occuper } from "./etatVente";
 import { montrerPanier } from "./focaliserRecherche";
 
 /** Hook: the carts that can be taken up again. */
@@ -51,15 +51,15 @@ export const reprendrePanier = (commandeId: string): Promise<unknown> =>
   occuper(async () => {
     if (etatVente.getState().panier.length) await enregistrerPanier();
     etatVente.setState({ commandeId, venteFaite: undefined });
-    fermerDialogue();
+    fermerFenetre();
     montrerPanier();
   });
 
-export function DialoguePaniersEnAttente() {
+export function FenetrePaniersEnAttente() {
   const donnees = useListes();
   const occupe = useStore(etatVente, (vente) => vente.occupe);
   return (
-    <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerDialogue}>
+    <Fenetre titre={traduire("Paniers en attente")} icone={Clock} taille="xl" onFermer={fermerFenetre}>
       <ul className="flex flex-col gap-2.5">
         {usePaniersEnAttente().map(({ _id, creeLe, serveurId }, rang) => {
           const note = libelleNoteJourJ(donnees, _id);

@@ -22,7 +22,7 @@ import { classes } from "@/ui/theme/classes";
 import { viderPanier } from "./actionsPanier";
 import { CarteLigneEnregistree, CarteLignePanier } from "./CarteLignePanier";
 import { EcranVenteSoldee } from "./EcranVenteSoldee";
-import { etatVente, nouvelleVente, ouvrirDialogue, useVente } from "./etatVente";
+import { etatVente, nouvelleVente, ouvrirFenetre, useVente } from "./etatVente";
 import { ForfaitsClientVente } from "./ForfaitsVente";
 import { focaliserRecherche } from "./focaliserRecherche";
 import { PiedPanier } from "./PiedPanier";
@@ -60,7 +60,7 @@ export function PanneauPanier() {
         key={ticket._id}
         vente={venteFaite}
         caissier={utilisateurCourant().nom}
-        onPapier={(nom) => ouvrirDialogue({ nom, ticket })}
+        onPapier={(nom) => ouvrirFenetre({ nom, ticket })}
         onSuivante={() => {
           etatVente.setState({ venteFaite: undefined });
           focaliserRecherche();
@@ -143,7 +143,7 @@ function BoutonClient({ donnees, client }: Vente) {
   return (
     <button
       type="button"
-      onClick={() => ouvrirDialogue({ nom: "client" })}
+      onClick={() => ouvrirFenetre({ nom: "client" })}
       className="flex w-full items-center gap-3 rounded-xl border border-trait px-2 py-0.5 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
     >
       {client ? (
@@ -193,7 +193,7 @@ function PanierVide({ donnees, derniereSoldee }: Vente) {
             </span>
           </p>
           <div className="mt-2.5 flex gap-2 *:flex-1">
-            <Bouton taille="sm" icone={FileText} onClick={() => ouvrirDialogue({ nom: "facture", ticket })}>
+            <Bouton taille="sm" icone={FileText} onClick={() => ouvrirFenetre({ nom: "facture", ticket })}>
               {traduire("Facture")}
             </Bouton>
             <Bouton

@@ -16,7 +16,7 @@ import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { ActionVente } from "./ActionVente";
 import { abandonnerVente, imprimerNote, ouvrirRemise } from "./actionsPanier";
-import { niveauVendeur, ouvrirDialogue, type useVente } from "./etatVente";
+import { niveauVendeur, ouvrirFenetre, type useVente } from "./etatVente";
 import { ID_FIN_PANIER } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
 import { chambresPossibles } from "./surLaChambre";
@@ -122,13 +122,13 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
           <Bouton
             icone={PackageCheck}
             disabled={fige}
-            onClick={() => ouvrirDialogue({ nom: "commandeClient" })}
+            onClick={() => ouvrirFenetre({ nom: "commandeClient" })}
           >
             {traduire("Commande client")}
           </Bouton>
         )}
         {chambresPossibles(donnees, commandeId).length > 0 && (
-          <Bouton icone={BedDouble} disabled={fige} onClick={() => ouvrirDialogue({ nom: "chambre" })}>
+          <Bouton icone={BedDouble} disabled={fige} onClick={() => ouvrirFenetre({ nom: "chambre" })}>
             {traduire("Sur la chambre")}
           </Bouton>
         )}
@@ -137,7 +137,7 @@ function Actions({ donnees, commandeId, panier, envoi, occupe, chiffres }: Vente
       {pointeurFin() && (
         <button
           type="button"
-          onClick={() => ouvrirDialogue({ nom: "aide" })}
+          onClick={() => ouvrirFenetre({ nom: "aide" })}
           className="-my-1 py-1 text-center text-xs text-encre-3 hover:text-encre [@media(max-height:820px)]:hidden"
         >
           {traduire("F9 encaisser · F2 chercher · F1 tous les raccourcis")}

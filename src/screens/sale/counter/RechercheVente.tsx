@@ -11,7 +11,7 @@ import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes, type Icone } from "@/ui/theme/classes";
 import { validerRecherche } from "./ajouterParCode";
-import { type DialogueSansSujet, etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
+import { etatVente, type FenetreSansSujet, niveauVendeur, ouvrirFenetre } from "./etatVente";
 import { ID_RECHERCHE } from "./focaliserRecherche";
 import { usePaniersEnAttente } from "./PaniersEnAttente";
 
@@ -67,7 +67,7 @@ export function SortiesVente() {
   const commandes = useStore(donneesLocales, commandesClientsOuvertes).length;
   const misesDeCote = useStore(donneesLocales, misesDeCoteOuvertes);
   const aujourdhui = jourLocal(useMaintenant(60_000));
-  const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
+  const ouvrir = (nom: FenetreSansSujet) => () => ouvrirFenetre({ nom });
   return (
     <div className="flex max-w-full shrink-0 gap-2 xl:gap-3 @2xl:flex-wrap">
       {niveauVendeur("retour.effectuer") && (

@@ -23,10 +23,10 @@ import {
   chiffresVente,
   clientVente,
   etatVente,
-  fermerDialogue,
+  fermerFenetre,
   limiteVente,
   occuper,
-  ouvrirDialogue,
+  ouvrirFenetre,
   quantiteVente,
   recalculerPrixPanier,
 } from "./etatVente";
@@ -35,7 +35,7 @@ import { ajouterForfait } from "./ForfaitsVente";
 /** Nobody for a walk-in customer. The prices follow the customer, and the packages sold are put in their name. */
 export function choisirClientVente(client?: Pick<ClientDeCompte, "_id" | "tarif">): void {
   const { forfaitEnAttente } = etatVente.getState();
-  etatVente.setState({ clientId: client?._id, forfaitEnAttente: undefined, dialogue: undefined });
+  etatVente.setState({ clientId: client?._id, forfaitEnAttente: undefined, fenetre: undefined });
   changerPanier((panier) =>
     recalculerPrixPanier(panier, client?.tarif).map((ligne) =>
       client && ligne.forfait ? { ...ligne, forfait: { ...ligne.forfait, clientId: client._id } } : ligne,
@@ -100,7 +100,7 @@ export function validerLignePanier(
   qte: number,
   remise?: { montant: number; motif: string },
 ): void {
-  fermerDialogue();
+  fermerFenetre();
   changerPanier((panier) =>
     recalculerPrixPanier(
       panier.map((ligne, i) => (i === index && qte !== ligne.qte ? { ...ligne, qte } : ligne)),
@@ -114,7 +114,7 @@ export const ouvrirRemise = (montant?: number, motif?: string): Promise<unknown>
   occuper(async () => {
     if (!(await enregistrerPanier())) return;
     const id = tirerId("remise");
-    ouvrirDialogue({ nom: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
+    ouvrirFenetre({ nom: "remise", id, montant: montant === undefined ? "" : String(montant), motif });
   });
 
 export async function appliquerRemise(
@@ -128,7 +128,7 @@ export async function appliquerRemise(
   await accorderRemise(commandeId, montant, motif, utilisateurCourant()._id, valideParId, undefined, id);
   await relireDonnees();
   notifier(traduire("Remise appliquée"), { detail: `${formaterMontant(montant)} · ${motif}` });
-  fermerDialogue();
+  fermerFenetre();
 }
 
 /** The bill for the customer, before the payment. Nothing is saved. */

@@ -10,9 +10,9 @@ import {
   changerPanier,
   chiffresVente,
   etatVente,
-  fermerDialogue,
+  fermerFenetre,
   limiteVente,
-  ouvrirDialogue,
+  ouvrirFenetre,
   quantiteVente,
   recalculerPrixPanier,
 } from "./etatVente";
@@ -45,7 +45,7 @@ const ajouterLigne = (nouvelle: LignePanier): void =>
   });
 
 const demander = (question?: QuestionVente): void =>
-  question ? ouvrirDialogue({ nom: "question", question }) : fermerDialogue();
+  question ? ouvrirFenetre({ nom: "question", question }) : fermerFenetre();
 
 const listeVente: ListeVente = { place: placeVente, series: seriesVente, ajouter: ajouterLigne, demander };
 

@@ -11,7 +11,7 @@ import { chercherCodeBarre } from "@/domain/offers/prix";
 import { type EtatNumeroSerie, etatNumerosSerie, normaliserSerie } from "@/domain/stock/series";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { ajouterAuPanier, seriesVente } from "./ajouterAuPanier";
-import { etatVente, ouvrirDialogue } from "./etatVente";
+import { etatVente, ouvrirFenetre } from "./etatVente";
 
 function refusSerie({ statut, numero }: EtatNumeroSerie): string | undefined {
   if (statut === "vendu") return traduire("Appareil déjà vendu");
@@ -76,7 +76,7 @@ function ajouterTrouve(texte: string, quantite: number): boolean {
   const actifs = produitsActifs(produits);
   const [seul, ...autres] = regrouperParModele(chercherProduits(actifs, texte), modeles, actifs);
   if (!seul || autres.length) return false;
-  if ("modele" in seul) ouvrirDialogue({ nom: "variantes", ...seul });
+  if ("modele" in seul) ouvrirFenetre({ nom: "variantes", ...seul });
   else ajouterAuPanier(seul.produit, { quantite });
   return true;
 }

@@ -10,10 +10,10 @@ import { lienWhatsApp, lienWhatsAppLibre } from "@/core/settings/telephones";
 import { commandeClientDe, numeroCommandeClient, numeroMiseDeCote } from "@/domain/orders/commandesClients";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { creerCommandeClient } from "@/writers/orders/commandes";
-import type { SaisieCommandeClient } from "../dialogs/DialogueCommandeClient";
+import type { SaisieCommandeClient } from "../dialogs/FenetreCommandeClient";
 import { imprimerRecuMiseDeCote, texteRecuMiseDeCote } from "../dialogs/recuMiseDeCote";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { fermerDialogue, nouvelleVente, ouvrirDialogue } from "./etatVente";
+import { fermerFenetre, nouvelleVente, ouvrirFenetre } from "./etatVente";
 
 /** Sets the cart aside for a customer; a failure is for the dialog to show. */
 export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCommandeClient): Promise<void> {
@@ -30,7 +30,7 @@ export async function enregistrerCommandeClient({ acompte, ...saisie }: SaisieCo
     },
   );
   await relireDonnees();
-  fermerDialogue();
+  fermerFenetre();
   nouvelleVente();
   const fiche = commandeClientDe(donneesLocales.getState(), commandeId);
   if (!fiche) return;
@@ -46,7 +46,7 @@ const imprimerRecu = (fiche: CommandeClient, paiements: Paiement[] = []) => ({
 
 function annoncerMiseDeCote(fiche: CommandeClient, acompte?: number): void {
   const { commandeId, numero, client } = fiche;
-  if (acompte) ouvrirDialogue({ nom: "versement", commandeId, montant: acompte });
+  if (acompte) ouvrirFenetre({ nom: "versement", commandeId, montant: acompte });
   else
     notifier(traduire("Mise de côté {numero} enregistrée", { numero }), {
       detail: client.nom,
@@ -65,7 +65,7 @@ function annoncerCommande({ numero, client, commandeId }: CommandeClient): void 
     detail: traduire("{client} · à retrouver dans « Commandes »", { client: client.nom }),
     action: {
       libelle: traduire("Voir les commandes"),
-      onClick: () => ouvrirDialogue({ nom: "commandesClients" }),
+      onClick: () => ouvrirFenetre({ nom: "commandesClients" }),
     },
     ...(href && { lien: { libelle: traduire("Confirmer sur WhatsApp"), href } }),
   });
@@ -76,7 +76,7 @@ export function versementPartiel(
   commandeId: string,
   { montant, reste, paiement }: { montant: number; reste: number; paiement: Paiement },
 ): void {
-  fermerDialogue();
+  fermerFenetre();
   const fiche = commandeClientDe(donneesLocales.getState(), commandeId);
   if (!fiche) return;
   const recu = texteRecuMiseDeCote(donneesLocales.getState(), fiche, utilisateurCourant().nom, [paiement]);

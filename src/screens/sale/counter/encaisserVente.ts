@@ -15,9 +15,9 @@ import { enregistrerPanier, lignesDuPanier } from "./enregistrerPanier";
 import {
   chiffresVente,
   etatVente,
-  fermerDialogue,
+  fermerFenetre,
   occuper,
-  ouvrirDialogue,
+  ouvrirFenetre,
   quitterCommande,
 } from "./etatVente";
 import { focaliserRecherche } from "./focaliserRecherche";
@@ -56,10 +56,10 @@ async function payerPendantEnregistrement(commandeId: string, enRoute: LignesEnR
   const enregistree = apresAffichage().then(async () => {
     if (!(await occuper(enregistrerTout))) throw new Error(traduire("Échec de l'enregistrement"));
   });
-  const dialogue = { nom: "encaissement", commandeId, enRoute: { ...enRoute, enregistree } } as const;
-  ouvrirDialogue(dialogue);
+  const fenetre = { nom: "encaissement", commandeId, enRoute: { ...enRoute, enregistree } } as const;
+  ouvrirFenetre(fenetre);
   await enregistree.catch(() => {
-    if (etatVente.getState().dialogue === dialogue) fermerDialogue();
+    if (etatVente.getState().fenetre === fenetre) fermerFenetre();
   });
 }
 
@@ -81,9 +81,9 @@ function sansOrdonnance(commandeId: string, nouvelles: readonly Ligne[] = []) {
 /** No regulated drug leaves the shop without its prescription, even when nothing is left to pay. */
 async function regler(commandeId: string): Promise<void> {
   const lignes = sansOrdonnance(commandeId);
-  if (lignes.length) ouvrirDialogue({ nom: "ordonnance", commandeId, lignes });
+  if (lignes.length) ouvrirFenetre({ nom: "ordonnance", commandeId, lignes });
   else if (totauxCommande(donneesLocales.getState(), commandeId).reste > 0)
-    ouvrirDialogue({ nom: "encaissement", commandeId });
+    ouvrirFenetre({ nom: "encaissement", commandeId });
   else await terminerVente(commandeId);
 }
 
@@ -105,13 +105,13 @@ export function demanderClientForfait(ton: "erreur" | "info"): void {
     ton,
     detail: traduire("Le forfait est à son nom : ses séances lui serviront aux prochaines visites."),
   });
-  ouvrirDialogue({ nom: "client" });
+  ouvrirFenetre({ nom: "client" });
 }
 
 /** The payment dialog has settled the sale: the change to give back shows, and the next sale can begin. */
 export function venteSoldee(commandeId: string, vente?: VenteSoldee): void {
   oublierReussites();
-  fermerDialogue();
+  fermerFenetre();
   quitterCommande(commandeId);
   etatVente.setState(({ panier }) => ({ venteFaite: panier.length ? undefined : vente }));
 }

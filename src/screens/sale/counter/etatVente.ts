@@ -33,7 +33,7 @@ import {
   type StockVendable,
 } from "@/domain/orders/panier";
 
-export type DialogueSansSujet =
+export type FenetreSansSujet =
   | "client"
   | "choixRetour"
   | "enAttente"
@@ -44,7 +44,7 @@ export type DialogueSansSujet =
   | "aide";
 
 /** The window over the screen, with what it is about. Ids are drawn when it opens: a second try doubles nothing. */
-export type DialogueVente =
+export type FenetreVente =
   | { nom: "question"; question: QuestionVente }
   | { nom: "unites"; produit: Produit }
   | { nom: "variantes"; modele: Modele; variantes: readonly Produit[] }
@@ -55,7 +55,7 @@ export type DialogueVente =
   | { nom: "encaissement"; commandeId: string; enRoute?: ProprietesEncaissement["enRoute"] }
   | { nom: "versement"; commandeId: string; montant?: number }
   | { nom: "retour" | "facture" | "livraison"; ticket: Ticket }
-  | { nom: DialogueSansSujet };
+  | { nom: FenetreSansSujet };
 
 /** Lines on their way from the cart to the store. */
 export interface EnvoiPanier {
@@ -80,7 +80,7 @@ export interface EtatVente {
   venteFaite?: VenteSoldee;
   /** Chosen before the customer in whose name it is sold. */
   forfaitEnAttente?: Forfait;
-  dialogue?: DialogueVente;
+  fenetre?: FenetreVente;
 }
 
 const VIDE: EtatVente = {
@@ -95,7 +95,7 @@ const VIDE: EtatVente = {
   derniereSoldee: undefined,
   venteFaite: undefined,
   forfaitEnAttente: undefined,
-  dialogue: undefined,
+  fenetre: undefined,
 };
 
 /** The counter sale under way on this screen. Of what isn't saved, only the cart outlives it. */
@@ -111,8 +111,8 @@ export const quitterCommande = (derniereSoldee: string): void =>
 export const nouvelleVente = (): void =>
   etatVente.setState({ commandeId: undefined, panier: [], recherche: "", clientId: undefined });
 
-export const ouvrirDialogue = (dialogue: DialogueVente): void => etatVente.setState({ dialogue });
-export const fermerDialogue = (): void => etatVente.setState({ dialogue: undefined });
+export const ouvrirFenetre = (fenetre: FenetreVente): void => etatVente.setState({ fenetre });
+export const fermerFenetre = (): void => etatVente.setState({ fenetre: undefined });
 
 /** Replaces the cart; its first line puts the end of the sale before out of the way. */
 export function changerPanier(changer: (panier: readonly LignePanier[]) => readonly LignePanier[]): void {

@@ -1,16 +1,16 @@
 import { useLayoutEffect } from "react";
 import type { Droit } from "@/core/access/tables/groupesDroits";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { dialogueDuDessus } from "@/ui/blocks/modale";
+import { fenetreDuDessus } from "@/ui/blocks/modale";
 import { estChampSaisie } from "@/ui/forms/lecteurCodesBarres";
 import { ouvrirRemise } from "./actionsPanier";
 import { paniersEnAttente } from "./attente";
 import { encaisserVente } from "./encaisserVente";
-import { chiffresVente, type DialogueSansSujet, etatVente, niveauVendeur, ouvrirDialogue } from "./etatVente";
+import { chiffresVente, etatVente, type FenetreSansSujet, niveauVendeur, ouvrirFenetre } from "./etatVente";
 import { ID_RECHERCHE } from "./focaliserRecherche";
 import { mettreEnAttente } from "./PaniersEnAttente";
 
-const ouvrir = (nom: DialogueSansSujet) => () => ouvrirDialogue({ nom });
+const ouvrir = (nom: FenetreSansSujet) => () => ouvrirFenetre({ nom });
 
 const champRecherche = () => document.getElementById(ID_RECHERCHE) as HTMLInputElement | null;
 
@@ -42,7 +42,7 @@ const TOUCHES: Readonly<Record<string, { quand?: () => boolean; faire: () => unk
 };
 
 function toucher(evenement: KeyboardEvent): void {
-  if (evenement.defaultPrevented || dialogueDuDessus()) return;
+  if (evenement.defaultPrevented || fenetreDuDessus()) return;
   const { key, target } = evenement;
   const touche = TOUCHES[key];
   if (touche) {
@@ -51,7 +51,7 @@ function toucher(evenement: KeyboardEvent): void {
     if (touche.quand?.() ?? true) touche.faire();
   } else if (key === "?" && !estChampSaisie(target)) {
     evenement.preventDefault();
-    ouvrirDialogue({ nom: "aide" });
+    ouvrirFenetre({ nom: "aide" });
   } else if (key === "Escape" && target === champRecherche() && etatVente.getState().recherche) {
     evenement.preventDefault();
     etatVente.setState({ recherche: "" });

@@ -11,7 +11,7 @@ import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { estFusionnee } from "@/domain/orders/commandes";
 import { porterSurLaChambre } from "@/writers/bookings/sejours";
 import { enregistrerPanier } from "./enregistrerPanier";
-import { chiffresVente, etatVente, fermerDialogue, occuper } from "./etatVente";
+import { chiffresVente, etatVente, fermerFenetre, occuper } from "./etatVente";
 
 /** Guests on whose bill the sale may go: none when it is on one already, or is one, or follows another feature. */
 export function chambresPossibles(donnees: Collections, commandeId: string | undefined) {
@@ -32,5 +32,5 @@ export async function mettreSurLaChambre(sejour: SejourPresent): Promise<void> {
     notifier(traduire("Mis sur la chambre"), { detail: joindre(chambre, client.nom, montant) });
     await relireDonnees();
   });
-  fermerDialogue();
+  fermerFenetre();
 }

@@ -34,7 +34,7 @@ import { enregistrerPanier } from "./enregistrerPanier";
 import {
   chiffresVente,
   etatVente,
-  fermerDialogue,
+  fermerFenetre,
   limiteVente,
   nouvelleVente,
   reinitialiserVente,
@@ -114,9 +114,9 @@ afterEach(() => {
 
 /** What the screen asks before it sells an article. */
 const question = () => {
-  const { dialogue } = etatVente.getState();
-  if (dialogue?.nom !== "question") throw new Error("Nothing is asked");
-  return dialogue.question;
+  const { fenetre } = etatVente.getState();
+  if (fenetre?.nom !== "question") throw new Error("Nothing is asked");
+  return fenetre.question;
 };
 
 /** Label of a scale: the code of the article, then five digits of grams or of price. */
@@ -240,7 +240,7 @@ test("every way into the cart asks for the approval that the article wants", () 
     ajouterAuPanier(le("rhum"), precisions);
     expect(question().demande).toBe("accord");
     repondre(question(), { autoriseParId: "utilisateur:gerant" });
-    expect(etatVente.getState().dialogue).toBeUndefined();
+    expect(etatVente.getState().fenetre).toBeUndefined();
   }
   const accords = etatVente.getState().panier.map(({ autoriseParId }) => autoriseParId);
   expect(accords).toEqual(voies.map(() => "utilisateur:gerant"));
@@ -274,15 +274,15 @@ describe("saving", () => {
     ajouterAuPanier(le("sel"));
     panneEcriture("Disque plein");
     const refusee = encaisserVente();
-    const { dialogue } = etatVente.getState();
-    if (dialogue?.nom !== "encaissement" || !dialogue.enRoute)
+    const { fenetre } = etatVente.getState();
+    if (fenetre?.nom !== "encaissement" || !fenetre.enRoute)
       throw new Error("The payment waits for the save");
-    const etat = () => etatAddition(donneesLocales.getState(), dialogue.commandeId, [], dialogue.enRoute);
+    const etat = () => etatAddition(donneesLocales.getState(), fenetre.commandeId, [], fenetre.enRoute);
     expect([etat().reste, etat().lignes.map(({ nom }) => nom)]).toEqual([1100, ["riz", "sel"]]);
-    await expect(dialogue.enRoute.enregistree).rejects.toThrow();
+    await expect(fenetre.enRoute.enregistree).rejects.toThrow();
     await refusee;
     expect(avis()).toBe("Échec de l'enregistrement | Disque plein");
-    expect(etatVente.getState()).toMatchObject({ dialogue: undefined, commandeId: undefined });
+    expect(etatVente.getState()).toMatchObject({ fenetre: undefined, commandeId: undefined });
     expect(panier()).toEqual(["1 riz 1000", "1 sel 100"]);
 
     // The lines reach the disk, the answer doesn't.
@@ -290,7 +290,7 @@ describe("saving", () => {
     await encaisserVente();
     ajouterAuPanier(le("coupe"));
     await encaisserVente();
-    expect(etatVente.getState().dialogue?.nom).toBe("encaissement");
+    expect(etatVente.getState().fenetre?.nom).toBe("encaissement");
     expect(await lire("commande")).toHaveLength(1);
     expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["riz", "sel", "coupe"]);
     expect([chiffresVente().totaux.reste, panier()]).toEqual([2600, []]);
@@ -400,10 +400,10 @@ describe("saving", () => {
   test("a discount is given once, however often it is confirmed", async () => {
     scanner("1001");
     await ouvrirRemise(100, "5 % sur riz");
-    const { dialogue } = etatVente.getState();
-    if (dialogue?.nom !== "remise") throw new Error("No discount asked");
-    await appliquerRemise(dialogue.id, 100, "Geste", AWA._id);
-    await appliquerRemise(dialogue.id, 100, "Geste", AWA._id);
+    const { fenetre } = etatVente.getState();
+    if (fenetre?.nom !== "remise") throw new Error("No discount asked");
+    await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
+    await appliquerRemise(fenetre.id, 100, "Geste", AWA._id);
     expect(await lire<Remise>("remise")).toHaveLength(1);
     expect(chiffresVente().totaux.reste).toBe(900);
   });
@@ -412,10 +412,10 @@ describe("saving", () => {
 test("articles given away end the sale at once, and a regulated drug never without its prescription", async () => {
   ajouterAuPanier(le("sirop"));
   await encaisserVente();
-  const { dialogue } = etatVente.getState();
-  if (dialogue?.nom !== "ordonnance") throw new Error("No prescription asked");
+  const { fenetre } = etatVente.getState();
+  if (fenetre?.nom !== "ordonnance") throw new Error("No prescription asked");
   expect(await lire("ticket")).toEqual([]);
-  const { commandeId, lignes } = dialogue;
+  const { commandeId, lignes } = fenetre;
   await creerOrdonnance(
     {
       numero: "O-0001",
@@ -429,7 +429,7 @@ test("articles given away end the sale at once, and a regulated drug never witho
     },
     tirerId("ordonnance"),
   );
-  fermerDialogue();
+  fermerFenetre();
   await reprendreReglement(commandeId);
   expect(avis()).toMatch(/^Vente terminée/);
   expect([etatVente.getState().commandeId, await lire("cloture")]).toEqual([undefined, [expect.anything()]]);

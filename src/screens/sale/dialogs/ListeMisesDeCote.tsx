@@ -25,7 +25,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";
-import { DialogueAnnulationMiseDeCote } from "./DialogueAnnulationMiseDeCote";
+import { FenetreAnnulerMiseDeCote } from "./FenetreAnnulerMiseDeCote";
 import { imprimerRecuMiseDeCote } from "./recuMiseDeCote";
 
 interface Proprietes {
@@ -57,7 +57,7 @@ export function ListeMisesDeCote(actions: Proprietes) {
           )}
         />
       )}
-      {annulee && <DialogueAnnulationMiseDeCote suivie={annulee} onFermer={() => setAnnulee(undefined)} />}
+      {annulee && <FenetreAnnulerMiseDeCote suivie={annulee} onFermer={() => setAnnulee(undefined)} />}
     </>
   );
 }

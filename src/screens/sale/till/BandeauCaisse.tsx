@@ -22,7 +22,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { espacesInsecables } from "@/core/settings/montants";
 import { premierMot } from "@/core/settings/textes";
 import { ticketDirectDisponible } from "@/devices/output/reglagesMateriel";
-import { DialogueOuvertureCaisse } from "@/dialogs/till/DialogueOuvertureCaisse";
+import { FenetreOuvertureCaisse } from "@/dialogs/till/FenetreOuvertureCaisse";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { PointPulse } from "@/ui/blocks/CadreCarte";
@@ -30,7 +30,7 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 import { MenuDeroulant } from "@/ui/blocks/MenuDeroulant";
 import { focaliserRecherche } from "../counter/focaliserRecherche";
 import { annoncerMouvement } from "./bonCaisse";
-import { MouvementEspeces } from "./MouvementEspeces";
+import { FenetreMouvementEspeces } from "./FenetreMouvementEspeces";
 
 const CADRE = "flex flex-wrap items-center gap-x-3 gap-y-2 rounded-xl border px-4 py-2.5";
 
@@ -58,7 +58,7 @@ function CaisseFermee() {
         {traduire("Ouvrir la caisse")}
       </Bouton>
       {ouverture && (
-        <DialogueOuvertureCaisse
+        <FenetreOuvertureCaisse
           onFermer={fermer}
           onOuverte={() => {
             fermer();
@@ -103,7 +103,7 @@ function CaisseOuverte({ session, utilisateur }: { session: Session; utilisateur
       </div>
       <ActionsCaisse role={utilisateur.role} onMouvement={setSens} />
       {sens && droit && (
-        <MouvementEspeces
+        <FenetreMouvementEspeces
           sens={sens}
           bilan={bilan}
           droit={droit}

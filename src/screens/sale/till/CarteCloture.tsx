@@ -9,7 +9,7 @@ import { espacesInsecables } from "@/core/settings/montants";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre } from "@/core/settings/textes";
 import { AlerteEcart, BilanEspeces, couleurEcart } from "@/dialogs/till/BilanCaisse";
-import { DialogueComptageTiroir } from "@/dialogs/till/DialogueComptageTiroir";
+import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
 import { LienComptage } from "@/dialogs/till/FormulaireFondCaisse";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import { montantMaxSolde } from "@/domain/till/comptageTiroir";
@@ -24,9 +24,9 @@ import { Montant } from "@/ui/blocks/Montant";
 import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
-import { ConfirmationCloture } from "./ConfirmationCloture";
 import { autresSessionsOuvertes } from "./cloturerCaisse";
 import { comptesSession } from "./comptesSession";
+import { FenetreCloturerCaisse } from "./FenetreCloturerCaisse";
 import { TropPercus } from "./TropPercus";
 import { VentesSansTicket } from "./VentesSansTicket";
 
@@ -168,7 +168,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         </div>
       </div>
       {ouvert === "comptage" && (
-        <DialogueComptageTiroir
+        <FenetreComptageTiroir
           onValider={(total) => {
             changer({ comptees: `${total}` });
             fermer();
@@ -177,7 +177,7 @@ export function CarteCloture({ bilan, onCloturee }: Proprietes) {
         />
       )}
       {ouvert === "confirmation" && (
-        <ConfirmationCloture
+        <FenetreCloturerCaisse
           bilan={bilan}
           lignes={lignes}
           comptage={{ comptees: Number(comptees), soldes, note: note.trim() }}

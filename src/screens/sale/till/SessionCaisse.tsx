@@ -30,10 +30,10 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { ICONES_MODES } from "@/ui/theme/icones";
 import { annoncerConsigne, annoncerMouvement } from "./bonCaisse";
 import { CarteCloture } from "./CarteCloture";
-import { ConsigneEmballages } from "./ConsigneEmballages";
 import { DepensesAPayer } from "./DepensesAPayer";
+import { FenetreConsigne } from "./FenetreConsigne";
+import { FenetreMouvementEspeces } from "./FenetreMouvementEspeces";
 import { ListeTransactionsCaisse } from "./ListeTransactionsCaisse";
-import { MouvementEspeces } from "./MouvementEspeces";
 
 interface Proprietes {
   session: Session;
@@ -46,8 +46,8 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const donnees = useListes();
   const { tresorerie, monnaie } = useReglagesCourants();
   const imprimer = ticketDirectDisponible();
-  const [dialogue, setDialogue] = useState<"entree" | "sortie" | "consigne">();
-  const fermer = () => setDialogue(undefined);
+  const [fenetre, setFenetre] = useState<"entree" | "sortie" | "consigne">();
+  const fermer = () => setFenetre(undefined);
 
   const bilan = bilanSession(donnees, session);
   const { _id: moi, role } = utilisateur ?? {};
@@ -56,7 +56,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
   const mienne = session.caissierId === moi;
   const nom = nomUtilisateur(donnees, session.caissierId);
   const fond = espacesInsecables(formaterMontant(session.fondInitial));
-  const sens = dialogue === "consigne" ? undefined : dialogue;
+  const sens = fenetre === "consigne" ? undefined : fenetre;
   const droitSens = sens && droits[sens];
 
   return (
@@ -78,17 +78,17 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
         actions={
           <>
             {droits.entree && (
-              <Bouton icone={ArrowDownToLine} onClick={() => setDialogue("entree")}>
+              <Bouton icone={ArrowDownToLine} onClick={() => setFenetre("entree")}>
                 {traduire("Entrée d'espèces")}
               </Bouton>
             )}
             {droits.sortie && (
-              <Bouton icone={ArrowUpFromLine} onClick={() => setDialogue("sortie")}>
+              <Bouton icone={ArrowUpFromLine} onClick={() => setFenetre("sortie")}>
                 {traduire("Sortie d'espèces")}
               </Bouton>
             )}
             {(droits.entree || droits.sortie) && emballagesConsignes(donnees).length > 0 && (
-              <Bouton icone={PackageOpen} onClick={() => setDialogue("consigne")}>
+              <Bouton icone={PackageOpen} onClick={() => setFenetre("consigne")}>
                 {traduire("Consignes")}
               </Bouton>
             )}
@@ -115,7 +115,7 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
         </div>
       </div>
       {sens && droitSens && (
-        <MouvementEspeces
+        <FenetreMouvementEspeces
           sens={sens}
           bilan={bilan}
           droit={droitSens}
@@ -126,8 +126,8 @@ export function SessionCaisse({ session, onCloturee }: Proprietes) {
           }}
         />
       )}
-      {dialogue === "consigne" && (
-        <ConsigneEmballages
+      {fenetre === "consigne" && (
+        <FenetreConsigne
           bilan={bilan}
           droitEntree={droits.entree}
           droitSortie={droits.sortie}

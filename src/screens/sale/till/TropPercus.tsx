@@ -9,7 +9,7 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { DialogueRetour } from "@/dialogs/till/DialogueRetour";
+import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
 import { estCloturee } from "@/domain/orders/commandes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { idTropPercu } from "@/domain/orders/retours";
@@ -69,7 +69,7 @@ export function TropPercus({ sessionId }: { sessionId: string }) {
         </Encart>
       )}
       {ticket && (
-        <DialogueRetour
+        <FenetreRetour
           ticket={ticket}
           quantites={{ [idTropPercu(ticket.commandeId)]: 1 }}
           onFermer={() => setTicket(undefined)}

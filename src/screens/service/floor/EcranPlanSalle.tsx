@@ -37,11 +37,11 @@ import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { classes } from "@/ui/theme/classes";
-import { BandeauDemandesTables, PanneauDemandesTables } from "../sends/PanneauDemandesTables";
-import { BandeauValidationCaisse, PanneauValidationCaisse } from "../sends/PanneauValidationCaisse";
+import { BandeauDemandesTables, FenetreDemandesTables } from "../sends/FenetreDemandesTables";
+import { BandeauValidationCaisse, FenetreValidationCaisse } from "../sends/FenetreValidationCaisse";
 import { useLignesEnCours } from "../useLignesEnCours";
-import { DialogueChoixAddition } from "./DialoguesAdditions";
-import { DialogueNouvelleCommandeEmporter } from "./DialoguesEmporter";
+import { FenetreChoixAddition } from "./FenetresAdditions";
+import { FenetreNouvelleCommandeEmporter } from "./FenetresEmporter";
 import { TableauComptoirEmporter } from "./TableauComptoirEmporter";
 import { TuileTable } from "./TuileTable";
 import { TOUTES_ZONES, useVueSalle } from "./useVueSalle";
@@ -107,8 +107,8 @@ export function EcranPlanSalle() {
         {valide && <BandeauValidationCaisse onOuvrir={() => ouvrirPanneau("caisse")} />}
         <BandeauDemandesTables onOuvrir={() => ouvrirPanneau("demandes")} />
       </div>
-      {panneau === "demandes" && <PanneauDemandesTables onFermer={fermerPanneau} />}
-      {valide && panneau === "caisse" && <PanneauValidationCaisse onFermer={fermerPanneau} />}
+      {panneau === "demandes" && <FenetreDemandesTables onFermer={fermerPanneau} />}
+      {valide && panneau === "caisse" && <FenetreValidationCaisse onFermer={fermerPanneau} />}
       <div className="flex flex-wrap gap-3">
         <OngletsSalle tables={tables} donnees={donnees} vue={vue} onChange={montrer} />
         {vue === "tables" && tables.length > 0 && (
@@ -122,7 +122,7 @@ export function EcranPlanSalle() {
       ) : (
         <SansTable peutAjouter={aDroit(role, "admin")} />
       )}
-      {nouvelle && <DialogueNouvelleCommandeEmporter onFermer={() => setNouvelle(false)} />}
+      {nouvelle && <FenetreNouvelleCommandeEmporter onFermer={() => setNouvelle(false)} />}
     </div>
   );
 }
@@ -349,7 +349,7 @@ function Zones({ tables, donnees, utilisateur, zone }: ProprietesZones) {
         );
       })}
       {choix && (
-        <DialogueChoixAddition
+        <FenetreChoixAddition
           table={choix}
           onOuvrir={(addition) => naviguer(routeTable(choix._id, { addition }))}
           onNouvelle={(nom) => naviguer(routeTable(choix._id, { addition: "nouvelle", ...(nom && { nom }) }))}

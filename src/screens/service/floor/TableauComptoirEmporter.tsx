@@ -11,7 +11,7 @@ import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { debutJourneeCourante } from "@/core/settings/journeeCommerciale";
-import { DialogueEncaissement } from "@/dialogs/payments/DialogueEncaissement";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { type CommandeComptoir, commandesComptoir, nombreTerminees } from "@/domain/orders/commandesComptoir";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleEmporter } from "@/domain/orders/libellesCommandes";
@@ -19,9 +19,9 @@ import { envoisEnAttenteCaisse } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
-import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
+import { FenetreSuiviPreparation } from "../stations/FenetreSuiviPreparation";
 import { CarteCommandeComptoir } from "./CarteCommandeComptoir";
-import { DialogueDepartLivraison } from "./DialoguesEmporter";
+import { FenetreDepartLivraison } from "./FenetresEmporter";
 
 type Fenetre =
   | { nom: "suivi"; suivie: CommandeComptoir }
@@ -80,9 +80,9 @@ export function TableauComptoirEmporter({ onNouvelle }: { onNouvelle: () => void
       <Terminees donnees={donnees} maintenant={maintenant} />
       {fenetre?.nom === "suivi" && <Suivi {...fenetre} donnees={donnees} onFermer={fermer} />}
       {fenetre?.nom === "encaisser" && (
-        <DialogueEncaissement commandeId={fenetre.commandeId} onFermer={fermer} onSolde={fermer} />
+        <FenetreEncaissement commandeId={fenetre.commandeId} onFermer={fermer} onSolde={fermer} />
       )}
-      {fenetre?.nom === "depart" && <DialogueDepartLivraison emporter={fenetre.emporter} onFermer={fermer} />}
+      {fenetre?.nom === "depart" && <FenetreDepartLivraison emporter={fenetre.emporter} onFermer={fermer} />}
     </>
   );
 }
@@ -108,7 +108,7 @@ function Suivi({ suivie, donnees, onFermer }: ProprietesSuivi) {
   const { emporter, commande, cloturee } = suivie;
   if (!commande) return null;
   return (
-    <DialogueSuiviPreparation
+    <FenetreSuiviPreparation
       commandeId={commande._id}
       titre={libelleEmporter(emporter)}
       serveur={nomUtilisateur(donnees, commande.serveurId || emporter.parId)}

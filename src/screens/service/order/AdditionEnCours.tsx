@@ -13,7 +13,7 @@ import { useListes } from "@/core/data/useListes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { stationsAvecImprimante } from "@/devices/output/reglagesMateriel";
-import { DialogueAnnulationLigne } from "@/dialogs/approval/DialogueAnnulationLigne";
+import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
 import { VignetteLigne } from "@/dialogs/articles/VignetteArticle";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { texteOptions } from "@/domain/catalogue/options";
@@ -34,10 +34,10 @@ import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { classes } from "@/ui/theme/classes";
-import { DialogueReimpressionFiches } from "../stations/DialogueReimpressionFiches";
-import { DialogueSuiviPreparation } from "../stations/DialogueSuiviPreparation";
+import { FenetreReimprimerBons } from "../stations/FenetreReimprimerBons";
+import { FenetreSuiviPreparation } from "../stations/FenetreSuiviPreparation";
 import { marquerServies } from "./actionsAddition";
-import { type AdditionAffichee, etatCommande, ouvrirDialogueCommande } from "./etatCommande";
+import { type AdditionAffichee, etatCommande, ouvrirFenetreCommande } from "./etatCommande";
 import { TextePromotion } from "./TextePromotion";
 
 /** What was sent to preparation, bills merged into this one included. */
@@ -107,10 +107,10 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
         <BoutonServir pretes={pretes} toutes />
       )}
       {panneau === "fiches" && (
-        <DialogueReimpressionFiches lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
+        <FenetreReimprimerBons lignes={lignes} table={libelle} serveur={serveur} onFermer={fermer} />
       )}
       {panneau === "suivi" && (
-        <DialogueSuiviPreparation
+        <FenetreSuiviPreparation
           commandeId={commande._id}
           titre={libelle}
           serveur={serveur}
@@ -118,7 +118,7 @@ export function AdditionEnCours({ commande, libelle }: AdditionAffichee) {
         />
       )}
       {annulee && (
-        <DialogueAnnulationLigne
+        <FenetreAnnulerLigne
           ligne={annulee}
           motifsRapides={[
             traduire("Erreur de saisie"),
@@ -268,7 +268,7 @@ function DiluantsADonner({ ligne, donnees }: { ligne: Ligne; donnees: Collection
     <Bouton
       taille="sm"
       icone={CupSoda}
-      onClick={() => ouvrirDialogueCommande({ nom: "diluants", ...aDonner, pour: { ligneId: ligne._id } })}
+      onClick={() => ouvrirFenetreCommande({ nom: "diluants", ...aDonner, pour: { ligneId: ligne._id } })}
     >
       {traduirePluriel(totalReste(aDonner.reste), "{n} diluant à donner", "{n} diluants à donner")}
     </Bouton>

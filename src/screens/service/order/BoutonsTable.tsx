@@ -11,7 +11,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { estCloturee } from "@/domain/orders/commandes";
 import { routeTable } from "@/domain/orders/feuilleCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { DialogueReunirAddition } from "../floor/DialoguesAdditions";
+import { FenetreReunirAddition } from "../floor/FenetresAdditions";
 import { reunirAdditions } from "./actionsAddition";
 import { type AdditionAffichee, etatCommande } from "./etatCommande";
 import { confirmerDeplacementTable, FenetreDeplacerTable } from "./FenetreDeplacerTable";
@@ -67,7 +67,7 @@ export function BoutonsTable({ feuille, commande, libelle }: AdditionAffichee) {
         />
       )}
       {ouverte?.fenetre === "reunir" && (
-        <DialogueReunirAddition
+        <FenetreReunirAddition
           commande={ouverte.commande}
           nom={ouverte.libelle}
           onConfirmer={async (choisie) => {

@@ -36,15 +36,15 @@ import { ecouterScanneurClavier } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { messageTableDisparue } from "@/writers/service/demandesTables";
-import { resumeDemandes } from "../sends/PanneauDemandesTables";
+import { resumeDemandes } from "../sends/FenetreDemandesTables";
 import { useLignesEnCours } from "../useLignesEnCours";
 import { BoutonsTable } from "./BoutonsTable";
 import { scannerArticle } from "./brouillonCommande";
 import { useEnvoisAddition } from "./CartesEnvois";
 import { GrilleCommande, RechercheCommande } from "./CatalogueCommande";
-import { DialoguesCommande } from "./DialoguesCommande";
 import { envoyerCommande, finEnvoi } from "./envoyerCommande";
 import { type AdditionAffichee, etatCommande } from "./etatCommande";
+import { FenetresCommande } from "./FenetresCommande";
 import { montantTable } from "./montantTable";
 import { PanneauCommande, quantiteEnvoyeeAddition } from "./PanneauCommande";
 import { useAdditionListe } from "./useAdditionListe";
@@ -149,7 +149,7 @@ function PriseCommande({ affichee, donnees }: Proprietes) {
           </PleinEcran>
         )
       )}
-      <DialoguesCommande feuille={affichee.feuille} />
+      <FenetresCommande feuille={affichee.feuille} />
     </div>
   );
 }

@@ -29,7 +29,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { nommerCommande } from "@/writers/orders/commandes";
-import { DialogueNomAddition, DialogueNouvelleAddition } from "../floor/DialoguesAdditions";
+import { FenetreNomAddition, FenetreNouvelleAddition } from "../floor/FenetresAdditions";
 import { OngletsAdditions } from "../floor/OngletsAdditions";
 import { CarteAppelTable, CarteDemandeTable } from "../sends/CarteDemandeTable";
 import { useLignesEnCours } from "../useLignesEnCours";
@@ -177,7 +177,7 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
         onRenommer={() => setFenetre("nom")}
       />
       {fenetre === "nouvelle" && (
-        <DialogueNouvelleAddition
+        <FenetreNouvelleAddition
           table={titre}
           onValider={(nom) => {
             etatCommande.setState({ pour: undefined });
@@ -188,7 +188,7 @@ function Additions({ feuille, commande, nouvelle, libelle }: AdditionAffichee) {
         />
       )}
       {fenetre === "nom" && commande && (
-        <DialogueNomAddition
+        <FenetreNomAddition
           titre={traduire("Nommer l’addition")}
           description={libelle}
           initial={nomCommande(donnees, commande._id)}

@@ -13,10 +13,10 @@ import { useListes } from "@/core/data/useListes";
 import { utilisateurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant, montantDansPhrase } from "@/core/settings/formats";
-import { DialogueRemise } from "@/dialogs/approval/DialogueRemise";
+import { FenetreRemise } from "@/dialogs/approval/FenetreRemise";
 import { AvisAddition } from "@/dialogs/payments/AvisAddition";
 import { clientsPresents } from "@/dialogs/payments/clientsPresents";
-import { DialogueSurLaChambre } from "@/dialogs/payments/DialogueSurLaChambre";
+import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
 import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
@@ -178,7 +178,7 @@ function Actions({
         </Bouton>
       )}
       {chambres && (
-        <DialogueSurLaChambre
+        <FenetreSurLaChambre
           presents={presents}
           occupe={occupe}
           onChoisir={(sejour) => ecrire(() => porter(sejour))}
@@ -208,7 +208,7 @@ function Actions({
           </Bouton>
         ))}
       {remiseId && (
-        <DialogueRemise
+        <FenetreRemise
           totaux={totaux}
           aide={traduire("Reste à payer : {montant}", { montant: formaterMontant(reste) })}
           motifsRapides={[

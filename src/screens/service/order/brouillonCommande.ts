@@ -25,7 +25,7 @@ import { aLotsBloques, limiteStock } from "@/domain/orders/panier";
 import type { PlaceVente, Precisions } from "@/domain/orders/vendreArticle";
 import { quantiteEnvoyee } from "@/domain/service/envoisCaisse";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
-import { etatCommande, fermerDialogueCommande, ouvrirDialogueCommande } from "./etatCommande";
+import { etatCommande, fermerFenetreCommande, ouvrirFenetreCommande } from "./etatCommande";
 
 const changerBrouillon = (changer: (brouillon: Brouillon) => Brouillon): void =>
   etatCommande.setState(({ brouillon }) => ({ brouillon: changer(brouillon) }));
@@ -55,7 +55,7 @@ function ajouterLigne(article: ArticleCommande, produit: Produit): void {
     return;
   }
   const reste = resteDiluants(droits, article.qte);
-  ouvrirDialogueCommande({ nom: "diluants", bouteille: produit, droits, reste, pour: { article } });
+  ouvrirFenetreCommande({ nom: "diluants", bouteille: produit, droits, reste, pour: { article } });
 }
 
 const listeCommande: ListeVente = {
@@ -63,7 +63,7 @@ const listeCommande: ListeVente = {
   series: () => articlesEnMain().flatMap(({ series = [] }) => series.map(({ numero }) => numero)),
   ajouter: ajouterLigne,
   demander: (question) =>
-    question ? ouvrirDialogueCommande({ nom: "question", question }) : fermerDialogueCommande(),
+    question ? ouvrirFenetreCommande({ nom: "question", question }) : fermerFenetreCommande(),
 };
 
 /** Adds an article to the list. False when it can't be ordered. */
@@ -76,11 +76,11 @@ export const choisirOptions = (produit: Produit): void =>
 
 /** The mixers chosen: served with the bottle that waits for them, or given later to one already sent. */
 export function ajouterDiluantsBrouillon(choix: ChoixDiluants): void {
-  const { dialogue } = etatCommande.getState();
-  if (dialogue?.nom !== "diluants") return;
-  fermerDialogueCommande();
+  const { fenetre } = etatCommande.getState();
+  if (fenetre?.nom !== "diluants") return;
+  fermerFenetreCommande();
   const { produits, categories } = donneesLocales.getState();
-  const { bouteille, pour } = dialogue;
+  const { bouteille, pour } = fenetre;
   // The menu may have changed while the window was open.
   const droits = droitsDiluants(bouteille, produits);
   const diluants = droits

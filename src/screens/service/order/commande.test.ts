@@ -139,9 +139,9 @@ const leProduit = (cle: string) =>
 const ajouter = (cle: string, precisions?: Precisions) => ajouterArticleCommande(leProduit(cle), precisions);
 /** What the screen asks before an article enters the list. */
 const question = () => {
-  const { dialogue } = etatCommande.getState();
-  if (dialogue?.nom !== "question") throw new Error("Nothing is asked");
-  return dialogue.question;
+  const { fenetre } = etatCommande.getState();
+  if (fenetre?.nom !== "question") throw new Error("Nothing is asked");
+  return fenetre.question;
 };
 const avis = () => {
   const { titre, detail } = notificationsEnCours.getState().liste.at(-1) ?? {};
@@ -176,7 +176,7 @@ describe("the list", () => {
     expect(avis()).toBe("Article scanné | steak");
     expect([liste(), question().demande]).toEqual([[], "options"]);
     repondre(question(), { choix: { cuisson: ["frites"] }, quantite: 2, note: " à point " });
-    expect(etatCommande.getState().dialogue).toBeUndefined();
+    expect(etatCommande.getState().fenetre).toBeUndefined();
     expect(etatCommande.getState().brouillon).toMatchObject([
       { prix: 4500, qte: 2, note: "à point", station: "cuisine", servis: [{ produitId: "produit:frites" }] },
     ]);
@@ -218,8 +218,8 @@ describe("the list", () => {
       { servis: [{ nom: "# cola", qte: 1, diluant: true }] },
     ]);
     changerQuantiteBrouillon(0, 1);
-    expect(etatCommande.getState()).toMatchObject({ dialogue: { nom: "diluants" }, brouillon: [{ qte: 1 }] });
-    etatCommande.setState({ dialogue: undefined });
+    expect(etatCommande.getState()).toMatchObject({ fenetre: { nom: "diluants" }, brouillon: [{ qte: 1 }] });
+    etatCommande.setState({ fenetre: undefined });
     await envoyer();
 
     const bouteille = donneesLocales.getState().lignes.find(({ nom }) => nom === "whisky")!;
@@ -227,7 +227,7 @@ describe("the list", () => {
     const diluants = { commun: { nombre: 2, diluants: produits }, aPart: [] };
     const reste = { commun: 1, aPart: new Map() };
     etatCommande.setState({
-      dialogue: {
+      fenetre: {
         nom: "diluants",
         bouteille: leProduit("whisky"),
         droits: diluants,

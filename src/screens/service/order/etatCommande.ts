@@ -16,7 +16,7 @@ export interface AdditionAffichee {
 }
 
 /** The window that the catalogue or the to-send list has open; those of the bill are its own. */
-export type DialogueCommande =
+export type FenetreCommande =
   | { nom: "question"; question: QuestionVente }
   | ({
       nom: "diluants";
@@ -45,7 +45,7 @@ export interface EtatCommande {
   recherche: string;
   categorie: string;
   sousCategorie: string;
-  dialogue?: DialogueCommande;
+  fenetre?: FenetreCommande;
   /** Bill to be paid: `PiedAddition` opens the payment on it as soon as the store holds it. */
   aEncaisser?: string;
 }
@@ -60,7 +60,7 @@ const VIDE: EtatCommande = {
   recherche: "",
   categorie: "",
   sousCategorie: "toutes",
-  dialogue: undefined,
+  fenetre: undefined,
   aEncaisser: undefined,
 };
 
@@ -70,9 +70,8 @@ export const etatCommande = createStore<EtatCommande>()(() => VIDE);
 export const reinitialiserCommande = (tableId = "", repris?: Partial<EtatCommande>): void =>
   etatCommande.setState({ ...VIDE, tableId, ...repris });
 
-export const ouvrirDialogueCommande = (dialogue: DialogueCommande): void =>
-  etatCommande.setState({ dialogue });
-export const fermerDialogueCommande = (): void => etatCommande.setState({ dialogue: undefined });
+export const ouvrirFenetreCommande = (fenetre: FenetreCommande): void => etatCommande.setState({ fenetre });
+export const fermerFenetreCommande = (): void => etatCommande.setState({ fenetre: undefined });
 
 /** Opens the payment of a bill, now or as soon as the store holds it; nothing closes it. */
 export const demanderEncaissement = (aEncaisser?: string): void => etatCommande.setState({ aEncaisser });

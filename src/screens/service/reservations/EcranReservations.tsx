@@ -22,7 +22,7 @@ import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
 import { ChoixDate } from "@/ui/forms/ChoixDate";
 import { classes } from "@/ui/theme/classes";
 import type { AcompteDu } from "./enregistrerReservation";
-import { FormulaireReservation } from "./FormulaireReservation";
+import { FenetreSaisieReservation } from "./FenetreSaisieReservation";
 import { LigneReservation } from "./LigneReservation";
 import { PanneauReservation } from "./PanneauReservation";
 
@@ -106,7 +106,7 @@ export function EcranReservations() {
         )}
       </div>
       {ouvert && ("nouvelle" in ouvert || modifiee) && (
-        <FormulaireReservation
+        <FenetreSaisieReservation
           jour={jour}
           reservation={modifiee}
           toutes={toutes}

@@ -34,8 +34,8 @@ import { Pastille } from "@/ui/blocks/Pastille";
 import { Refus } from "@/ui/blocks/Refus";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { enregistrerEtapeReservation } from "@/writers/bookings/reservationsTables";
-import { DialogueFinReservation, DialogueInstallerClient } from "./DialoguesReservation";
 import type { AcompteDu } from "./enregistrerReservation";
+import { FenetreFinReservation, FenetreInstallerClient } from "./FenetresReservation";
 import { entreGuillemets, PastilleStatut, texteCouverts } from "./LigneReservation";
 
 interface Proprietes {
@@ -48,11 +48,11 @@ interface Proprietes {
 export function PanneauReservation({ reservation, onFermer, onModifier, onAcompte }: Proprietes) {
   const donnees = useListes();
   const naviguer = useNavigate();
-  const [dialogue, setDialogue] = useState<"installer" | "absente" | "annulee">();
+  const [fenetre, setFenetre] = useState<"installer" | "absente" | "annulee">();
   const { client, debut, couverts, tables, note, tableId } = reservation;
   const active = reservationActive(reservation);
   const ouvrirTable = (id: string) => naviguer(routeTable(id));
-  const fermerDialogue = () => setDialogue(undefined);
+  const fermerFenetre = () => setFenetre(undefined);
 
   return (
     <>
@@ -88,8 +88,8 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
               <Messages reservation={reservation} />
               <Actions
                 reservation={reservation}
-                onInstaller={() => setDialogue("installer")}
-                onFin={setDialogue}
+                onInstaller={() => setFenetre("installer")}
+                onFin={setFenetre}
                 {...{ onFermer, onModifier, onAcompte }}
               />
             </>
@@ -102,21 +102,21 @@ export function PanneauReservation({ reservation, onFermer, onModifier, onAcompt
         </div>
       </Fenetre>
       {/* Another device may end the reservation meanwhile. */}
-      {active && dialogue === "installer" && (
-        <DialogueInstallerClient
+      {active && fenetre === "installer" && (
+        <FenetreInstallerClient
           reservation={reservation}
-          onFermer={fermerDialogue}
+          onFermer={fermerFenetre}
           onArrivee={(id) => {
             onFermer();
             ouvrirTable(id);
           }}
         />
       )}
-      {active && dialogue && dialogue !== "installer" && (
-        <DialogueFinReservation
+      {active && fenetre && fenetre !== "installer" && (
+        <FenetreFinReservation
           reservation={reservation}
-          etape={dialogue}
-          onFermer={fermerDialogue}
+          etape={fenetre}
+          onFermer={fermerFenetre}
           onFait={onFermer}
         />
       )}

@@ -16,7 +16,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { joindre, nomsIdentiques } from "@/core/settings/textes";
 import { useValidationArticleGerant } from "@/dialogs/approval/ValidationArticleGerant";
-import { Pesee, SaisiePrixLibre } from "@/dialogs/articles/SaisiesArticle";
+import { FenetrePesee, FenetrePrixLibre } from "@/dialogs/articles/FenetresSaisie";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { optionsChoisies, texteOptions } from "@/domain/catalogue/options";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
@@ -91,9 +91,9 @@ interface ProprietesMesure extends Pick<ArticleAPreciser, "demande" | "produit">
 
 const FenetreMesure = ({ demande, onMesurer, ...reste }: ProprietesMesure) =>
   demande === "poids" ? (
-    <Pesee {...reste} onPeser={(poids) => onMesurer({ poids })} />
+    <FenetrePesee {...reste} onPeser={(poids) => onMesurer({ poids })} />
   ) : (
-    <SaisiePrixLibre {...reste} onValider={(prix) => onMesurer({ prix })} />
+    <FenetrePrixLibre {...reste} onValider={(prix) => onMesurer({ prix })} />
   );
 
 const NOUVELLE = "nouvelle";

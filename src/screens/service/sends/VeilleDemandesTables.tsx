@@ -12,7 +12,7 @@ import { quantiteArticles } from "@/domain/service/envoisCaisse";
 import { bipAppel } from "@/ui/theme/sons";
 import { useNouveautes } from "../useNouveautes";
 import { titreAppel } from "./CarteDemandeTable";
-import { useDemandesTables } from "./PanneauDemandesTables";
+import { useDemandesTables } from "./FenetreDemandesTables";
 
 const PANNEAU = "/salle?demandes=1";
 

@@ -11,7 +11,7 @@ import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
-import { EcartCompte } from "../log/PanneauxJournal";
+import { EcartCompte } from "../log/FenetresJournal";
 import { compterArticle, ligneComptee } from "./compterArticle";
 
 export interface Comptes {

@@ -2,9 +2,9 @@ import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
-import { EditeurArticleStock } from "@/dialogs/articles/EditeurArticleStock";
+import { FenetreSaisieArticle } from "@/dialogs/articles/FenetreSaisieArticle";
 import type { SuiteFenetre } from "../fenetres";
-import { FormulaireProduitStock } from "./FormulaireProduitStock";
+import { FenetreSaisieProduitStock } from "./FenetreSaisieProduitStock";
 
 interface Ouverture extends SuiteFenetre {
   articleId?: string;
@@ -13,8 +13,8 @@ interface Ouverture extends SuiteFenetre {
 }
 
 /** The forms of products and articles, with the ways that lead on from them. */
-export const ProduitStock = ({ ouvrir, ...ouverture }: Ouverture) => (
-  <FormulaireProduitStock
+export const FenetreProduitStock = ({ ouvrir, ...ouverture }: Ouverture) => (
+  <FenetreSaisieProduitStock
     {...ouverture}
     onAutreType={() => ouvrir({ genre: "nouvelArticle" })}
     onAjuster={(articleId) => ouvrir({ genre: "ajuster", articleId })}
@@ -22,16 +22,18 @@ export const ProduitStock = ({ ouvrir, ...ouverture }: Ouverture) => (
   />
 );
 
-export const NouvelArticle = ({ onFermer }: SuiteFenetre) => <EditeurArticleStock onFermer={onFermer} />;
+export const FenetreNouvelArticle = ({ onFermer }: SuiteFenetre) => (
+  <FenetreSaisieArticle onFermer={onFermer} />
+);
 
-export const NouvelEmballage = ({ onFermer }: SuiteFenetre) => (
-  <EditeurArticleStock
+export const FenetreNouvelEmballage = ({ onFermer }: SuiteFenetre) => (
+  <FenetreSaisieArticle
     initiale={{ famille: traduire("Emballages"), unite: "bouteille", consigne: true }}
     onFermer={onFermer}
   />
 );
 
-export function ModifierArticle({ articleId = "", onFermer }: Ouverture) {
+export function FenetreModifierArticle({ articleId = "", onFermer }: Ouverture) {
   const article = useStore(donneesLocales, ({ articles }) => indexerParId(articles).get(articleId));
-  return article && <EditeurArticleStock article={article} onFermer={onFermer} />;
+  return article && <FenetreSaisieArticle article={article} onFermer={onFermer} />;
 }

@@ -1,0 +1,54 @@
+import { CircleX } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { niveauDroit } from "@/core/access/droits";
+import type { IdDe } from "@/core/data/documents/commun";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { ligneEtServies } from "@/domain/orders/etatsLignes";
+import { annulerLigne } from "@/writers/orders/lignes";
+import { FenetreMotifCodeGerant } from "./FenetreMotifCodeGerant";
+
+interface Proprietes {
+  ligne: Ligne;
+  motifsRapides: readonly string[];
+  onFermer: () => void;
+}
+
+/** Cancels a line that was sent, and what was served with it. */
+export function FenetreAnnulerLigne({ ligne, motifsRapides, onFermer }: Proprietes) {
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  // One id for each line, kept for a second try: it cancels only what the first left.
+  const [ids] = useState(() => new Map<string, IdDe<"annulation">>());
+  if (!utilisateur) return null;
+
+  const idAnnulation = (ligneId: string) => {
+    const id = ids.get(ligneId) ?? tirerId("annulation");
+    ids.set(ligneId, id);
+    return id;
+  };
+  const annuler = async (motif: string, valideParId: string) => {
+    for (const une of ligneEtServies(donneesLocales.getState(), ligne))
+      await annulerLigne(une, motif, utilisateur._id, valideParId, idAnnulation(une._id));
+    // The line leaves with the window: later, the next one would slip under the finger.
+    await relireDonnees();
+    notifier(traduire("Article annulé"), { detail: `${ligne.qte} × ${ligne.nom} · ${motif}` });
+    onFermer();
+  };
+  return (
+    <FenetreMotifCodeGerant
+      titre={traduire("Annuler {qte} × {nom}", { qte: ligne.qte, nom: ligne.nom })}
+      icone={CircleX}
+      danger
+      besoinPinGerant={niveauDroit(utilisateur.role, "ligne.annuler") !== "oui"}
+      utilisateurId={utilisateur._id}
+      motifsRapides={motifsRapides}
+      onValide={annuler}
+      onFermer={onFermer}
+    />
+  );
+}

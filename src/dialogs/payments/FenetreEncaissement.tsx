@@ -1,0 +1,106 @@
+import { useEffect } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { estVenteComptoir } from "@/domain/orders/commandes";
+import { emporterDeCommande } from "@/domain/orders/emporter";
+import { libelleTableCommande, nomApresTable } from "@/domain/orders/libellesCommandes";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { AvecCaisse, type Caisse } from "./AvecCaisse";
+import { ContenuEncaissement } from "./ContenuEncaissement";
+import { PiedPaiement } from "./PiedPaiement";
+import { FenetreApprobationArdoise } from "./SectionArdoise";
+import { type EtatEncaissement, type ProprietesEncaissement, useEncaissement } from "./useEncaissement";
+import { useToucheEntree } from "./useToucheEntree";
+
+/** Takes the payment of a bill. */
+export const FenetreEncaissement = (proprietes: ProprietesEncaissement) => (
+  <AvecCaisse titre={traduire("Encaisser")} onFermer={proprietes.onFermer}>
+    {(caisse) => <Encaissement {...proprietes} {...caisse} />}
+  </AvecCaisse>
+);
+
+function Encaissement({ caissier, session, onRetenir, ...proprietes }: ProprietesEncaissement & Caisse) {
+  const encaissement = useEncaissement(proprietes, caissier, session);
+  const { occupe, enAttente, fige, plafond, panneauDemande, aTerminer, fermer } = encaissement;
+  const { moyen, formulaire, changer, etat } = encaissement;
+  const contenu = useToucheEntree({
+    active: !panneauDemande && !plafond,
+    valider: encaissement.valider,
+    effacerScan: () => {
+      if (moyen.mode === "especes")
+        changer(formulaire.cible === "remis" ? { remis: "" } : { montant: String(etat.reste) });
+    },
+  });
+  useEffect(() => onRetenir(fige), [onRetenir, fige]);
+  return (
+    <>
+      <Fenetre
+        titre={proprietes.versement ? traduire("Versement") : traduire("Encaissement")}
+        description={description(encaissement, proprietes)}
+        taille="xxl"
+        stable
+        retenue={occupe || enAttente}
+        onFermer={fermer}
+        classeCorps="flex flex-col"
+        pied={(!panneauDemande || aTerminer) && <PiedEncaissement {...encaissement} />}
+      >
+        <div ref={contenu} className="contents">
+          <ContenuEncaissement encaissement={encaissement} />
+        </div>
+      </Fenetre>
+      {plafond && <FenetreApprobationArdoise {...encaissement} />}
+    </>
+  );
+}
+
+function description(
+  { donnees }: EtatEncaissement,
+  { commandeId, versement, ecranVente }: ProprietesEncaissement,
+) {
+  if (versement) return versement.titre;
+  if (ecranVente || estVenteComptoir(donnees, commandeId)) return traduire("Vente au comptoir");
+  const nom = libelleTableCommande(donnees, commandeId);
+  return nom && !emporterDeCommande(donnees, commandeId)
+    ? traduire("Table {nom}", { nom: nomApresTable(nom) })
+    : nom;
+}
+
+function PiedEncaissement(encaissement: EtatEncaissement) {
+  const { calcul, etat, occupe, interrompue, modifiee, aTerminer, valider } = encaissement;
+  if (aTerminer)
+    return (
+      <PiedPaiement
+        libelle={traduire("Terminer la vente")}
+        occupe={occupe}
+        disabled={modifiee}
+        onValider={valider}
+      />
+    );
+  const montant = interrompue?.montant ?? calcul.montant;
+  const aide =
+    montant > 0 && montant < etat.reste
+      ? traduire("Paiement partiel : il restera {montant} à régler.", {
+          montant: formaterMontant(etat.reste - montant),
+        })
+      : traduire("Entrée pour valider.");
+  return (
+    <PiedPaiement
+      libelle={libelleValider(encaissement)}
+      montant={montant}
+      rendu={calcul.excedent > 0 ? calcul.rendu : undefined}
+      aide={aide}
+      occupe={occupe}
+      disabled={montant <= 0 || modifiee}
+      onValider={valider}
+    />
+  );
+}
+
+function libelleValider({ formulaire, calcul, etat, moyen, avecCredit }: EtatEncaissement): string {
+  const { facon, partsReglees, personnes, assureur } = formulaire;
+  if (facon === "personnes" && calcul.montant < etat.reste)
+    return traduire("Régler la part {n} sur {total}", { n: partsReglees + 1, total: personnes });
+  if (moyen.mode !== "ardoise") return traduire("Valider le paiement");
+  if (assureur) return traduire("Part de l’assureur sur son compte");
+  return avecCredit ? traduire("Payer avec son crédit") : traduire("Mettre sur l'ardoise");
+}

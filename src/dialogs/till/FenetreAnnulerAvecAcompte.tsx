@@ -1,0 +1,165 @@
+import { Ban } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { estResponsable } from "@/core/data/documents/roles";
+
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
+import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import {
+  type AcompteRecu,
+  type AnnulationAcompte,
+  acompteRecu,
+  annulerAvecAcompte,
+  tirerIds,
+} from "./annulerAvecAcompte";
+import { ChoixOperateurTransfert, type OperateurTransfert } from "./ChoixOperateurTransfert";
+import { refusSansTelephone } from "./enregistrerRetourTicket";
+
+interface Proprietes
+  extends Pick<AnnulationAcompte, "commandeId" | "reference" | "libelleAcompte" | "motifLigne" | "apres"> {
+  titre: string;
+  /** Who paid. */
+  client: string;
+  /** What was paid on the order. */
+  paye: number;
+  motifsRapides: readonly string[];
+  /** When the shop keeps a deposit. */
+  regle: string;
+  /** Said when nothing was paid. */
+  sansAcompte: string;
+  notification: (rendu: boolean) => { titre: string; detail: string };
+  onFermer: () => void;
+}
+
+/** Cancels an order on which the client has paid something: the deposit is kept or given back. */
+export function FenetreAnnulerAvecAcompte({
+  titre,
+  client,
+  paye,
+  motifsRapides,
+  regle,
+  sansAcompte,
+  notification,
+  onFermer,
+  ...annulation
+}: Proprietes) {
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useListes();
+  const [ids] = useState(tirerIds);
+  const [rendu, setRendu] = useState(false);
+  const [mode, setMode] = useState<"especes" | "momo">("especes");
+  const [operateur, setOperateur] = useState<OperateurTransfert>();
+  if (!utilisateur) return null;
+
+  const { commandeId } = annulation;
+  const acompte = acompteRecu(donnees, commandeId, ids);
+  const verse = paye > 0;
+
+  const refus = () => {
+    const etat = donneesLocales.getState();
+    const dejaRendu = etat.retours.some(ids.estRetour);
+    const { argent } = acompteRecu(etat, commandeId, ids);
+    if (!verse || !rendu || !argent || dejaRendu) return;
+    const session = sessionOuverte(etat, utilisateur._id);
+    if (!session) return traduire("Ouvrez votre caisse pour rendre l’acompte.");
+    if (mode === "especes" && argent > bilanSession(etat, session).attendues)
+      return traduire("Le tiroir ne contient pas assez d’espèces : rendez l’acompte par Mobile Money.");
+    if (mode === "momo" && !operateur && suitSoldesTelephones(session)) return refusSansTelephone();
+  };
+
+  return (
+    <FenetreMotifCodeGerant
+      titre={titre}
+      icone={Ban}
+      danger
+      besoinPinGerant={!estResponsable(utilisateur.role)}
+      utilisateurId={utilisateur._id}
+      motifsRapides={motifsRapides}
+      verifier={refus}
+      onValide={async (motif, valideParId) => {
+        const choix = { rendu: verse && rendu, mode, operateur, motif, parId: utilisateur._id, valideParId };
+        await annulerAvecAcompte({ ...annulation, ...choix }, ids);
+        const { titre: fait, detail } = notification(choix.rendu);
+        notifier(fait, { detail });
+        onFermer();
+      }}
+      onFermer={onFermer}
+      enfants={
+        verse ? (
+          <>
+            <Encart ton="alerte">
+              {traduire("{client} a déjà versé {montant}.", { client, montant: formaterMontant(paye) })}
+            </Encart>
+            <GroupeChoix
+              libelle={traduire("Acompte")}
+              valeur={rendu ? "rendu" : "conserve"}
+              onChoisir={(choix) => setRendu(choix === "rendu")}
+              className="sm:grid-cols-2"
+              options={[
+                { id: "conserve", libelle: traduire("L’acompte est conservé"), detail: regle },
+                {
+                  id: "rendu",
+                  libelle: traduire("L’acompte est rendu"),
+                  detail: traduire("Remboursé en caisse ; retiré du chiffre d’affaires."),
+                },
+              ]}
+            />
+            {rendu && (
+              <>
+                <RetourSurCompte acompte={acompte} />
+                {acompte.argent > 0 && (
+                  <GroupeChoix
+                    libelle={traduire("Rendu par")}
+                    valeur={mode}
+                    onChoisir={setMode}
+                    options={[
+                      { id: "especes", libelle: LIBELLES_MODES.especes },
+                      { id: "momo", libelle: LIBELLES_MODES.momo },
+                    ]}
+                  />
+                )}
+                {acompte.argent > 0 && mode === "momo" && (
+                  <ChoixOperateurTransfert valeur={operateur} onChange={setOperateur} />
+                )}
+              </>
+            )}
+          </>
+        ) : (
+          <Encart ton="info">{sansAcompte}</Encart>
+        )
+      }
+    />
+  );
+}
+
+/** Only money that was received goes out of the till. */
+function RetourSurCompte({ acompte }: { acompte: AcompteRecu }) {
+  const clients = useStore(donneesLocales, comptesClients);
+  if (!acompte.comptes.length) return null;
+  return (
+    <Encart ton="info">
+      {acompte.comptes.map(([clientId, montant]) => (
+        <p key={clientId}>
+          {traduire("{montant} reviennent sur le compte de {client}, sans sortir de la caisse.", {
+            montant: formaterMontant(montant),
+            client: clients.get(clientId)?.client.nom ?? traduire("Client"),
+          })}
+        </p>
+      ))}
+      {acompte.argent > 0 && (
+        <p>{traduire("À rendre en argent : {montant}.", { montant: formaterMontant(acompte.argent) })}</p>
+      )}
+    </Encart>
+  );
+}

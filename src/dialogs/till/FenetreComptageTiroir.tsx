@@ -1,0 +1,127 @@
+import { Banknote, Minus, Plus } from "lucide-react";
+import { useState } from "react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant, formaterMontantSansSymbole } from "@/core/settings/formats";
+import { chiffresSeuls } from "@/core/settings/nombres";
+import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
+import { type Coupure, cleCoupure, coupuresMonnaie, totalComptage } from "@/domain/till/comptageTiroir";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { TotalSaisi } from "@/ui/blocks/Totaux";
+import { CLASSES_SAISIE, classes } from "@/ui/theme/classes";
+
+const MAX_PAR_COUPURE = 99_999;
+
+interface Proprietes {
+  titre?: string;
+  onValider: (total: number) => void;
+  onFermer: () => void;
+}
+
+/** Counts a drawer note by note. */
+export function FenetreComptageTiroir({
+  titre = traduire("Compter le tiroir"),
+  onValider,
+  onFermer,
+}: Proprietes) {
+  const coupures = coupuresMonnaie(deviseEtablissement());
+  const [comptes, setComptes] = useState<Readonly<Record<string, number>>>({});
+  const total = totalComptage(coupures, comptes);
+  const changer = (cle: string, nombre: number) =>
+    setComptes((avant) => ({
+      ...avant,
+      [cle]: Math.min(MAX_PAR_COUPURE, Math.max(0, Math.floor(nombre))),
+    }));
+
+  const section = (nature: Coupure["nature"], libelle: string) => {
+    const lignes = coupures.filter((coupure) => coupure.nature === nature);
+    return (
+      lignes.length > 0 && (
+        <section className="mb-4 last:mb-0">
+          <h3 className="mb-1 text-petit font-semibold text-encre-2">{libelle}</h3>
+          {lignes.map((coupure) => {
+            const cle = cleCoupure(coupure);
+            return (
+              <LigneCoupure
+                key={cle}
+                coupure={coupure}
+                nombre={comptes[cle] ?? 0}
+                onChange={(nombre) => changer(cle, nombre)}
+              />
+            );
+          })}
+        </section>
+      )
+    );
+  };
+
+  return (
+    <Fenetre
+      titre={titre}
+      description={traduire(
+        "Indiquez le nombre de billets et de pièces de chaque valeur : le total se calcule seul.",
+      )}
+      icone={Banknote}
+      onFermer={onFermer}
+      pied={
+        <>
+          <TotalSaisi libelle={traduire("Total compté")} montant={total} />
+          <Bouton variante="fantome" onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton variante="principal" onClick={() => onValider(total)} className="grow">
+            {traduire("Utiliser ce total")}
+          </Bouton>
+        </>
+      }
+    >
+      {section("billet", traduire("Billets"))}
+      {section("piece", traduire("Pièces¦monnaie"))}
+    </Fenetre>
+  );
+}
+
+interface ProprietesLigne {
+  coupure: Coupure;
+  nombre: number;
+  onChange: (nombre: number) => void;
+}
+
+function LigneCoupure({ coupure, nombre, onChange }: ProprietesLigne) {
+  const valeur = formaterMontantSansSymbole(coupure.valeur);
+  const libelle =
+    coupure.nature === "billet"
+      ? traduire("Billets de {valeur}", { valeur })
+      : traduire("Pièces de {valeur}", { valeur });
+  return (
+    <div className="flex items-center gap-1.5 border-b border-trait py-1.5 last:border-b-0">
+      <span className="chiffres w-16 shrink-0 font-medium">{valeur}</span>
+      <BoutonIcone
+        icone={Minus}
+        variante="secondaire"
+        libelle={traduire("Un de moins : {libelle}", { libelle })}
+        disabled={nombre === 0}
+        onClick={() => onChange(nombre - 1)}
+      />
+      <input
+        aria-label={libelle}
+        inputMode="numeric"
+        autoComplete="off"
+        placeholder="0"
+        value={nombre || ""}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => onChange(chiffresSeuls(target.value))}
+        className={classes(CLASSES_SAISIE, "chiffres w-20 text-center")}
+      />
+      <BoutonIcone
+        icone={Plus}
+        variante="secondaire"
+        libelle={traduire("Un de plus : {libelle}", { libelle })}
+        onClick={() => onChange(nombre + 1)}
+      />
+      <span className="chiffres min-w-0 flex-1 text-right text-petit text-encre-2">
+        {nombre ? formaterMontant(nombre * coupure.valeur) : "—"}
+      </span>
+    </div>
+  );
+}

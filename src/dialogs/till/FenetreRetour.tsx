@@ -1,0 +1,269 @@
+import { Banknote, CreditCard, ScanBarcode, Smartphone, Undo2, WalletCards } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { niveauDroit } from "@/core/access/droits";
+import { nomUtilisateur } from "@/core/access/roles";
+import type { Retour, Ticket } from "@/core/data/documents/ventes";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
+import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
+import { normaliserSerie } from "@/domain/stock/series";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
+import { ListeDeroulante } from "@/ui/forms/Champ";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
+import { ChoixOperateurTransfert } from "./ChoixOperateurTransfert";
+import {
+  chiffrerRetour,
+  clientArdoise,
+  enregistrerRetourTicket,
+  type RetourPossible,
+  refusRetour,
+  retourPossible,
+  type SaisieRetour,
+} from "./enregistrerRetourTicket";
+import { imprimerRetour } from "./imprimerRetour";
+import { LigneRendue } from "./LigneRendue";
+
+interface Proprietes {
+  ticket: Ticket;
+  /** Chosen at first, by line. */
+  quantites?: SaisieRetour["quantites"];
+  onFermer: () => void;
+}
+
+/** Takes back articles of a paid ticket, for money or for a credit note. */
+export function FenetreRetour({ ticket: choisi, quantites = {}, onFermer }: Proprietes) {
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const donnees = useListes();
+  const ticket = ticketQuiCompte(donnees.tickets, choisi);
+  const [id] = useState(() => tirerId("retour"));
+  const [saisie, setSaisie] = useState<SaisieRetour>(() => {
+    const client = clientArdoise(donnees, ticket);
+    return {
+      quantites,
+      series: {},
+      mode: client ? "avoir" : "especes",
+      clientId: client ?? ticket.fidelite?.clientId ?? "",
+      remettreEnStock: true,
+    };
+  });
+  const droit = niveauDroit(utilisateur?.role, "retour.effectuer");
+  if (!utilisateur || !droit) return null;
+
+  const changer = (champs: Partial<SaisieRetour>) => setSaisie((avant) => ({ ...avant, ...champs }));
+  const possible = retourPossible(donnees, ticket, id);
+  const { montant } = chiffrerRetour(possible, saisie);
+  const avoir = saisie.mode === "avoir";
+
+  const enregistrer = async (motif: string, valideParId: string) => {
+    const { retour, points } = await enregistrerRetourTicket(donneesLocales.getState(), ticket, saisie, {
+      id,
+      motif,
+      parId: utilisateur._id,
+      valideParId,
+    });
+    annoncer(retour, points, utilisateur.nom);
+    onFermer();
+  };
+
+  return (
+    <FenetreMotifCodeGerant
+      titre={traduire("Retour sur le ticket {numero}", { numero: ticket.numero })}
+      icone={Undo2}
+      besoinPinGerant={droit === "gerant"}
+      utilisateurId={utilisateur._id}
+      motifsRapides={[
+        traduire("Article défectueux"),
+        traduire("Erreur de vente"),
+        traduire("Client a changé d’avis"),
+        traduire("Échange"),
+      ]}
+      verifier={() => refusRetour(donneesLocales.getState(), ticket, utilisateur._id, saisie, id)}
+      onValide={enregistrer}
+      onFermer={onFermer}
+      enfants={
+        <>
+          <ArticlesRendus possible={possible} saisie={saisie} onChange={changer} />
+          <div>
+            <p className="intitule">{traduire("Rendre au client")}</p>
+            <GroupeChoix<Retour["mode"]>
+              libelle={traduire("Rendre au client")}
+              valeur={saisie.mode}
+              onChoisir={(mode) => changer({ mode })}
+              options={[
+                { id: "especes", libelle: LIBELLES_MODES.especes, icone: Banknote },
+                { id: "momo", libelle: LIBELLES_MODES.momo, icone: Smartphone },
+                { id: "carte", libelle: LIBELLES_MODES.carte, icone: CreditCard },
+                { id: "avoir", libelle: traduire("Avoir"), icone: WalletCards },
+              ]}
+            />
+          </div>
+          {saisie.mode === "momo" && (
+            <ChoixOperateurTransfert
+              valeur={saisie.operateur}
+              onChange={(operateur) => changer({ operateur })}
+            />
+          )}
+          {avoir && <ClientAvoir valeur={saisie.clientId} onChange={(clientId) => changer({ clientId })} />}
+          {possible.retournables.some(({ ligne }) => ligne._id !== idTropPercu(ligne.commandeId)) && (
+            <InterrupteurAide
+              titre={traduire("Remettre en stock")}
+              aide={traduire("Décochez pour un article abîmé : déclarez-le ensuite en perte.")}
+              actif={saisie.remettreEnStock}
+              onChange={(remettreEnStock) => changer({ remettreEnStock })}
+            />
+          )}
+          <p className="flex items-baseline justify-between gap-3 rounded-xl bg-surface-2 px-4 py-3">
+            <span className="text-encre-2">{avoir ? traduire("Avoir") : traduire("À rendre au client")}</span>
+            <output className="text-3xl leading-8 font-bold">
+              <Montant valeur={montant} />
+            </output>
+          </p>
+        </>
+      }
+    />
+  );
+}
+
+/** The names are read from the store as it is then: the return may have been completed by a second try. */
+function annoncer(retour: Retour, points: number, caissier: string): void {
+  const donnees = donneesLocales.getState();
+  const client = retour.clientId && comptesClients(donnees).get(retour.clientId)?.client.nom;
+  const validePar = retour.valideParId && nomUtilisateur(donnees, retour.valideParId);
+  notifier(retour.mode === "avoir" ? traduire("Avoir enregistré") : traduire("Retour remboursé"), {
+    detail: joindre(
+      retour.numero,
+      formaterMontant(retour.montant),
+      client,
+      points > 0 && traduirePluriel(points, "−{n} point de fidélité", "−{n} points de fidélité"),
+    ),
+    action: {
+      libelle: traduire("Imprimer l’avoir"),
+      onClick: () => imprimerRetour(retour, { caissier, client, validePar }),
+    },
+  });
+}
+
+interface ProprietesArticles {
+  possible: RetourPossible;
+  saisie: SaisieRetour;
+  onChange: (champs: Partial<SaisieRetour>) => void;
+}
+
+function ArticlesRendus({ possible, saisie, onChange }: ProprietesArticles) {
+  const { retournables, rendus } = possible;
+  const [numero, setNumero] = useState("");
+  const [erreur, setErreur] = useState("");
+  if (!retournables.length)
+    return <Encart ton="info">{traduire("Ce ticket n’a pas d’article à rendre.")}</Encart>;
+
+  const choisirSeries = (ligneId: string, numeros: readonly string[]) =>
+    onChange({ series: { ...saisie.series, [ligneId]: numeros } });
+
+  const scanner = () => {
+    const cherche = normaliserSerie(numero);
+    if (!cherche) return;
+    const trouvee = retournables.find(({ ligne }) =>
+      ligne.series?.some((serie) => normaliserSerie(serie.numero) === cherche),
+    );
+    if (!trouvee || rendus.has(cherche))
+      return setErreur(
+        rendus.has(cherche)
+          ? traduire("{numero} a déjà été rendu.", { numero: cherche })
+          : traduire("{numero} n’a pas été vendu sur ce ticket : retour refusé.", { numero: cherche }),
+      );
+    const choisis = saisie.series[trouvee.ligne._id] ?? [];
+    choisirSeries(trouvee.ligne._id, [...new Set([...choisis, cherche])]);
+    setNumero("");
+    setErreur("");
+  };
+
+  return (
+    <div className="flex flex-col gap-3">
+      {retournables.some(({ ligne }) => ligne.series?.length) && (
+        <div>
+          <Saisie
+            icone={ScanBarcode}
+            autoFocus
+            maxLength={40}
+            aria-label={traduire("IMEI ou numéro de l’appareil rendu")}
+            placeholder={traduire("Scannez l’IMEI ou le numéro de l’appareil rendu")}
+            value={numero}
+            onChange={({ target }) => {
+              setNumero(target.value);
+              setErreur("");
+            }}
+            onKeyDown={(evenement) => {
+              if (evenement.key !== "Enter") return;
+              evenement.preventDefault();
+              scanner();
+            }}
+          />
+          {erreur && (
+            <p role="alert" className="mt-1.5 text-xs text-danger">
+              {erreur}
+            </p>
+          )}
+        </div>
+      )}
+      <ul className="divide-y divide-trait rounded-xl border border-trait">
+        {retournables.map((retournable) => (
+          <LigneRendue
+            key={retournable.ligne._id}
+            retournable={retournable}
+            saisie={saisie}
+            rendus={rendus}
+            onQuantite={(qte) =>
+              onChange({ quantites: { ...saisie.quantites, [retournable.ligne._id]: qte } })
+            }
+            onSeries={(numeros) => choisirSeries(retournable.ligne._id, numeros)}
+          />
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+function ClientAvoir({ valeur, onChange }: { valeur: string; onChange: (clientId: string) => void }) {
+  const comptes = useStore(donneesLocales, comptesClients);
+  const solde = (du: number) => {
+    const montant = formaterMontant(Math.abs(du));
+    if (du > 0) return ` · ${traduire("doit {montant}", { montant })}`;
+    return du < 0 ? ` · ${traduire("crédit {montant}", { montant })}` : "";
+  };
+  return (
+    <div>
+      <ListeDeroulante
+        aria-label={traduire("Client qui reçoit l’avoir")}
+        value={valeur}
+        onChange={({ target }) => onChange(target.value)}
+      >
+        <option value="">{traduire("Choisir le client…")}</option>
+        {[...comptes.values()]
+          .filter(({ client }) => client.actif)
+          .map(({ client, du }) => (
+            <option key={client._id} value={client._id}>
+              {client.nom}
+              {solde(du)}
+            </option>
+          ))}
+      </ListeDeroulante>
+      <p className="mt-1.5 text-xs leading-4.5 text-encre-3">
+        {traduire(
+          "L’avoir réduit ce que doit le client, ou lui laisse un crédit pour ses prochains achats (paiement « Ardoise »).",
+        )}
+      </p>
+    </div>
+  );
+}

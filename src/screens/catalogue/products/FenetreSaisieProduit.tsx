@@ -1,0 +1,177 @@
+import { Tag } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { notifier } from "@/core/device/notifications";
+import { estRelieServeur } from "@/core/device/poste";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
+import { ChampMarque } from "@/dialogs/articles/ChampMarque";
+import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
+import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
+import { type SaisieProduit, saisieDeProduit, verifierProduit } from "@/domain/catalogue/produitSaisi";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { CorpsIndexe } from "@/ui/forms/PageFormulaire";
+import { InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import { ChampDuree, ChampGarantie, ChampParc, FicheMedicament } from "./ChampsProduitSecteur";
+import { ChampsVente, libellePrix } from "./ChampsVente";
+import { enregistrerProduitSaisi } from "./enregistrerProduitSaisi";
+import { SectionOptions } from "./SectionOptions";
+import { SectionSuiviStock } from "./SectionSuiviStock";
+
+const SECTIONS = {
+  article: { id: "produit-article", libelle: traduire("Article") },
+  stock: { id: "produit-stock", libelle: traduire("Stock") },
+  options: { id: "produit-options", libelle: traduire("Options") },
+  vente: { id: "produit-vente", libelle: traduire("À la caisse") },
+};
+const INDEX = Object.values(SECTIONS);
+
+interface Proprietes {
+  /** The one to change, or what a new one starts with. */
+  produit: Partial<Produit>;
+  onFermer: () => void;
+}
+
+export function FenetreSaisieProduit({ produit, onFermer }: Proprietes) {
+  const { modules, secteur } = useReglagesCourants();
+  const [ecrites] = useState(() => new FichesEcrites());
+  const formulaire = useFormulaire({
+    depart: () => saisieDeProduit(produit),
+    verifier: (saisie) =>
+      verifierProduit(
+        { ...saisie, _id: saisie._id ?? ecrites.id("produits") },
+        donneesLocales.getState().produits,
+      ),
+    enregistrer: async (saisie, _, avant) => {
+      const { nom, prix } = await enregistrerProduitSaisi(saisie, avant, ecrites);
+      notifier(saisie._id ? traduire("Article modifié") : traduire("Article ajouté"), {
+        detail: joindre(
+          nom,
+          formaterMontant(prix),
+          estRelieServeur() && traduire("mis à jour sur tous les postes"),
+        ),
+      });
+      onFermer();
+    },
+  });
+  const { article, stock, options, vente } = SECTIONS;
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="xl"
+      icone={Tag}
+      titre={produit._id ? traduire("Modifier l'article") : traduire("Nouvel article")}
+      onFermer={onFermer}
+      pied={<PiedFormulaire de={formulaire} onAnnuler={onFermer} />}
+    >
+      <CadreFormulaire de={formulaire} className="">
+        <CorpsIndexe sections={INDEX}>
+          <ZoneLecteur de={formulaire}>
+            <SectionFormulaire id={article.id} titre={article.libelle}>
+              <ChampsArticle de={formulaire} modules={modules} secteur={secteur} />
+            </SectionFormulaire>
+            <SectionFormulaire id={stock.id} titre={stock.libelle}>
+              <SectionSuiviStock de={formulaire} secteur={secteur} />
+            </SectionFormulaire>
+            <SectionFormulaire
+              id={options.id}
+              titre={traduire("Options à la commande")}
+              description={traduire(
+                "Cuisson, accompagnement, service… proposés au serveur à chaque commande.",
+              )}
+            >
+              <SectionOptions de={formulaire} />
+            </SectionFormulaire>
+            <SectionFormulaire id={vente.id} titre={vente.libelle}>
+              <ChampCodeBarres de={formulaire} />
+              <ChampsVente de={formulaire} boutique={modules.includes("epicerie")} />
+            </SectionFormulaire>
+          </ZoneLecteur>
+        </CorpsIndexe>
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}
+
+interface ProprietesArticle {
+  de: Formulaire<SaisieProduit>;
+  modules: readonly string[];
+  secteur: string;
+}
+
+const SECTEURS_GARANTIE = ["electronique", "auto", "batiment"];
+
+function ChampsArticle({ de, modules, secteur }: ProprietesArticle) {
+  const garantie =
+    modules.includes("atelier") ||
+    SECTEURS_GARANTIE.includes(secteur) ||
+    !!de.etat.getInitialState().valeurs.garantieMois;
+  return (
+    <>
+      <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
+        {(champ) => <SaisieTexte {...champ} autoFocus={!de.etat.getInitialState().valeurs._id} />}
+      </ChampDe>
+      <ChampDe de={de} nom="prix" libelle={useValeurs(de, libellePrix)}>
+        {(champ) => <SaisieSomme {...champ} />}
+      </ChampDe>
+      <Photo de={de} />
+      {modules.includes("agenda") && <ChampDuree de={de} />}
+      {secteur === "sante" && <FicheMedicament de={de} />}
+      {modules.includes("evenements") && <ChampParc de={de} />}
+      {garantie && <ChampGarantie de={de} />}
+      <Categorie de={de} restauration={modules.includes("restauration")} />
+      <ChampMarque de={de} aide={traduire("Facultative : filtre de la liste, recherche à la caisse.")} />
+      <InterrupteurAide
+        titre={traduire("Disponible à la vente")}
+        aide={traduire("Un article masqué n'apparaît plus dans la prise de commande.")}
+        actif={useValeurs(de, ({ actif }) => actif)}
+        onChange={(actif) => de.changer({ actif })}
+      />
+      <InterrupteurAide
+        titre={traduire("Code d’un responsable à la commande")}
+        aide={traduire(
+          "Bouteilles chères, articles sensibles : un responsable valide chaque commande ; le journal la garde.",
+        )}
+        actif={useValeurs(de, ({ validation }) => validation)}
+        onChange={(validation) => de.changer({ validation })}
+      />
+    </>
+  );
+}
+
+const Photo = ({ de }: { de: Formulaire<SaisieProduit> }) => (
+  <ChoixPhotoArticle
+    nom={useValeurs(de, ({ nom }) => nom)}
+    photo={useValeurs(de, ({ photo }) => photo)}
+    teinteDe={useValeurs(de, ({ categorieId }) => categorieId)}
+    onChange={(photo) => de.changer({ photo })}
+  />
+);
+
+function Categorie({ de, restauration }: { de: Formulaire<SaisieProduit>; restauration: boolean }) {
+  const categorieId = useValeurs(de, (valeurs) => valeurs.categorieId);
+  const categorie = useStore(donneesLocales, ({ categories }) => indexerParId(categories).get(categorieId));
+  const { nom } = useStationsCourantes();
+  return (
+    <div>
+      <ChoixCategorie de={de} />
+      {restauration && categorie && (
+        <p className="mt-1.5 text-xs text-encre-3">
+          {traduire("Préparé : {poste} (poste de la catégorie).", { poste: nom(categorie.station || "bar") })}
+        </p>
+      )}
+    </div>
+  );
+}

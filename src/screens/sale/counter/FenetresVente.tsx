@@ -1,0 +1,276 @@
+import { PackageCheck, PiggyBank } from "lucide-react";
+import type { ReactNode } from "react";
+import { useStore } from "zustand";
+import { useShallow } from "zustand/react/shallow";
+import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { FenetreAnnulerLigne } from "@/dialogs/approval/FenetreAnnulerLigne";
+import { FenetreRemise } from "@/dialogs/approval/FenetreRemise";
+import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
+import { FactureTicket } from "@/dialogs/documents/FactureTicket";
+import { LivraisonVente } from "@/dialogs/documents/LivraisonVente";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
+import { FenetreSurLaChambre } from "@/dialogs/payments/FenetreSurLaChambre";
+import { FenetreRetour } from "@/dialogs/till/FenetreRetour";
+import { commandeClientDe, commandesClientsOuvertes } from "@/domain/orders/commandesClients";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { FenetreClientVente } from "../dialogs/FenetreClientVente";
+import { FenetreCommandeClient } from "../dialogs/FenetreCommandeClient";
+import { FenetreLignePanier } from "../dialogs/FenetreLignePanier";
+import { FenetreOrdonnance } from "../dialogs/FenetreOrdonnance";
+import { FenetreTicketRetour } from "../dialogs/FenetreTicketRetour";
+import { FenetreVariantes } from "../dialogs/FenetreVariantes";
+import { ListeCommandesClients } from "../dialogs/ListeCommandesClients";
+import { appliquerRemise, choisirClientVente, quantiteMaxLigne, validerLignePanier } from "./actionsPanier";
+import { ajouterAuPanier, retirerLigne } from "./ajouterAuPanier";
+import { enregistrerCommandeClient, versementPartiel } from "./commandesClientsVente";
+import { reprendreReglement, venteSoldee } from "./encaisserVente";
+import {
+  chiffresVente,
+  clientVente,
+  etatVente,
+  type FenetreVente,
+  fermerFenetre,
+  niveauVendeur,
+  ouvrirFenetre,
+} from "./etatVente";
+import { FenetreAide } from "./FenetreAide";
+import { FenetreUniteVente } from "./FenetreUniteVente";
+import { focaliserRecherche } from "./focaliserRecherche";
+import { FenetrePaniersEnAttente, reprendrePanier } from "./PaniersEnAttente";
+import { chambresPossibles, mettreSurLaChambre } from "./surLaChambre";
+
+type Ouverte<N extends FenetreVente["nom"]> = Extract<FenetreVente, { nom: N }>;
+
+/** Closes the window first: what follows may open another one. */
+const puis =
+  <A extends unknown[]>(agir: (...args: A) => void) =>
+  (...args: A) => {
+    fermerFenetre();
+    agir(...args);
+  };
+
+/** The one window that the sale has open. */
+export function FenetresVente(): ReactNode {
+  const fenetre = useStore(etatVente, (vente) => vente.fenetre);
+  const onFermer = fermerFenetre;
+  switch (fenetre?.nom) {
+    case undefined:
+      return null;
+    case "question":
+      return <FenetreQuestion {...fenetre.question} />;
+    case "unites":
+      return <FenetreUniteVente produit={fenetre.produit} />;
+    case "variantes":
+      return (
+        <FenetreVariantes
+          modele={fenetre.modele}
+          variantes={fenetre.variantes}
+          onChoisir={puis((variante: Produit) => ajouterAuPanier(variante))}
+          onFermer={onFermer}
+        />
+      );
+    case "client":
+      return (
+        <FenetreClientVente
+          actuel={clientVente()}
+          onChoisir={choisirClientVente}
+          onFermer={() => etatVente.setState({ fenetre: undefined, forfaitEnAttente: undefined })}
+        />
+      );
+    case "ligne":
+      return <Ligne {...fenetre} />;
+    case "remise":
+      return <Remise {...fenetre} />;
+    case "annulation":
+      return (
+        <FenetreAnnulerLigne
+          ligne={fenetre.ligne}
+          motifsRapides={[
+            traduire("Erreur de saisie"),
+            traduire("Client a changé d'avis"),
+            traduire("Produit indisponible"),
+          ]}
+          onFermer={onFermer}
+        />
+      );
+    case "ordonnance": {
+      const { commandeId, lignes } = fenetre;
+      return (
+        <FenetreOrdonnance
+          commandeId={commandeId}
+          lignes={lignes}
+          onInscrite={puis(() => void reprendreReglement(commandeId))}
+          onFermer={onFermer}
+        />
+      );
+    }
+    case "encaissement": {
+      const { commandeId, enRoute } = fenetre;
+      const client = etatVente.getState().clientId;
+      return (
+        <FenetreEncaissement
+          commandeId={commandeId}
+          clientFidele={client}
+          clientSuggere={client}
+          ecranVente
+          enRoute={enRoute}
+          onSolde={(vente) => {
+            venteSoldee(commandeId, vente);
+            focaliserRecherche();
+          }}
+          onFermer={onFermer}
+        />
+      );
+    }
+    case "versement":
+      return <Versement {...fenetre} />;
+    case "choixRetour":
+      return (
+        <FenetreTicketRetour
+          onChoisir={(ticket) => ouvrirFenetre({ nom: "retour", ticket })}
+          onFermer={onFermer}
+        />
+      );
+    case "retour":
+      return <FenetreRetour ticket={fenetre.ticket} onFermer={onFermer} />;
+    case "facture":
+      return <FactureTicket ticket={fenetre.ticket} onFermer={onFermer} />;
+    case "livraison":
+      return <LivraisonVente commandeId={fenetre.ticket.commandeId} onFermer={onFermer} />;
+    case "enAttente":
+      return <FenetrePaniersEnAttente />;
+    case "commandeClient":
+      return (
+        <FenetreCommandeClient
+          total={chiffresVente().totaux.reste}
+          clientVente={clientVente()}
+          onValider={enregistrerCommandeClient}
+          onFermer={onFermer}
+        />
+      );
+    case "commandesClients":
+      return <CommandesClients />;
+    case "misesDeCote":
+      return (
+        <Fenetre
+          titre={traduire("Mises de côté")}
+          description={traduire("Articles réservés, acomptes versés, reste à verser et échéance.")}
+          icone={PiggyBank}
+          taille="xl"
+          onFermer={onFermer}
+        >
+          <ListeCommandesClients
+            section="misesDeCote"
+            onReprendre={puis(reprendrePanier)}
+            onVersement={(commandeId) => ouvrirFenetre({ nom: "versement", commandeId })}
+          />
+        </Fenetre>
+      );
+    case "chambre":
+      return <Chambre />;
+    case "aide":
+      return <FenetreAide onFermer={onFermer} />;
+  }
+}
+
+function Ligne({ index }: Ouverte<"ligne">) {
+  const ligne = useStore(etatVente, ({ panier }) => panier[index]);
+  return (
+    ligne && (
+      <FenetreLignePanier
+        ligne={ligne}
+        max={quantiteMaxLigne(ligne)}
+        remise={niveauVendeur("remise.appliquer") !== undefined}
+        onValider={(quantite, remise) => validerLignePanier(index, quantite, remise)}
+        onRetirer={puis(() => retirerLigne(index))}
+        onFermer={fermerFenetre}
+      />
+    )
+  );
+}
+
+function Chambre() {
+  const donnees = useListes();
+  const { commandeId, occupe } = useStore(
+    etatVente,
+    useShallow((vente) => ({ commandeId: vente.commandeId, occupe: vente.occupe })),
+  );
+  return (
+    <FenetreSurLaChambre
+      presents={chambresPossibles(donnees, commandeId)}
+      occupe={occupe}
+      onChoisir={mettreSurLaChambre}
+      onFermer={fermerFenetre}
+    />
+  );
+}
+
+function Remise({ id, montant, motif }: Ouverte<"remise">) {
+  const commandeId = useStore(etatVente, (vente) => vente.commandeId);
+  const donnees = useListes();
+  if (!commandeId) return null;
+  const totaux = totauxCommande(donnees, commandeId);
+  return (
+    <FenetreRemise
+      totaux={totaux}
+      initial={montant}
+      aide={traduire("Total actuel de l'addition : {montant}", { montant: formaterMontant(totaux.net) })}
+      motifsRapides={[...(motif ? [motif] : []), traduire("Client fidèle"), traduire("Geste commercial")]}
+      taux={[5, 10]}
+      onAccorder={(remise, raison, valideParId) => appliquerRemise(id, remise, raison, valideParId)}
+      onFermer={fermerFenetre}
+    />
+  );
+}
+
+function Versement({ commandeId, montant }: Ouverte<"versement">) {
+  const fiche = useStore(donneesLocales, (donnees) => commandeClientDe(donnees, commandeId));
+  if (!fiche) return null;
+  const { numero, client } = fiche;
+  return (
+    <FenetreEncaissement
+      commandeId={commandeId}
+      versement={{
+        titre: traduire("Mise de côté {numero} · {client}", { numero, client: client.nom }),
+        montant,
+        onPartiel: (versement) => versementPartiel(commandeId, versement),
+      }}
+      onSolde={() => {
+        fermerFenetre();
+        notifier(traduire("Mise de côté {numero} soldée", { numero }), {
+          detail: traduire("Remettez les articles à {client}.", { client: client.nom }),
+        });
+      }}
+      onFermer={fermerFenetre}
+    />
+  );
+}
+
+const CommandesClients = () => {
+  const ouvertes = useStore(donneesLocales, commandesClientsOuvertes);
+  return (
+    <Fenetre
+      titre={traduire("Commandes des clients")}
+      description={traduire(
+        "À préparer, prêtes, en livraison : par heure de retrait. Reprenez-en une pour l’encaisser.",
+      )}
+      icone={PackageCheck}
+      taille="xl"
+      onFermer={fermerFenetre}
+    >
+      {ouvertes.length > 0 ? (
+        <ListeCommandesClients onReprendre={puis(reprendrePanier)} />
+      ) : (
+        <p className="text-sm text-encre-3">
+          {traduire("Aucune commande de client en cours. Depuis le panier : « Commande client ».")}
+        </p>
+      )}
+    </Fenetre>
+  );
+};

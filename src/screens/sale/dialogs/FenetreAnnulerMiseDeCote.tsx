@@ -1,0 +1,50 @@
+import { useStore } from "zustand";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { FenetreAnnulerAvecAcompte } from "@/dialogs/till/FenetreAnnulerAvecAcompte";
+import type { CommandeClientSuivie } from "@/domain/orders/commandesClients";
+import { suivreEmporter } from "@/writers/orders/commandes";
+
+interface Proprietes {
+  suivie: CommandeClientSuivie;
+  onFermer: () => void;
+}
+
+export function FenetreAnnulerMiseDeCote({ suivie: { c, paye }, onFermer }: Proprietes) {
+  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const { _id, numero, commandeId, client } = c;
+  const montant = formaterMontant(paye);
+  return (
+    <FenetreAnnulerAvecAcompte
+      titre={traduire("Annuler la mise de côté {numero}", { numero })}
+      commandeId={commandeId}
+      reference={numero}
+      libelleAcompte={traduire("Acompte de la mise de côté {numero}", { numero })}
+      client={client.nom}
+      paye={paye}
+      motifsRapides={[
+        traduire("Le client a renoncé"),
+        traduire("Échéance dépassée"),
+        traduire("Article indisponible"),
+      ]}
+      motifLigne={(motif) => traduire("Mise de côté annulée : {motif}", { motif })}
+      regle={traduire("Selon la règle de la boutique.")}
+      sansAcompte={traduire("Aucun acompte versé : les articles reviennent simplement en stock.")}
+      apres={() => suivreEmporter(_id, "annule", parId)}
+      notification={(rendu) => ({
+        titre: traduire("Mise de côté annulée"),
+        detail: joindre(
+          numero,
+          traduire("articles remis en stock"),
+          paye > 0 &&
+            (rendu
+              ? traduire("acompte de {montant} rendu", { montant })
+              : traduire("acompte de {montant} conservé", { montant })),
+        ),
+      })}
+      onFermer={onFermer}
+    />
+  );
+}

@@ -1,0 +1,137 @@
+import { Minus, Plus, Trash2 } from "lucide-react";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { lireEntierCourt } from "@/core/settings/nombres";
+import { montantLigne } from "@/domain/catalogue/montantLigne";
+import type { LignePanier } from "@/domain/orders/panier";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { BoutonFormulaire, CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
+import { Champ } from "@/ui/forms/Champ";
+import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+
+const TAUX_REMISE = [5, 10, 15, 20, 50];
+
+const plusQue = (n: number) => traduire("Plus que {n} en stock.", { n });
+
+const remiseLigne = (prix: number, qte: number, taux: number) =>
+  Math.round((montantLigne({ prix, qte }) * taux) / 100);
+
+interface ProprietesLigne {
+  ligne: LignePanier;
+  /** The largest quantity that the stock allows. */
+  max: number;
+  /** The seller may give a discount. */
+  remise: boolean;
+  onValider: (quantite: number, remise?: { montant: number; motif: string }) => void;
+  onRetirer: () => void;
+  onFermer: () => void;
+}
+
+export function FenetreLignePanier({ ligne, max, remise, onValider, onRetirer, onFermer }: ProprietesLigne) {
+  const { nom, prix } = ligne;
+  const fixe = !!ligne.poids || !!ligne.series?.length;
+  const formulaire = useFormulaire<{ quantite: number; taux: number }>({
+    bref: true,
+    depart: () => ({ quantite: ligne.qte, taux: 0 }),
+    verifier: ({ quantite }) => ({
+      quantite: quantite <= 0 ? traduire("Indiquez la quantité") : quantite > max && plusQue(max),
+    }),
+    enregistrer: ({ quantite, taux }) => {
+      const montant = remiseLigne(prix, quantite, taux);
+      onValider(
+        quantite,
+        montant > 0 ? { montant, motif: traduire("{taux} % sur {nom}", { taux, nom }) } : undefined,
+      );
+    },
+  });
+  const { quantite, taux } = useValeurs(formulaire, (valeurs) => valeurs);
+  const total = montantLigne({ prix, qte: quantite });
+  const montant = remiseLigne(prix, quantite, taux);
+  return (
+    <Fenetre
+      titre={nom}
+      description={traduire("{prix} l’unité", { prix: formaterMontant(prix) })}
+      onFermer={onFermer}
+      pied={
+        <>
+          <Bouton variante="danger" icone={Trash2} onClick={onRetirer}>
+            {traduire("Retirer")}
+          </Bouton>
+          <BoutonFormulaire de={formulaire} className="chiffres grow">
+            {montant > 0
+              ? traduire("Appliquer · remise {montant}", { montant: formaterMontant(montant) })
+              : traduire("Appliquer")}
+          </BoutonFormulaire>
+        </>
+      }
+    >
+      <CadreFormulaire de={formulaire}>
+        {!fixe && (
+          <ChampDe
+            groupe
+            de={formulaire}
+            nom="quantite"
+            libelle={traduire("Quantité")}
+            aide={
+              quantite > max
+                ? plusQue(max)
+                : traduire("Total de la ligne : {montant}", { montant: formaterMontant(total) })
+            }
+          >
+            {({ valeur, onChange }) => (
+              <span className="flex gap-2">
+                <BoutonIcone
+                  icone={Minus}
+                  variante="secondaire"
+                  taille="lg"
+                  libelle={traduire("Diminuer")}
+                  disabled={valeur <= 1}
+                  onClick={() => onChange(Math.max(1, valeur - 1))}
+                />
+                <SaisieTexte
+                  autoFocus
+                  inputMode="numeric"
+                  aria-label={traduire("Quantité")}
+                  valeur={valeur ? String(valeur) : ""}
+                  onChange={(texte) => onChange(lireEntierCourt(texte, 9999) ?? 0)}
+                  onFocus={({ target }) => target.select()}
+                  className="chiffres h-14 text-center text-2xl font-bold"
+                />
+                <BoutonIcone
+                  icone={Plus}
+                  variante="secondaire"
+                  taille="lg"
+                  libelle={traduire("Augmenter")}
+                  disabled={valeur >= max}
+                  onClick={() => onChange(valeur + 1)}
+                />
+              </span>
+            )}
+          </ChampDe>
+        )}
+        {remise && (
+          <Champ
+            groupe
+            libelle={traduire("Remise sur cet article")}
+            aide={
+              taux
+                ? traduire(
+                    "{montant} de remise : la ligne revient à {net}. Motif et validation comme pour toute remise.",
+                    { montant: formaterMontant(montant), net: formaterMontant(total - montant) },
+                  )
+                : traduire("La remise s’applique à la vente, avec l’article en motif.")
+            }
+          >
+            <ChoixRapides
+              options={TAUX_REMISE.map((valeur) => ({ libelle: `${valeur} %`, valeur }))}
+              actif={taux}
+              onChoisir={(choisi) => formulaire.changer({ taux: choisi === taux ? 0 : choisi })}
+            />
+          </Champ>
+        )}
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}

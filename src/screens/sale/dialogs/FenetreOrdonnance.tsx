@@ -1,0 +1,124 @@
+import { Pill } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { maintenantServeur } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { listesMedicaments, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
+import { useFormulaire } from "@/ui/forms/useFormulaire";
+import { creerOrdonnance } from "@/writers/orders/ordonnances";
+
+const AGE_MAX = 130;
+
+interface Proprietes {
+  commandeId: string;
+  /** Regulated drugs of the sale that no prescription covers yet. */
+  lignes: readonly MedicamentListe[];
+  onInscrite: () => void;
+  onFermer: () => void;
+}
+
+interface Saisie {
+  prescripteur: string;
+  nom: string;
+  age?: number;
+  telephone: string;
+  dateOrdonnance: string;
+}
+
+/** Enters a prescription in the register, under the code of the pharmacist, before the sale is paid. */
+export function FenetreOrdonnance({ commandeId, lignes, onInscrite, onFermer }: Proprietes) {
+  const parId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const aujourdhui = jourLocal(maintenantServeur());
+  const [id] = useState(() => tirerId("ordonnance"));
+  const formulaire = useFormulaire<Saisie>({
+    depart: () => ({ prescripteur: "", nom: "", telephone: "", dateOrdonnance: aujourdhui }),
+    verifier: ({ prescripteur, nom, dateOrdonnance }) => ({
+      prescripteur: !prescripteur.trim() && traduire("Indiquez le prescripteur."),
+      nom: !nom.trim() && traduire("Indiquez le nom du patient."),
+      dateOrdonnance: !dateOrdonnance && traduire("Vérifiez la date de l’ordonnance."),
+    }),
+  });
+
+  return (
+    <FenetreMotifCodeGerant
+      titre={traduire("Validation du pharmacien")}
+      icone={Pill}
+      besoinPinGerant
+      utilisateurId={parId}
+      motifsRapides={[]}
+      motifAuto={traduire("Ordonnance")}
+      formulaire={formulaire}
+      onValide={async (_motif, valideParId) => {
+        const { prescripteur, nom, age, telephone, dateOrdonnance } = formulaire.etat.getState().valeurs;
+        const patient = {
+          nom: nom.trim(),
+          ...(age !== undefined && { age }),
+          ...(telephone && { telephone }),
+        };
+        const numero = numeroOrdonnance(donneesLocales.getState().ordonnances);
+        await creerOrdonnance(
+          {
+            numero,
+            commandeId,
+            prescripteur: prescripteur.trim(),
+            patient,
+            dateOrdonnance,
+            lignes: lignes.map(({ produitId, nom: medicament, qte, liste }) => ({
+              produitId,
+              nom: medicament,
+              qte,
+              liste,
+            })),
+            parId,
+            valideParId,
+          },
+          id,
+        );
+        onInscrite();
+      }}
+      onFermer={onFermer}
+      enfants={
+        <>
+          <ul className="divide-y divide-trait rounded-xl border border-trait">
+            {lignes.map(({ produitId, nom: medicament, qte, liste }) => (
+              <li key={produitId} className="flex items-center gap-3 px-3.5 py-2.5">
+                <span className="min-w-0 flex-1 font-medium wrap-anywhere">
+                  <span className="chiffres text-encre-2">{qte} ×</span> {medicament}
+                </span>
+                <Pastille ton="alerte">{listesMedicaments[liste]}</Pastille>
+              </li>
+            ))}
+          </ul>
+          <ChampDe de={formulaire} nom="prescripteur" libelle={traduire("Prescripteur")}>
+            {(champ) => <SaisieTexte {...champ} autoFocus maxLength={80} />}
+          </ChampDe>
+          <ChampDe de={formulaire} nom="nom" libelle={traduire("Nom du patient")}>
+            {(champ) => <SaisieTexte {...champ} maxLength={80} />}
+          </ChampDe>
+          <div className="deux-champs">
+            <ChampDe de={formulaire} nom="age" libelle={traduire("Âge (facultatif)")}>
+              {(champ) => <SaisieDecimale {...champ} decimales={0} max={AGE_MAX} suffixe={traduire("ans")} />}
+            </ChampDe>
+            <ChampDe de={formulaire} nom="telephone" libelle={traduire("Téléphone (facultatif)")}>
+              {(champ) => <SaisieTelephone {...champ} />}
+            </ChampDe>
+          </div>
+          <ChampDe de={formulaire} nom="dateOrdonnance" libelle={traduire("Date de l’ordonnance")}>
+            {(champ) => <SaisieJour {...champ} max={aujourdhui} />}
+          </ChampDe>
+        </>
+      }
+    />
+  );
+}

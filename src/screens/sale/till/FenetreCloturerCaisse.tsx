@@ -1,0 +1,92 @@
+import { LockKeyhole } from "lucide-react";
+import { useStore } from "zustand";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterMontant, montantSigne } from "@/core/settings/formats";
+import { LigneBilan, texteEcart, tonEcart } from "@/dialogs/till/BilanCaisse";
+import type { BilanSession } from "@/domain/till/bilanSession";
+import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { Refus } from "@/ui/blocks/Refus";
+import { useConfirmation } from "@/ui/forms/useConfirmation";
+import { type Comptage, cloturerCaisse } from "./cloturerCaisse";
+
+interface Proprietes {
+  bilan: BilanSession;
+  lignes: readonly LigneCompteSession[];
+  comptage: Comptage;
+  /** Number of open bills. */
+  additions: number;
+  onCloturee: () => void;
+  onFermer: () => void;
+}
+
+/** The last look at the figures: a closing is final. */
+export function FenetreCloturerCaisse({
+  bilan,
+  lignes,
+  comptage,
+  additions,
+  onCloturee,
+  onFermer,
+}: Proprietes) {
+  const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
+  const { occupe, erreur, confirmer } = useConfirmation();
+  const { comptees, note } = comptage;
+  const ecart = comptees - bilan.attendues;
+
+  const cloturer = () => {
+    if (!utilisateur) return;
+    // Told first: the screen turns to the result as soon as the store holds the closing.
+    onCloturee();
+    return cloturerCaisse(bilan.session, utilisateur._id, comptage);
+  };
+
+  return (
+    <Fenetre
+      titre={traduire("Clôturer la caisse ?")}
+      description={traduire("Le rapport sera imprimé et la session fermée. Cette opération est définitive.")}
+      icone={LockKeyhole}
+      onFermer={() => occupe || onFermer()}
+      pied={
+        <>
+          <Bouton variante="fantome" disabled={occupe} onClick={onFermer}>
+            {traduire("Annuler")}
+          </Bouton>
+          <Bouton
+            variante="principal"
+            chargement={occupe}
+            onClick={() => confirmer(cloturer)}
+            className="grow"
+          >
+            {traduire("Confirmer la clôture")}
+          </Bouton>
+        </>
+      }
+    >
+      <dl>
+        <LigneBilan libelle={traduire("Total encaissé")} valeur={formaterMontant(bilan.encaisse)} />
+        <LigneBilan libelle={traduire("Espèces attendues")} valeur={formaterMontant(bilan.attendues)} />
+        <LigneBilan libelle={traduire("Espèces comptées")} valeur={formaterMontant(comptees)} />
+        <LigneBilan fort libelle={traduire("Écart")} valeur={texteEcart(ecart)} ton={tonEcart(ecart)} />
+        {lignes.map(({ cle, libelle, cloture, ecart: ecartSolde }) => (
+          <LigneBilan
+            key={cle}
+            libelle={libelle}
+            valeur={`${formaterMontant(cloture ?? 0)}${ecartSolde ? ` (${montantSigne(ecartSolde)})` : ""}`}
+            ton={ecartSolde ? tonEcart(ecartSolde) : undefined}
+          />
+        ))}
+      </dl>
+      {additions > 0 && (
+        <Encart ton="alerte" className="mt-3">
+          {traduirePluriel(additions, "{n} addition reste ouverte.", "{n} additions restent ouvertes.")}
+        </Encart>
+      )}
+      {note && <p className="mt-3 text-petit text-encre-2 wrap-anywhere">{note}</p>}
+      <Refus className="mt-3">{erreur}</Refus>
+    </Fenetre>
+  );
+}

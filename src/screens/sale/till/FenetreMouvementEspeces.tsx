@@ -1,0 +1,187 @@
+import { ArrowDownToLine, ArrowUpFromLine } from "lucide-react";
+import { useState } from "react";
+import { useStore } from "zustand";
+import type { Niveau } from "@/core/access/tables/groupesDroits";
+import type { MouvementCaisse, NatureCaisse } from "@/core/data/documents/caisse";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { tirerId } from "@/core/data/ecrireDocument";
+import { maintenantServeur } from "@/core/device/horloge";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { jourLocal } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { deviseEtablissement, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { comparerTextes } from "@/core/settings/textes";
+import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
+import { fichesEmployes } from "@/domain/staff/donneesPersonnel";
+import { employeActif } from "@/domain/staff/employes";
+import {
+  type BilanSession,
+  LIBELLES_NATURES_CAISSE,
+  NATURES_MOUVEMENT_CAISSE,
+  verifierMouvementCaisse,
+} from "@/domain/till/bilanSession";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChoixRapides } from "@/ui/forms/Saisie";
+import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { mouvementCaisse } from "@/writers/till/caisse";
+
+const MOTIFS_RAPIDES_CAISSE: Readonly<Partial<Record<NatureCaisse, readonly string[]>>> = {
+  appoint: [traduire("Monnaie rapportée de la banque"), traduire("Complément du fond de caisse")],
+  apport: [traduire("Apport du propriétaire")],
+  achat: [traduire("Glace"), traduire("Citrons et condiments"), traduire("Courses au marché")],
+  depense: [traduire("Transport"), traduire("Gaz"), traduire("Crédit d’électricité")],
+  avance: [traduire("Avance sur salaire")],
+  depot: [traduire("Remise au coffre"), traduire("Dépôt en banque")],
+};
+
+interface Proprietes {
+  sens: MouvementCaisse["sens"];
+  bilan: BilanSession;
+  droit: Niveau;
+  onFermer: () => void;
+  onEnregistre: (mouvement: MouvementCaisse) => void;
+}
+
+interface Saisie {
+  montant: number;
+  nature: NatureCaisse;
+  categorie?: string;
+  employeId?: string;
+}
+
+/** Cash that comes into the drawer or leaves it without a sale. */
+export function FenetreMouvementEspeces({ sens, bilan, droit, onFermer, onEnregistre }: Proprietes) {
+  const utilisateurId = useStore(sessionUtilisateur, (session) => session.utilisateur?._id ?? "");
+  const { categories = [] } = useReglagesCourants().tresorerie;
+  const natures = NATURES_MOUVEMENT_CAISSE[sens];
+  const [id] = useState(() => tirerId("mouvement_caisse"));
+  const formulaire = useFormulaire<Saisie>({
+    depart: () => ({ montant: 0, nature: natures[0] ?? "autre" }),
+    verifier: ({ montant }) => ({ montant: refusMontant(sens, montant, bilan) }),
+  });
+  const { montant, nature, categorie, employeId } = useValeurs(formulaire, (saisie) => saisie);
+  const fiches = useStore(donneesLocales, fichesEmployes);
+
+  const aujourdhui = jourLocal(maintenantServeur());
+  const employes =
+    nature === "avance"
+      ? [...fiches.values()]
+          .filter((fiche) => employeActif(fiche, aujourdhui))
+          .sort((a, b) => comparerTextes(a.nom, b.nom))
+      : [];
+  const employe = employes.find((fiche) => fiche.id === employeId);
+  const entree = sens === "entree";
+
+  return (
+    <FenetreMotifCodeGerant
+      titre={entree ? traduire("Entrée d'espèces") : traduire("Sortie d'espèces")}
+      icone={entree ? ArrowDownToLine : ArrowUpFromLine}
+      besoinPinGerant={droit === "gerant"}
+      utilisateurId={utilisateurId}
+      motifsRapides={
+        employe
+          ? [traduire("Avance sur salaire · {nom}", { nom: employe.nom })]
+          : (MOTIFS_RAPIDES_CAISSE[nature] ?? [])
+      }
+      formulaire={formulaire}
+      onValide={async (motif, valideParId) =>
+        onEnregistre(
+          await mouvementCaisse(
+            {
+              sessionId: bilan.session._id,
+              sens,
+              nature,
+              montant,
+              motif,
+              parId: utilisateurId,
+              categorie,
+              employeId: employe?.id,
+            },
+            valideParId,
+            id,
+          ),
+        )
+      }
+      onFermer={onFermer}
+      enfants={
+        <>
+          <ChampDe
+            de={formulaire}
+            nom="montant"
+            libelle={traduire("Montant")}
+            aide={
+              !entree &&
+              traduire("Espèces dans le tiroir : {montant}", { montant: formaterMontant(bilan.attendues) })
+            }
+          >
+            {(champ) => <SaisieSomme {...champ} grand autoFocus />}
+          </ChampDe>
+          <ChampDe groupe de={formulaire} nom="nature" libelle={traduire("Nature")}>
+            {({ valeur, onChange }) => (
+              <ChoixRapides
+                options={natures.map((choix) => ({ libelle: LIBELLES_NATURES_CAISSE[choix], valeur: choix }))}
+                actif={valeur}
+                onChoisir={onChange}
+              />
+            )}
+          </ChampDe>
+          {employes.length > 0 && (
+            <ChampDe
+              groupe
+              de={formulaire}
+              nom="employeId"
+              libelle={traduire("Employé")}
+              aide={traduire("L’avance sera déduite de sa paie du mois.")}
+            >
+              {(champ) => (
+                <ChoixFacultatif
+                  {...champ}
+                  options={employes.map((fiche) => ({ libelle: fiche.nom, valeur: fiche.id }))}
+                />
+              )}
+            </ChampDe>
+          )}
+          {categories.length > 0 && (
+            <ChampDe groupe de={formulaire} nom="categorie" libelle={traduire("Catégorie")}>
+              {(champ) => (
+                <ChoixFacultatif
+                  {...champ}
+                  options={categories.map((choix) => ({ libelle: choix, valeur: choix }))}
+                />
+              )}
+            </ChampDe>
+          )}
+        </>
+      }
+    />
+  );
+}
+
+function refusMontant(sens: MouvementCaisse["sens"], montant: number, bilan: BilanSession) {
+  const motif = verifierMouvementCaisse(sens, montant, bilan.attendues, deviseEtablissement());
+  if (motif === "montant") return traduire("Indiquez le montant.");
+  if (motif === "trop") return traduire("Montant trop élevé : vérifiez la saisie.");
+  return motif === "tiroir" && refusTiroir(bilan);
+}
+
+export const refusTiroir = ({ attendues }: Pick<BilanSession, "attendues">): string =>
+  traduire("D’après la caisse, le tiroir ne contient que {montant}.", {
+    montant: formaterMontant(attendues),
+  });
+
+interface ProprietesChoix {
+  options: readonly { libelle: string; valeur: string }[];
+  valeur: string | undefined;
+  onChange: (valeur: string | undefined) => void;
+}
+
+/** A press on the chosen one takes the choice back. */
+const ChoixFacultatif = ({ options, valeur, onChange }: ProprietesChoix) => (
+  <ChoixRapides
+    options={options}
+    actif={valeur}
+    onChoisir={(choisie) => onChange(choisie === valeur ? undefined : choisie)}
+  />
+);

@@ -1,0 +1,188 @@
+import { PackagePlus, SlidersHorizontal } from "lucide-react";
+import { useStore } from "zustand";
+import { voitCouts } from "@/core/access/roles";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { notifier } from "@/core/device/notifications";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { joindre } from "@/core/settings/textes";
+import { VignetteArticle } from "@/dialogs/articles/VignetteArticle";
+import { produitUnitaireDeArticle } from "@/domain/stock/marges";
+import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
+import { MOTIFS_PERTE, quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Encart } from "@/ui/blocks/EtatVide";
+import { Fenetre } from "@/ui/blocks/Fenetre";
+import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import type { SuiteFenetre } from "../fenetres";
+import { quantiteSignee } from "../log/journalStock";
+import { ApercuAjustement } from "./ApercuAjustement";
+import {
+  type Ajustement,
+  enregistrerAjustement,
+  type GenreAjustement,
+  typesPermis,
+  variation,
+  verifierAjustement,
+} from "./ajustement";
+import { ChampArticle, ChampMotif, ChampsEntree } from "./ChampsAjustement";
+import { compterArticle, niveauArticle } from "./compterArticle";
+
+function reussite(saisie: Ajustement, { article, quantite: niveau }: EtatStockArticle) {
+  const { genre, quantite = 0, motif } = saisie;
+  const bouge = traduire("{quantite} de {article}", {
+    quantite: quantiteAvecUnite(quantite, article.unite),
+    article: article.nom,
+  });
+  const ecart = variation(saisie);
+  if (genre === "entree") {
+    const reste = quantiteAvecUnite(niveau + quantite, article.unite);
+    const detail = joindre(bouge, traduire("en stock : {quantite}", { quantite: reste }));
+    return { titre: traduire("Stock ajouté"), detail };
+  }
+  if (genre === "sortie")
+    return { titre: traduire("Stock retiré"), detail: joindre(bouge, MOTIFS_PERTE[motif]) };
+  return {
+    titre: traduire("Comptage enregistré"),
+    detail: joindre(
+      article.nom,
+      ecart
+        ? traduire("écart {ecart}", { ecart: quantiteSignee(ecart) })
+        : traduire("conforme au stock calculé"),
+    ),
+  };
+}
+
+interface Proprietes extends SuiteFenetre {
+  articleId?: string;
+  mode?: GenreAjustement;
+}
+
+/** Changes the level of one article outside sales and deliveries. */
+export function FenetreAjustement({ articleId = "", mode = "entree", onFermer, ouvrir }: Proprietes) {
+  const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
+  const etats = useStore(donneesLocales, stockCourant);
+  const types = typesPermis(role);
+  const formulaire = useFormulaire<Ajustement>({
+    depart: () => ({
+      genre: (types.find(({ id }) => id === mode) ?? types[0])?.id ?? mode,
+      articleId,
+      quantite: undefined,
+      compte: undefined,
+      cout: niveauArticle(articleId)?.cout,
+      fournisseur: "",
+      peremption: "",
+      lot: "",
+      motif: "casse",
+      note: "",
+    }),
+    verifier: (saisie) => verifierAjustement(saisie, etats.get(saisie.articleId)?.article),
+    enregistrer: async (saisie, cle) => {
+      const avant = niveauArticle(saisie.articleId);
+      await enregistrerAjustement(saisie, cle);
+      if (avant) {
+        const { titre, detail } = reussite(saisie, avant);
+        notifier(titre, { detail });
+      }
+      onFermer();
+    },
+  });
+  const choisi = useValeurs(formulaire, (valeurs) => valeurs.articleId);
+  const genre = useValeurs(formulaire, (valeurs) => valeurs.genre);
+  const type = types.find(({ id }) => id === genre);
+  const etat = etats.get(choisi);
+  const parNumeros = genre === "entree" && !!etat?.article.serie;
+
+  return (
+    <Fenetre
+      forme="panneau"
+      taille="lg"
+      icone={SlidersHorizontal}
+      titre={traduire("Ajuster le stock")}
+      description={
+        articleId
+          ? joindre(etat?.article.nom, etat?.article.famille)
+          : traduire("Entrée, sortie ou comptage d’un article.")
+      }
+      vignette={articleId && etat ? <Vignette etat={etat} /> : undefined}
+      danger={genre === "sortie"}
+      onFermer={onFermer}
+      pied={
+        parNumeros ? (
+          <Bouton
+            variante="principal"
+            icone={PackagePlus}
+            onClick={() => ouvrir({ genre: "reception", articleId: choisi })}
+          >
+            {traduire("Ouvrir la réception")}
+          </Bouton>
+        ) : (
+          <PiedFormulaire de={formulaire} icone={type?.icone} onAnnuler={onFermer}>
+            {type?.action}
+          </PiedFormulaire>
+        )
+      }
+    >
+      <CadreFormulaire de={formulaire}>
+        {types.length > 1 && (
+          <GroupeChoix
+            libelle={traduire("Type d’ajustement")}
+            options={types.map(({ id, libelle, detail, icone }) => ({ id, libelle, detail, icone }))}
+            valeur={genre}
+            onChoisir={(id) => formulaire.changer({ genre: id })}
+            className="sm:grid-cols-3"
+          />
+        )}
+        {!articleId && <ChampArticle de={formulaire} />}
+        {parNumeros ? (
+          <Encart>
+            {traduire(
+              "Chaque appareil entre avec son numéro (IMEI ou série) : saisissez-les dans la réception.",
+            )}
+          </Encart>
+        ) : (
+          <>
+            <ChampDe de={formulaire} nom="quantite" libelle={type?.quantite}>
+              {({ valeur }) => (
+                <SaisieDecimale
+                  valeur={valeur}
+                  onChange={(quantite) =>
+                    formulaire.changer({ quantite, compte: compterArticle(choisi, quantite) })
+                  }
+                  autoFocus={!!articleId}
+                  suffixe={etat && uniteAccordee(etat.article.unite, 2)}
+                />
+              )}
+            </ChampDe>
+            {etat && <ApercuAjustement de={formulaire} etat={etat} couts={voitCouts(role)} />}
+            {genre === "entree" && <ChampsEntree de={formulaire} etat={etat} couts={voitCouts(role)} />}
+            {genre === "sortie" && <ChampMotif de={formulaire} />}
+            <ChampDe
+              de={formulaire}
+              nom="note"
+              libelle={genre === "sortie" ? traduire("Précision") : traduire("Note")}
+              aide={traduire("Facultatif : circonstances, référence du bon…")}
+            >
+              {(champ) => <SaisieTexte {...champ} maxLength={200} />}
+            </ChampDe>
+          </>
+        )}
+      </CadreFormulaire>
+    </Fenetre>
+  );
+}
+
+function Vignette({ etat: { article } }: { etat: EtatStockArticle }) {
+  const produits = useStore(donneesLocales, (donnees) => donnees.produits);
+  return (
+    <VignetteArticle
+      nom={article.nom}
+      photo={produitUnitaireDeArticle(article._id, produits)?.photo}
+      teinteDe={article.famille}
+    />
+  );
+}

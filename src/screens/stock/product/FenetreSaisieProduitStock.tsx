@@ -1,0 +1,281 @@
+import { PackagePlus, Settings2 } from "lucide-react";
+import { useState } from "react";
+import { Link } from "react-router";
+import { useStore } from "zustand";
+import type { Produit } from "@/core/data/documents/catalogue";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
+import { notifier } from "@/core/device/notifications";
+import { traduire } from "@/core/i18n/traduire";
+import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { joindre } from "@/core/settings/textes";
+import { ChampCodeBarres, ZoneLecteur } from "@/dialogs/articles/ChampCodeBarres";
+import { ChampMarque } from "@/dialogs/articles/ChampMarque";
+import {
+  ChampBloquer,
+  ChampFournisseur,
+  ChampPerissable,
+  ChampQuantiteArticle,
+  ChampSerie,
+  ChampsLot,
+  ChampUnite,
+} from "@/dialogs/articles/ChampsArticleStock";
+import { ChoixPhotoArticle } from "@/dialogs/articles/VignetteArticle";
+import { ChoixCategorie } from "@/dialogs/categories/ChoixCategorie";
+import { secteurDeBar } from "@/domain/stock/articleSaisi";
+import { ETATS_STOCK, produitUnitaireDeArticle } from "@/domain/stock/marges";
+import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
+import { quantiteAvecUnite } from "@/domain/stock/unites";
+import { Bouton } from "@/ui/blocks/Bouton";
+import { Pastille } from "@/ui/blocks/Pastille";
+import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
+import { GroupeChoix } from "@/ui/forms/GroupeChoix";
+import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
+import {
+  enregistrerProduitStock,
+  type SaisieProduitStock,
+  saisieDeProduitStock,
+  verifierProduitStock,
+} from "./produitStock";
+import { SectionDiluants } from "./SectionDiluants";
+import { SectionPrixMarge } from "./SectionPrixMarge";
+
+interface Proprietes {
+  /** A stock article to change with the product that sells it. */
+  articleId?: string;
+  /** A product whose stock isn't followed yet. */
+  produitId?: string;
+  /** Of a new product. */
+  categorieId?: string;
+  onFermer: () => void;
+  /** The person wants an article that isn't sold as it is. */
+  onAutreType?: () => void;
+  onAjuster: (articleId: string) => void;
+  onReglages?: (articleId: string) => void;
+}
+
+const TEXTES = {
+  nouveau: {
+    titre: () => traduire("Nouveau produit"),
+    bouton: traduire("Créer le produit"),
+    fait: traduire("Produit créé"),
+  },
+  suivi: {
+    titre: (nom: string) => traduire("Suivre le stock de {nom}", { nom }),
+    bouton: traduire("Suivre le stock"),
+    fait: traduire("Stock suivi"),
+  },
+  modification: {
+    titre: () => traduire("Modifier le produit"),
+    bouton: traduire("Enregistrer"),
+    fait: traduire("Produit modifié"),
+  },
+};
+
+/** The records that the form works on, as they stand. */
+function useFiches({ articleId, produitId }: Pick<Proprietes, "articleId" | "produitId">) {
+  const { articles, produits } = useListes("articles", "produits");
+  return {
+    article: articleId ? indexerParId(articles).get(articleId) : undefined,
+    produit: articleId
+      ? produitUnitaireDeArticle(articleId, produits)
+      : indexerParId(produits).get(produitId ?? ""),
+  };
+}
+
+/** A product that is bought and sold as it is, with its stock: one form for both. */
+export function FenetreSaisieProduitStock(proprietes: Proprietes) {
+  const { categorieId, onFermer, onAutreType, onAjuster, onReglages } = proprietes;
+  const { article, produit } = useFiches(proprietes);
+  const { secteur } = useReglagesCourants();
+  const etat = useStore(donneesLocales, (donnees) => stockCourant(donnees).get(article?._id ?? ""));
+  const [ecrites] = useState(() => new FichesEcrites());
+  const { titre, bouton, fait } = TEXTES[article ? "modification" : produit ? "suivi" : "nouveau"];
+  const formulaire = useFormulaire({
+    depart: () => saisieDeProduitStock(article, etat, produit ?? { categorieId }, secteur),
+    verifier: (saisie) =>
+      verifierProduitStock(
+        saisie,
+        donneesLocales.getState().produits,
+        produit?._id ?? ecrites.id("produits"),
+      ),
+    enregistrer: async (saisie, cle, avant) => {
+      const contexte = { article, produit, secteur, avant, ecrites, cle };
+      const { fiche, enStock } = await enregistrerProduitStock(saisie, contexte);
+      notifier(fait, { detail: joindre(fiche.nom, formaterMontant(saisie.prix), enStock) });
+      onFermer();
+    },
+  });
+  return (
+    <FenetreFormulaire
+      de={formulaire}
+      forme="panneau"
+      taille="xl"
+      icone={PackagePlus}
+      titre={titre(produit?.nom ?? "")}
+      description={
+        article
+          ? article.nom
+          : traduire("Le produit apparaît aussitôt à la caisse ; chaque vente retire une unité du stock.")
+      }
+      onFermer={onFermer}
+      action={bouton}
+      className=""
+    >
+      <ZoneLecteur de={formulaire}>
+        {!article && !produit && onAutreType && <TypeArticle onAutreType={onAutreType} />}
+        <SectionFormulaire titre={traduire("Produit")}>
+          <ChampsProduit de={formulaire} produit={produit} secteur={secteur} nouveau={!article} />
+        </SectionFormulaire>
+        <SectionFormulaire titre={traduire("Prix et marge")}>
+          <SectionPrixMarge de={formulaire} articleId={article?._id} />
+        </SectionFormulaire>
+        {secteurDeBar(secteur) && (
+          <SectionFormulaire titre={traduire("Diluants")}>
+            <SectionDiluants de={formulaire} produit={produit} />
+          </SectionFormulaire>
+        )}
+        <SectionFormulaire
+          titre={traduire("Stock")}
+          actions={
+            article &&
+            onReglages && (
+              <Bouton
+                taille="sm"
+                variante="fantome"
+                icone={Settings2}
+                onClick={() => onReglages(article._id)}
+              >
+                {traduire("Réglages avancés")}
+              </Bouton>
+            )
+          }
+        >
+          {etat && <EnStock etat={etat} onAjuster={onAjuster} />}
+          <ChampsStock de={formulaire} nouveau={!article} secteur={secteur} />
+        </SectionFormulaire>
+        <p className="text-petit text-encre-3">
+          {traduire("Prix de gros, packs, options et disponibilité se règlent dans")}{" "}
+          <Link to="/admin?onglet=menu" className="font-medium text-laiton underline">
+            {traduire("Gestion › Articles et prix")}
+          </Link>
+        </p>
+      </ZoneLecteur>
+    </FenetreFormulaire>
+  );
+}
+
+const TypeArticle = ({ onAutreType }: { onAutreType: () => void }) => (
+  <GroupeChoix
+    libelle={traduire("Type d’article")}
+    valeur="vendu"
+    onChoisir={(type) => {
+      if (type === "autre") onAutreType();
+    }}
+    options={[
+      {
+        id: "vendu",
+        libelle: traduire("Produit vendu"),
+        detail: traduire("Acheté puis revendu tel quel"),
+      },
+      {
+        id: "autre",
+        libelle: traduire("Ingrédient ou fourniture"),
+        detail: traduire("Consommé par des plats, des cocktails"),
+      },
+    ]}
+    className="mb-5 grid-cols-1 sm:grid-cols-2"
+  />
+);
+
+interface ProprietesProduit {
+  de: Formulaire<SaisieProduitStock>;
+  produit: Produit | undefined;
+  secteur: string;
+  nouveau: boolean;
+}
+
+const ChampsProduit = ({ de, secteur, nouveau }: ProprietesProduit) => (
+  <>
+    <ChoixPhotoArticle
+      nom={useValeurs(de, ({ nom }) => nom)}
+      photo={useValeurs(de, ({ photo }) => photo)}
+      teinteDe={useValeurs(de, ({ categorieId }) => categorieId)}
+      onChange={(photo) => de.changer({ photo })}
+    />
+    <ChampDe de={de} nom="nom" libelle={traduire("Nom")}>
+      {(champ) => (
+        <SaisieTexte
+          {...champ}
+          maxLength={60}
+          autoFocus={nouveau}
+          placeholder={
+            secteurDeBar(secteur) ? traduire("Ex. : Castel 65 cl") : traduire("Ex. : Lait en poudre 400 g")
+          }
+        />
+      )}
+    </ChampDe>
+    <ChoixCategorie de={de} />
+    <ChampMarque de={de} aide={traduire("Facultative ; les marques déjà saisies sont proposées.")} />
+    <ChampCodeBarres de={de} />
+  </>
+);
+
+interface ProprietesEnStock {
+  etat: EtatStockArticle;
+  onAjuster: (articleId: string) => void;
+}
+
+const EnStock = ({ etat: { article, quantite, statut }, onAjuster }: ProprietesEnStock) => (
+  <div className="flex flex-wrap items-center gap-3 rounded-xl bg-surface-2 px-3.5 py-3">
+    <span className="mr-auto">
+      <span className="block text-xs text-encre-3">{traduire("En stock")}</span>
+      <span className="chiffres font-semibold">{quantiteAvecUnite(quantite, article.unite)}</span>
+    </span>
+    <Pastille ton={ETATS_STOCK[statut].ton} point>
+      {ETATS_STOCK[statut].libelle}
+    </Pastille>
+    <Bouton taille="sm" onClick={() => onAjuster(article._id)}>
+      {traduire("Ajuster")}
+    </Bouton>
+  </div>
+);
+
+interface ProprietesStock {
+  de: Formulaire<SaisieProduitStock>;
+  nouveau: boolean;
+  secteur: string;
+}
+
+const ChampsStock = ({ de, nouveau, secteur }: ProprietesStock) => (
+  <>
+    <div className="grid gap-4 sm:grid-cols-2">
+      <ChampUnite de={de} />
+      {nouveau && (
+        <ChampQuantiteArticle
+          de={de}
+          nom="stock"
+          libelle={traduire("Stock de départ")}
+          aide={traduire("Quantité en réserve aujourd’hui ; vide : à compter plus tard.")}
+        />
+      )}
+      <ChampQuantiteArticle
+        de={de}
+        nom="seuil"
+        libelle={traduire("Seuil d'alerte")}
+        aide={traduire("En dessous : « stock bas », signalé partout.")}
+      />
+      <ChampFournisseur de={de} />
+    </div>
+    <ChampBloquer de={de} vendu />
+    <ChampsLot de={de} />
+    <ChampPerissable de={de} />
+    {(useValeurs(de, ({ serie }) => serie) || secteur === "electronique") && <ChampSerie de={de} />}
+  </>
+);
