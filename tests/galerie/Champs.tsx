@@ -1,18 +1,15 @@
 import { Package, Phone } from "lucide-react";
 import { useState } from "react";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Champ, ChampTexteLong, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ, ChampTexteLong } from "@/ui/forms/Champ";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { ChoixStation } from "@/ui/forms/ChoixStation";
+import { Interrupteur, InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { PaveCode } from "@/ui/forms/PaveCode";
-import {
-  ChampRecherche,
-  ChoixRapides,
-  Interrupteur,
-  InterrupteurAide,
-  Saisie,
-  SectionFormulaire,
-} from "@/ui/forms/Saisie";
+import { ChampRecherche, Saisie } from "@/ui/forms/Saisie";
 import { SaisieMontant, SaisieNombre } from "@/ui/forms/SaisieMontant";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { Groupe } from "./Groupe";
 
 export function Champs() {

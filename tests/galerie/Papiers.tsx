@@ -3,7 +3,7 @@ import { STYLE_DOCUMENT_A4 } from "@/devices/pages/styleDocumentA4";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { FilEtapes, PiedEtapes, useEtapes } from "@/ui/blocks/Etapes";
-import { Interrupteur } from "@/ui/forms/Saisie";
+import { Interrupteur } from "@/ui/forms/Interrupteur";
 import { corpsFacture } from "./facture";
 import { Groupe } from "./Groupe";
 import { corpsReleve, STYLE_RELEVE } from "./releve";

@@ -6,7 +6,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 import { Groupe } from "./Groupe";

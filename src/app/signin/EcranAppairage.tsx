@@ -12,7 +12,7 @@ import { appairerPoste } from "@/core/device/appairage";
 import { adresseApi, definirModeDemo, enregistrerPoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";
 import { Saisie } from "@/ui/forms/Saisie";

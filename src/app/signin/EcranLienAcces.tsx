@@ -20,7 +20,7 @@ import { lirePoste } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre, premierMot } from "@/core/settings/textes";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { Saisie } from "@/ui/forms/Saisie";
 import { CadreEntree, TitreVue } from "./CadreEntree";

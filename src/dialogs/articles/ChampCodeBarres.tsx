@@ -9,8 +9,8 @@ import {
   genererCodesInternes,
 } from "@/domain/catalogue/codesBarres";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { codeLu, LecteurEntreSaisies } from "@/ui/forms/lecteurCodesBarres";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";

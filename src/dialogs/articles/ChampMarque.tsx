@@ -2,9 +2,9 @@ import { memoriser } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { marquesProduits } from "@/domain/catalogue/lignesMenu";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 
 const propositions = memoriser((marques: readonly string[]) =>
   marques.map((libelle) => ({ id: libelle, libelle })),

@@ -5,7 +5,7 @@ import { memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { codesDuProduit } from "@/domain/catalogue/codesBarres";
 import { classementArticleStock, produitUnitaireDeArticle } from "@/domain/stock/marges";
-import { SaisieChoix } from "@/ui/forms/SaisieChoix";
+import { SaisieChoix } from "@/ui/forms/SaisieProposee";
 
 export const articlesActifs = memoriser((articles: readonly Article[]): readonly Article[] =>
   articles.filter(({ actif }) => actif),

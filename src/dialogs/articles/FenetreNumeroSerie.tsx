@@ -11,7 +11,7 @@ import {
   verifierSerieVente,
 } from "@/domain/stock/series";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { Champ } from "@/ui/forms/Champ";

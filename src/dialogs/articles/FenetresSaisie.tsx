@@ -12,8 +12,10 @@ import {
   uniteMesure,
 } from "@/domain/catalogue/mesures";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { BoutonFormulaire, CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
-import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { BoutonFormulaire, CadreFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 

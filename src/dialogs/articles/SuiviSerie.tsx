@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier } from "@/core/settings/formats";
 import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import type { Serie } from "@/writers/serie";
 
 interface Proprietes<T> {

@@ -18,10 +18,11 @@ import { auteurCourant, sessionUtilisateur } from "@/core/device/sessionUtilisat
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { SaisieTexte } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { ICONES_STATIONS, NomStation } from "@/ui/theme/NomStation";

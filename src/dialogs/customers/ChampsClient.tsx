@@ -6,10 +6,10 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { sansAccents } from "@/core/settings/textes";
 import { type ComptesClients, comptesClients } from "@/domain/customers/comptesClients";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 
 /** Who an order is for, as it is typed. */

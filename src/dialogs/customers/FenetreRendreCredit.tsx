@@ -12,7 +12,7 @@ import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { mouvementCaisse } from "@/writers/till/caisse";

@@ -22,11 +22,13 @@ import {
   venteLivree,
 } from "@/domain/documents/livraisons";
 import { modeleBonLivraison } from "@/domain/documents/modeleBonLivraison";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerLivraison } from "@/writers/documents/devis";
 import { sansVides } from "@/writers/ecriture";

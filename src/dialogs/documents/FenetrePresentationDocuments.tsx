@@ -14,10 +14,12 @@ import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import { ApercuPage } from "@/ui/blocks/ApercuPage";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { type Onglet, Onglets } from "@/ui/blocks/Onglets";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SaisieEmail, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieEmail, SaisieTexte } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import {
   enregistrerDocumentsGestion,

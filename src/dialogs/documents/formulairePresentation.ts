@@ -12,7 +12,7 @@ import { brandingDocument, type DocumentA4, type MarqueDocument } from "@/domain
 import { modeleDevis } from "@/domain/documents/modeleDevis";
 import { modeleFacture } from "@/domain/documents/modeleFacture";
 import { partTva } from "@/domain/orders/contenuTicket";
-import type { Erreurs } from "@/ui/forms/etatFormulaire";
+import type { Erreurs } from "@/ui/forms/formulaire";
 
 const TEXTES = [
   "slogan",

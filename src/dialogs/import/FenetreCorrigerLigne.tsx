@@ -1,10 +1,11 @@
 import { PencilLine } from "lucide-react";
 import { useEffect } from "react";
 import { traduire } from "@/core/i18n/traduire";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import type { Erreurs } from "@/ui/forms/etatFormulaire";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Erreurs } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { champDErreur, type LigneImport, messageErreurImport, titreChamp } from "./genresImport";

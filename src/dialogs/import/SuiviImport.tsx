@@ -7,7 +7,7 @@ import { formaterEntier } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { BarreAvancement } from "@/ui/blocks/BarreAvancement";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import type { Importation } from "./genresImport";
 import type { SuiteImport } from "./useImport";
 

@@ -3,7 +3,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { completeeHorsReseau, estRouverte } from "@/domain/orders/additionsEnCours";
 import type { TotauxCommande } from "@/domain/orders/totauxCommande";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 
 interface Proprietes {
   donnees: Collections;

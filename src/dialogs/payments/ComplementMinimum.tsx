@@ -7,7 +7,7 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { tableDeCommande } from "@/domain/orders/commandes";
 import { STATION_MINIMUM } from "@/domain/orders/etatsLignes";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { envoyerLignes } from "@/writers/orders/lignes";
 import type { EtatEncaissement } from "./useEncaissement";
 

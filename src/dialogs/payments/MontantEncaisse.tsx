@@ -4,7 +4,7 @@ import { joindre } from "@/core/settings/textes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Champ } from "@/ui/forms/Champ";
-import { ChoixRapides } from "@/ui/forms/Saisie";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 import { CompteurQuantite } from "./CompteurQuantite";

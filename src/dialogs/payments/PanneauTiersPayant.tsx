@@ -9,7 +9,8 @@ import { lireDecimalSaisi } from "@/core/settings/nombres";
 import { type CompteClient, clientsDebiteurs } from "@/domain/customers/comptesClients";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { Saisie } from "@/ui/forms/Saisie";
 import { partPriseEnCharge } from "./formulaireEncaissement";
 

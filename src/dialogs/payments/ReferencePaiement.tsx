@@ -6,7 +6,7 @@ import { LIBELLES_OPERATEURS, operateursMomoPays } from "@/core/settings/operate
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 
 import { REFERENCES_MODES } from "@/domain/payments/libellesModes";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { Saisie } from "@/ui/forms/Saisie";

@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { Refus } from "@/ui/blocks/Refus";
 import { Champ } from "@/ui/forms/Champ";

@@ -1,8 +1,8 @@
 import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { sommesRondes } from "@/core/settings/reglagesEtablissement";
-import { ListeDeroulante } from "@/ui/forms/Champ";
-import { ChoixRapides } from "@/ui/forms/Saisie";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { EtatEncaissement } from "./useEncaissement";
 

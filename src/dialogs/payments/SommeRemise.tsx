@@ -4,8 +4,8 @@ import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement } from "@/core/settings/reglagesEtablissement";
 import { montantsSuggeres } from "@/domain/payments/modesPaiement";
 import { Champ } from "@/ui/forms/Champ";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { pointeurFin } from "@/ui/forms/pointeurFin";
-import { ChoixRapides } from "@/ui/forms/Saisie";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";
 

@@ -9,7 +9,7 @@ import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArtic
 import { type LigneAchat, unitesParPrix } from "@/domain/purchasing/lignesAchat";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { classes } from "@/ui/theme/classes";

@@ -3,9 +3,9 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { dateCourteCloture } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { SaisieListe } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { bonsAttendus, type ReceptionSaisie, valeursReception } from "./receptionSaisie";
 
 /** The order that a delivery answers: it fills the form, but for what was already typed. */

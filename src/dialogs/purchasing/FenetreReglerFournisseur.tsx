@@ -22,7 +22,7 @@ import {
   type SourceReglement,
 } from "@/domain/purchasing/reglementFournisseur";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";

@@ -5,7 +5,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { cleFournisseur } from "@/core/settings/textes";
 import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 
 /** The suppliers in use, and every name without a record on a delivery or an invoice. */
 const propositionsFournisseurs = memoriserListes(

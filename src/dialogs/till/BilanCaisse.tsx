@@ -9,7 +9,7 @@ import { joindre } from "@/core/settings/textes";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MODES_ENCAISSEMENT, modesAffiches } from "@/domain/payments/modesPaiement";
 import { type BilanSession, libelleMouvementCaisse } from "@/domain/till/bilanSession";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";

@@ -14,7 +14,7 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { bilanSession, sessionOuverte } from "@/domain/till/bilanSession";
 import { suitSoldesTelephones } from "@/domain/till/comptageTiroir";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import {
   type AcompteRecu,

@@ -11,7 +11,7 @@ import { imprimerTicket } from "@/devices/output/imprimerTicket";
 import { ticketServiceStation } from "@/devices/tickets/ticketRapportCaisse";
 import { type BilanQuart, bilanFigeQuart } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { ChampTexteLong } from "@/ui/forms/Champ";

@@ -17,11 +17,12 @@ import { comptesClients } from "@/domain/customers/comptesClients";
 import { idTropPercu, ticketQuiCompte } from "@/domain/orders/retours";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { normaliserSerie } from "@/domain/stock/series";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Montant } from "@/ui/blocks/Montant";
-import { ListeDeroulante } from "@/ui/forms/Champ";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
+import { Saisie } from "@/ui/forms/Saisie";
 import { ChoixOperateurTransfert } from "./ChoixOperateurTransfert";
 import {
   chiffrerRetour,

@@ -5,9 +5,9 @@ import { formaterMontant } from "@/core/settings/formats";
 import { deviseEtablissement, sommesRondes } from "@/core/settings/reglagesEtablissement";
 import { FenetreComptageTiroir } from "@/dialogs/till/FenetreComptageTiroir";
 import { coupuresMonnaie, montantMaxSolde } from "@/domain/till/comptageTiroir";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Champ } from "@/ui/forms/Champ";
-import { ChoixRapides } from "@/ui/forms/Saisie";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieMontant } from "@/ui/forms/SaisieMontant";
 import type { SoldesOuverture } from "./useSoldesOuverture";
 

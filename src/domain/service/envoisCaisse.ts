@@ -14,12 +14,12 @@ import {
 } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { enRupture, lignesGroupe } from "@/domain/orders/etatsLignes";
-import { routeTable } from "@/domain/orders/feuilleCommande";
 import {
   LISTES_LIBELLES,
   type ListesLibelles,
   libelleTableCommande,
 } from "@/domain/orders/libellesCommandes";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 
 export const ARTICLES_MAX_ENVOI = 200;

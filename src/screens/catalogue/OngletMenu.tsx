@@ -16,7 +16,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { Tableau } from "@/ui/table/Tableau";
 import { colonnesMenu } from "./colonnesMenu";
 import { FENETRES, type FenetreMenu } from "./fenetres";

@@ -13,7 +13,7 @@ import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { ajouterProduit, type DevisSaisi, ligneLibre, prixCatalogue } from "@/domain/documents/devisSaisi";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { Bouton } from "@/ui/blocks/Bouton";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";

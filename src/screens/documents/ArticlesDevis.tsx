@@ -12,10 +12,11 @@ import {
   ligneIncomplete,
 } from "@/domain/documents/devisSaisi";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import { AjoutArticleDevis } from "./AjoutArticleDevis";

@@ -7,10 +7,10 @@ import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { repertoire } from "@/dialogs/customers/ChampsClient";
 import { type ClientDeCompte, comptesClients } from "@/domain/customers/comptesClients";
 import { type DevisSaisi, reprendreClient } from "@/domain/documents/devisSaisi";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 

@@ -18,7 +18,8 @@ import {
 } from "@/domain/documents/livraisons";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
+import { EtatVide } from "@/ui/blocks/EtatVide";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";
 

@@ -11,7 +11,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { etatsDemandesAchat } from "@/domain/purchasing/demandesAchat";
 import { type ActionMenu, ActionsPage } from "@/ui/blocks/ActionsPage";
 import { EcranOnglets } from "@/ui/blocks/EcranOnglets";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { FENETRES, type FenetreAchats, FICHES } from "./fenetres";

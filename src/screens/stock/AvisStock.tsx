@@ -6,7 +6,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { transfertsAttendus } from "@/domain/stock/transferts";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { VERS_COMMANDES } from "./actions";
 import type { SuiteFenetre } from "./fenetres";

@@ -1,6 +1,6 @@
 import { traduire } from "@/core/i18n/traduire";
 import { joursHistorique } from "@/core/settings/reglagesEtablissement";
-import { Encart } from "./EtatVide";
+import { Encart } from "./Encart";
 
 /** Over figures that begin before the first day that this device keeps. */
 export const AvisHistorique = () => (

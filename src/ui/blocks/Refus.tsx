@@ -1,4 +1,4 @@
-import { Encart } from "./EtatVide";
+import { Encart } from "./Encart";
 
 const montrer = (avis: HTMLElement | null) => avis?.scrollIntoView({ block: "nearest" });
 

@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useCallback, useEffect, useRef } from "react";
+import { type FormEvent, type ReactNode, useCallback, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "zustand";
 import { traduire } from "@/core/i18n/traduire";
@@ -7,8 +7,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Refus } from "@/ui/blocks/Refus";
 import { useSaisieEnCours } from "@/ui/blocks/saisieEnCours";
 import { classes, type Icone, type Taille } from "@/ui/theme/classes";
-import { Champ, type ProprietesChamp } from "./Champ";
-import { aucune, type Formulaire } from "./etatFormulaire";
+import { aucune, type Formulaire } from "./formulaire";
 
 const CONTROLES = "input, select, textarea, button, [tabindex]";
 
@@ -76,44 +75,6 @@ export function CadreFormulaire<Valeurs>({
       <form {...attributs} hidden />
       {children}
     </div>
-  );
-}
-
-interface ChampLie<Valeur> {
-  valeur: Valeur;
-  onChange: (valeur: Valeur) => void;
-}
-
-interface ProprietesChampDe<Valeurs, Nom extends keyof Valeurs>
-  extends Omit<ProprietesChamp, "erreur" | "avertissement" | "children"> {
-  de: Formulaire<Valeurs>;
-  nom: Nom;
-  children: (champ: ChampLie<Valeurs[Nom]>) => ReactNode;
-}
-
-/** One value of a form with its label, its control and what is wrong with it, drawn again alone. */
-export function ChampDe<Valeurs, Nom extends keyof Valeurs>({
-  de,
-  nom,
-  children,
-  ...reste
-}: ProprietesChampDe<Valeurs, Nom>) {
-  const valeur = useStore(de.etat, ({ valeurs }) => valeurs[nom]);
-  const erreur = useStore(de.etat, ({ erreurs }) => erreurs[nom]);
-  const avertissement = useStore(de.etat, ({ avertissements }) => avertissements[nom]);
-  const { libelle } = reste;
-  useEffect(() => {
-    if (typeof libelle !== "string") return;
-    de.libelles.set(nom, libelle);
-    return () => {
-      de.libelles.delete(nom);
-    };
-  }, [de, nom, libelle]);
-  const onChange = (nouvelle: Valeurs[Nom]) => de.changer({ [nom]: nouvelle } as unknown as Partial<Valeurs>);
-  return (
-    <Champ {...reste} erreur={erreur} avertissement={avertissement}>
-      {children({ valeur, onChange })}
-    </Champ>
   );
 }
 

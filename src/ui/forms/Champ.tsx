@@ -1,4 +1,4 @@
-import { ChevronDown, CircleAlert, TriangleAlert } from "lucide-react";
+import { CircleAlert, TriangleAlert } from "lucide-react";
 import { type ComponentProps, type ReactNode, useId } from "react";
 import { ponctuationInsecable } from "@/core/settings/formats";
 import { CLASSES_SAISIE, classes, type Icone } from "@/ui/theme/classes";
@@ -81,28 +81,6 @@ export function Champ({
     </div>
   );
 }
-
-export const ListeDeroulante = ({ className, children, ...reste }: ComponentProps<"select">) => (
-  <span className={classes("relative block", className)}>
-    <select
-      {...useAttributsChamp(reste["aria-label"])}
-      {...reste}
-      className={classes(CLASSES_SAISIE, "appearance-none truncate pr-10")}
-    >
-      {children}
-    </select>
-    <ChevronDown className="pointer-events-none absolute top-1/2 right-3 size-4 -translate-y-1/2 text-encre-3" />
-  </span>
-);
-
-interface ProprietesSaisieListe extends Omit<ComponentProps<"select">, "value" | "onChange"> {
-  valeur: string;
-  onChange: (valeur: string) => void;
-}
-
-export const SaisieListe = ({ valeur, onChange, ...reste }: ProprietesSaisieListe) => (
-  <ListeDeroulante {...reste} value={valeur} onChange={({ target }) => onChange(target.value)} />
-);
 
 interface ProprietesSaisieLongue extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
   valeur: string;

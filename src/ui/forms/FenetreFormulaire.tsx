@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from "react";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { CadreFormulaire, PiedFormulaire } from "./CadreFormulaire";
-import type { Formulaire } from "./etatFormulaire";
+import type { Formulaire } from "./formulaire";
 
 interface Proprietes<Valeurs> extends Omit<ComponentProps<typeof Fenetre>, "pied" | "saisie"> {
   de: Formulaire<Valeurs>;

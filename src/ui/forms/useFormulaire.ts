@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
-import { creerFormulaire, type Formulaire, type Regles } from "./etatFormulaire";
+import { creerFormulaire, type Formulaire, type Regles } from "./formulaire";
 import { useEchec } from "./useEcriture";
 
 interface Definition<Valeurs> extends Regles<Valeurs> {

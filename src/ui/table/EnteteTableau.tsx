@@ -1,7 +1,7 @@
 import { ArrowDown, ArrowUp, ChevronsUpDown } from "lucide-react";
 import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { classes } from "@/ui/theme/classes";
 import type { Tri } from "./arranger";
 import { aDroite, type Colonne } from "./colonnes";

@@ -2,7 +2,8 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEntier } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { etiquettesParPlanche, type FormatEtiquettes, formatsEtiquettes } from "@/devices/pages/etiquettes";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 
 interface Proprietes {
   valeur: FormatEtiquettes;

@@ -10,7 +10,7 @@ import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { canauxTardifs } from "@/domain/till/journeesCloture";
 import { AvisJourneePartie } from "@/ui/blocks/AvisHistorique";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import type { JourneeVue } from "./journeeVue";
 

@@ -11,7 +11,7 @@ import { LigneBilan } from "@/dialogs/till/BilanCaisse";
 import { estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import type { JourneeVue } from "./journeeVue";
 import { LigneCanal } from "./LigneCanal";
 import { lignesSaisies, type SaisieCloture, useLignes } from "./saisieCloture";

@@ -4,7 +4,7 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterEcart, formaterMontant } from "@/core/settings/formats";
 import { couleurEcart } from "@/dialogs/till/BilanCaisse";
 import { BandeauChiffres, Indicateur } from "@/ui/blocks/Indicateur";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import type { JourneeVue } from "./journeeVue";
 import { type SaisieCloture, useLignes } from "./saisieCloture";
 

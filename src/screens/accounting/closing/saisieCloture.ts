@@ -6,7 +6,7 @@ import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { CANAUX } from "@/domain/payments/canaux";
 import { type ChiffresJournee, lignesCloture, verifierCloture } from "@/domain/till/clotureJournee";
-import type { Erreurs, Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Erreurs, Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { JourneeVue } from "./journeeVue";
 

@@ -5,9 +5,10 @@ import { PastilleCouleur } from "@/dialogs/articles/PastilleCouleur";
 import { COULEURS_VETEMENTS, dedoublonnerNoms, GRILLES_TAILLES } from "@/domain/catalogue/variantes";
 import { redimensionner, type SaisieModele } from "@/domain/stock/modeleSaisi";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 type Dimension = "tailles" | "couleurs";

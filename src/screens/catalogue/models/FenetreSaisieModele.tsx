@@ -20,11 +20,13 @@ import {
 } from "@/domain/stock/modeleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieNombre, SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistreurModele } from "@/writers/catalogue/enregistrerModele";
 import { ChoixCouleurs, ChoixTailles } from "./ChoixTaillesCouleurs";

@@ -10,10 +10,10 @@ import { cleVariante, grilleVariantes, nomVariante } from "@/domain/catalogue/va
 import { type SaisieModele, variantesDuModele } from "@/domain/stock/modeleSaisi";
 import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SectionFormulaire } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 type Vue = "variantes" | "quantites";

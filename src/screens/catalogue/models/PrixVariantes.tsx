@@ -14,7 +14,7 @@ import {
   variantesSaisies,
 } from "@/domain/stock/modeleSaisi";
 import { Pastille } from "@/ui/blocks/Pastille";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieNombre } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";

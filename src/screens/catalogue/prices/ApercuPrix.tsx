@@ -9,7 +9,7 @@ import {
 } from "@/domain/catalogue/changementPrix";
 import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Montant } from "@/ui/blocks/Montant";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";
 import { Tableau } from "@/ui/table/Tableau";

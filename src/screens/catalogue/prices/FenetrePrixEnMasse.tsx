@@ -16,7 +16,7 @@ import { Bouton } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useEcranAllume } from "@/ui/blocks/useEcranAllume";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import {
   type NouveauTarif,

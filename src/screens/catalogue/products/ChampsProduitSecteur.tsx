@@ -7,12 +7,14 @@ import { traduire } from "@/core/i18n/traduire";
 import { libelleDuree } from "@/core/settings/durees";
 import { formesGaleniques, type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import type { SaisieProduit } from "@/domain/catalogue/produitSaisi";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 
 type De = { de: Formulaire<SaisieProduit> };
 

@@ -1,9 +1,9 @@
 import type { Mesure } from "@/core/data/documents/catalogue";
 import { traduire } from "@/core/i18n/traduire";
 import type { SaisieProduit } from "@/domain/catalogue/produitSaisi";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { InterrupteurAide } from "@/ui/forms/Saisie";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { SectionPrixGros } from "./SectionPrixGros";
 

@@ -6,12 +6,13 @@ import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import type { SaisieProduit } from "@/domain/catalogue/produitSaisi";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { Compteur } from "@/ui/forms/Compteur";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { Interrupteur, InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieChoix } from "@/ui/forms/SaisieChoix";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { Interrupteur, InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { SaisieChoix } from "@/ui/forms/SaisieProposee";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 const CHOIX_MAX = 10;

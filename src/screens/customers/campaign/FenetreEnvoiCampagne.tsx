@@ -12,7 +12,8 @@ import { type CompteClient, comptesClients } from "@/domain/customers/comptesCli
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
+import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";

@@ -14,12 +14,13 @@ import {
   ficheSaisie,
   refusFicheClient,
 } from "@/domain/customers/ficheSaisie";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { SectionFormulaire } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import type { SuiteFenetre } from "../fenetres";
 import { enregistrerFicheClient } from "./enregistrerFicheClient";

@@ -5,20 +5,16 @@ import { formaterMontant } from "@/core/settings/formats";
 import { deuxChiffres } from "@/core/settings/nombres";
 import { sommesRondes, useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import type { FicheSaisie } from "@/domain/customers/ficheSaisie";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { ListeDeroulante } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import {
-  ChoixRapides,
-  InterrupteurAide,
-  Saisie,
-  SaisieEmail,
-  SaisieTexte,
-  SectionFormulaire,
-} from "@/ui/forms/Saisie";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
+import { Saisie, SaisieEmail, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 interface Proprietes {

@@ -18,7 +18,7 @@ import { regleEtablissement } from "@/domain/staff/equipe";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Interrupteur } from "@/ui/forms/Saisie";
+import { Interrupteur } from "@/ui/forms/Interrupteur";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { enregistrerFideliteGestion } from "@/writers/settings/gestionReglages";
 import { FenetreSaisieFidelite } from "./FenetreSaisieFidelite";

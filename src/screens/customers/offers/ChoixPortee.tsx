@@ -8,10 +8,10 @@ import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
 import { porteeSaisie, type SaisiePromotion } from "@/domain/offers/saisiePromotion";
 import { useListeProgressive } from "@/ui/blocks/listeProgressive";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { Bascule, basculer, ChoixMultiples } from "@/ui/forms/ChoixMultiples";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 

@@ -16,13 +16,15 @@ import {
   type SaisieForfait,
   saisieDeForfait,
 } from "@/domain/offers/saisieForfait";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Onglets } from "@/ui/blocks/Onglets";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { Champ, ListeDeroulante, SaisieListe } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
-import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { ListeDeroulante, SaisieListe } from "@/ui/forms/ListeDeroulante";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";

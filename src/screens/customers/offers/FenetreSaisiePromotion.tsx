@@ -18,11 +18,12 @@ import {
   type SaisiePromotion,
   saisieDePromotion,
 } from "@/domain/offers/saisiePromotion";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { ChoixMultiples } from "@/ui/forms/ChoixMultiples";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
-import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieHeure, SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";

@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
-import { Interrupteur } from "@/ui/forms/Saisie";
+import { Interrupteur } from "@/ui/forms/Interrupteur";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { classes, type Icone } from "@/ui/theme/classes";
 

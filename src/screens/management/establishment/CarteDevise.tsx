@@ -6,10 +6,11 @@ import { type Devise, facteurDevise, resoudreDevise } from "@/core/settings/devi
 import { formaterMontantDevise } from "@/core/settings/montants";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { Champ, ListeDeroulante, SaisieListe } from "@/ui/forms/Champ";
+import { Champ } from "@/ui/forms/Champ";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ListeDeroulante, SaisieListe } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { choisirDevise, type ProprietesFiche, useDeviseFiche } from "./formulaireFiche";

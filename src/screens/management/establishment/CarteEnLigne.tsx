@@ -8,10 +8,10 @@ import { type MenuPublic, useReglagesCourants } from "@/core/settings/reglagesEt
 import { qrEnSvg } from "@/devices/tickets/ticketEnHtml";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { FenetreConfirmation } from "@/ui/forms/FenetreConfirmation";
-import { InterrupteurAide } from "@/ui/forms/Saisie";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { useLanceurModification } from "@/ui/forms/useEcriture";
 import { TAILLES_BOUTON, VARIANTES_BOUTON } from "@/ui/theme/classes";
 import {

@@ -5,7 +5,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { Interrupteur } from "@/ui/forms/Saisie";
+import { Interrupteur } from "@/ui/forms/Interrupteur";
 import { classes } from "@/ui/theme/classes";
 import { ICONES_MODULES, ICONES_SECTEURS } from "@/ui/theme/icones";
 

@@ -13,12 +13,15 @@ import {
 } from "@/devices/tickets/reglagesTicket";
 import { ChampImageDocument } from "@/dialogs/documents/ChampImageDocument";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { ChoixRapides, InterrupteurAide, SaisieTexte, SectionFormulaire } from "@/ui/forms/Saisie";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { ValeursTicket } from "./formulaireTicket";
 

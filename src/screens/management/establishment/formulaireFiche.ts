@@ -6,7 +6,7 @@ import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { nettoyerTelephone, normaliserTelephone } from "@/core/settings/telephones";
 import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
 import type { ChangementReglages } from "@/domain/settings/gestionReglages";
-import type { Erreurs, Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Erreurs, Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 
 /** What the owner types on the establishment's sheet. */

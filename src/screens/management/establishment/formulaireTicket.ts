@@ -1,7 +1,7 @@
 import { traduire } from "@/core/i18n/traduire";
 import type { ReglagesDocuments, ReglagesTicket } from "@/core/settings/reglagesEtablissement";
 import { sansNuls } from "@/domain/catalogue/gestion/regle";
-import type { Erreurs } from "@/ui/forms/etatFormulaire";
+import type { Erreurs } from "@/ui/forms/formulaire";
 
 export interface ValeursTicket {
   /** Absent: the one of the sector. */

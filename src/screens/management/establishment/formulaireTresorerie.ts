@@ -4,7 +4,7 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { couper } from "@/core/settings/textes";
 import { rempli, sansNuls } from "@/domain/catalogue/gestion/regle";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
-import type { Erreurs } from "@/ui/forms/etatFormulaire";
+import type { Erreurs } from "@/ui/forms/formulaire";
 
 export interface ValeursTresorerie {
   categories: readonly string[];

@@ -4,8 +4,8 @@ import { traduire } from "@/core/i18n/traduire";
 import { lienTelechargement, lireVersionPubliee, type VersionPubliee } from "@/devices/hosts/versionPubliee";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
 
 /** Offers the applications to people who use a browser. */
 export function CarteApplications() {

@@ -20,8 +20,8 @@ import {
 import { renoncerServeurLocal, serveurLocalConfie } from "@/devices/hosts/suivreServeurLocal";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte, LigneInfo } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Ton } from "@/ui/theme/classes";

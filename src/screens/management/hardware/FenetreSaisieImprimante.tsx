@@ -15,12 +15,15 @@ import {
 import { enregistrerImprimante, reglagesMateriel } from "@/devices/output/reglagesMateriel";
 import { TABLES_CARACTERES, type TableCaracteres } from "@/devices/tickets/caracteres";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ } from "@/ui/forms/Champ";
 import { ChoixStations } from "@/ui/forms/ChoixStation";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
-import { InterrupteurAide, Saisie, SectionFormulaire } from "@/ui/forms/Saisie";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
+import { Saisie } from "@/ui/forms/Saisie";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { BoutonEssai } from "./BoutonEssai";
 import { ChoixAppareilImprimante } from "./ChoixAppareilImprimante";
 import { choixConnexions, nomImprimante, TYPES_CONNEXION_IMPRIMANTE } from "./connexionsImprimante";

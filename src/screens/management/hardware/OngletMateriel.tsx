@@ -22,13 +22,15 @@ import {
 } from "@/devices/output/reglagesMateriel";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { TuileIcone } from "@/ui/blocks/TuileIcone";
 import { Champ } from "@/ui/forms/Champ";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
-import { InterrupteurAide, Saisie } from "@/ui/forms/Saisie";
+import { Saisie } from "@/ui/forms/Saisie";
 import { BoutonEssai } from "./BoutonEssai";
 import { CarteApplications } from "./CarteApplications";
 import { CarteServeurLocal } from "./CarteServeurLocal";

@@ -14,12 +14,13 @@ import {
   nomsChambres,
   refusChambre,
 } from "@/domain/bookings/chambres";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
-import { InterrupteurAide, SaisieTexte } from "@/ui/forms/Saisie";
-import { SaisieProposee } from "@/ui/forms/SaisieChoix";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
+import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { enregistrerChambres } from "@/writers/bookings/enregistrerChambres";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";

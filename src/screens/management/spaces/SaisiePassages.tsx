@@ -3,7 +3,8 @@ import { useState } from "react";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { HEURES_PASSAGE, type Passage } from "@/domain/bookings/chambres";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
-import { Champ, ListeDeroulante } from "@/ui/forms/Champ";
+import { Champ } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 
 interface Proprietes {

@@ -22,7 +22,7 @@ import {
 import { jourLivraison, messageBonCommande } from "@/domain/purchasing/messageBon";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import type { SuiteFenetre } from "../fenetres";
 import { ActionsBon } from "./ActionsBon";

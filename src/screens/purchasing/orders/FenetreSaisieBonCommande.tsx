@@ -20,9 +20,10 @@ import {
 import { bonsCommande } from "@/domain/purchasing/bonsCommande";
 import { etatsDemandesAchat, regrouperDemandesParFournisseur } from "@/domain/purchasing/demandesAchat";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { CadreFormulaire, ChampDe, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
+import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { creerBonCommande, modifierBonCommande } from "@/writers/purchasing/bonsCommande";

@@ -10,8 +10,8 @@ import { type BonSaisi, lignesCommandees, lireLigneBon } from "@/domain/purchasi
 import type { LigneAchat } from "@/domain/purchasing/lignesAchat";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { compterArticles, quantiteAvecUnite } from "@/domain/stock/unites";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { ligneDeBon } from "./saisieBon";
 

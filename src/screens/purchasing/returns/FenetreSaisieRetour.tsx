@@ -23,10 +23,10 @@ import {
 } from "@/domain/purchasing/retoursFournisseurs";
 import { estConsigne } from "@/domain/stock/emballages";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ, SaisieLongue } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";

@@ -14,19 +14,16 @@ import {
   refusFournisseur,
   valeursFournisseur,
 } from "@/domain/purchasing/ficheFournisseur";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { SaisieLongue } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
-import {
-  ChoixRapides,
-  InterrupteurAide,
-  SaisieEmail,
-  SaisieTexte,
-  SectionFormulaire,
-} from "@/ui/forms/Saisie";
+import type { Formulaire } from "@/ui/forms/formulaire";
+import { InterrupteurAide } from "@/ui/forms/Interrupteur";
+import { SaisieEmail, SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieTelephone } from "@/ui/forms/SaisieTelephone";
+import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useFormulaire } from "@/ui/forms/useFormulaire";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerFournisseurGestion } from "@/writers/catalogue/gestionCatalogue";

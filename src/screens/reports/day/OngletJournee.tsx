@@ -6,7 +6,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { resumeJournee } from "@/domain/reports/resumeJournee";
 import { resumeAdditionsOuvertes } from "@/domain/till/rapportZ";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import type { ProprietesOnglet } from "../onglets";
 import { ChiffresJournee } from "./ChiffresJournee";
 import { MeilleuresVentes, VentesParCategorie, VentesParServeur } from "./Classements";

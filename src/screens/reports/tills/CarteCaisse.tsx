@@ -19,7 +19,7 @@ import { LienFermerCaisse } from "@/dialogs/till/LienFermerCaisse";
 import { type BilanSession, bilanComplet } from "@/domain/till/bilanSession";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { classes } from "@/ui/theme/classes";
 
 interface Proprietes {

@@ -8,7 +8,7 @@ import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { comptesFournisseurs } from "@/domain/purchasing/comptesFournisseurs";
 import { argentDuJour, creancesCourantes, soldesComptes, tiroirsOuverts } from "@/domain/reports/tresorerie";
 import { AvisHistorique } from "@/ui/blocks/AvisHistorique";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import type { ProprietesOnglet } from "../onglets";
 import { CarteSolde, DetailSoldeCompte } from "./CarteSolde";
 import { ArdoisesClients, DettesFournisseurs } from "./CartesDettes";

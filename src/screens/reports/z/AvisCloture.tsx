@@ -10,7 +10,7 @@ import { dureeLisible } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { sessionsOuvertes } from "@/domain/till/bilanSession";
 import type { ChiffresZ } from "@/domain/till/rapportZ";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 
 interface Proprietes {
   chiffres: ChiffresZ;

@@ -22,7 +22,7 @@ import {
   ventesNettesZ,
 } from "@/domain/till/rapportZ";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { enregistrerRapportZ } from "@/writers/till/caisse";

@@ -6,9 +6,11 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import type { LignePanier } from "@/domain/orders/panier";
 import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
 import { Fenetre } from "@/ui/blocks/Fenetre";
-import { BoutonFormulaire, CadreFormulaire, ChampDe } from "@/ui/forms/CadreFormulaire";
+import { BoutonFormulaire, CadreFormulaire } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
-import { ChoixRapides, SaisieTexte } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 
 const TAUX_REMISE = [5, 10, 15, 20, 50];

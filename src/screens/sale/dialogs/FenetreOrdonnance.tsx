@@ -10,7 +10,7 @@ import { jourLocal } from "@/core/settings/dates";
 import { FenetreMotifCodeGerant } from "@/dialogs/approval/FenetreMotifCodeGerant";
 import { listesMedicaments, type MedicamentListe, numeroOrdonnance } from "@/domain/catalogue/medicaments";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { SaisieJour } from "@/ui/forms/SaisieMoment";

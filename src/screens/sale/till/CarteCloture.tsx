@@ -17,8 +17,8 @@ import { type LigneCompteSession, recusFermeture } from "@/domain/till/encaissem
 import { type AdditionOuverte, additionsOuvertes } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { Champ, ChampTexteLong } from "@/ui/forms/Champ";

@@ -7,7 +7,7 @@ import { LigneBilan, texteEcart, tonEcart } from "@/dialogs/till/BilanCaisse";
 import type { BilanSession } from "@/domain/till/bilanSession";
 import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { useConfirmation } from "@/ui/forms/useConfirmation";

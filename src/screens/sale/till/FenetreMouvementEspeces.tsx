@@ -21,8 +21,8 @@ import {
   NATURES_MOUVEMENT_CAISSE,
   verifierMouvementCaisse,
 } from "@/domain/till/bilanSession";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import { ChoixRapides } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { mouvementCaisse } from "@/writers/till/caisse";

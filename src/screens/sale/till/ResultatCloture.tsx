@@ -20,8 +20,8 @@ import type { BilanSession } from "@/domain/till/bilanSession";
 import type { LigneCompteSession } from "@/domain/till/encaissementsParCompte";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { Encart } from "@/ui/blocks/Encart";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
-import { Encart } from "@/ui/blocks/EtatVide";
 import { classes } from "@/ui/theme/classes";
 import { imprimerRapportCaisse } from "./cloturerCaisse";
 

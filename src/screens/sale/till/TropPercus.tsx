@@ -16,7 +16,7 @@ import { idTropPercu } from "@/domain/orders/retours";
 import { ticketDeCommande } from "@/domain/payments/ticketDeCommande";
 import { tropPercusSession } from "@/domain/till/transactionsCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { cloturerAvecTicket } from "@/writers/orders/cloturerAvecTicket";

@@ -2,7 +2,7 @@ import { useListes } from "@/core/data/useListes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterMoment } from "@/core/settings/dates";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { LienBouton } from "@/ui/blocks/LienBouton";
 import { Montant } from "@/ui/blocks/Montant";
 import { attendTicket, paniersEnAttente } from "../counter/attente";

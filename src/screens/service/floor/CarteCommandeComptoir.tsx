@@ -18,7 +18,7 @@ import {
   peutAnnuler,
   peutRemettre,
 } from "@/domain/orders/commandesComptoir";
-import { routeTable } from "@/domain/orders/feuilleCommande";
+import { routeTable } from "@/domain/orders/routesSalle";
 import {
   avancementParStation,
   type EtapeStation,

@@ -9,7 +9,7 @@ import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import { estCloturee } from "@/domain/orders/commandes";
-import { routeTable } from "@/domain/orders/feuilleCommande";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { FenetreReunirAddition } from "../floor/FenetresAdditions";
 import { reunirAdditions } from "./actionsAddition";

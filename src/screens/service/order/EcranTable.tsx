@@ -16,13 +16,8 @@ import { montantDansPhrase } from "@/core/settings/formats";
 import { formaterTelephone } from "@/core/settings/telephones";
 import { joindre } from "@/core/settings/textes";
 import { reglagesMateriel } from "@/devices/output/reglagesMateriel";
-import {
-  commandeFeuille,
-  feuilleCommande,
-  libelleFeuille,
-  routeSalle,
-  routeTable,
-} from "@/domain/orders/feuilleCommande";
+import { commandeFeuille, feuilleCommande, libelleFeuille } from "@/domain/orders/feuilleCommande";
+import { routeSalle, routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { demandesTablesEnCours } from "@/domain/service/demandesTables";
 import { libelleArticles, nombreArticlesEnvoi, quantiteArticles } from "@/domain/service/envoisCaisse";

@@ -16,7 +16,7 @@ import { prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes"
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 import { parZone, type TableSalle, tablesSalle } from "@/domain/service/tablesSalle";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";

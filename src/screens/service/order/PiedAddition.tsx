@@ -22,7 +22,7 @@ import { libelleRemisePromo } from "@/domain/offers/promotions";
 import { lignesActives } from "@/domain/orders/etatsLignes";
 import { remisesCommande, type TotauxCommande, totauxCommande } from "@/domain/orders/totauxCommande";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { GrandTotal, RangeeMontant } from "@/ui/blocks/Totaux";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { imprimerEtSignaler } from "../sends/imprimerAddition";

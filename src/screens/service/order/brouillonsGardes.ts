@@ -5,7 +5,7 @@ import { notifier } from "@/core/device/notifications";
 import { garderCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { estCloturee, tableDeCommande } from "@/domain/orders/commandes";
-import { routeTable } from "@/domain/orders/feuilleCommande";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { libelleArticles, quantiteArticles } from "@/domain/service/envoisCaisse";
 import { type EnvoiRepris, etatCommande } from "./etatCommande";
 

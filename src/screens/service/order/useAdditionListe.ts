@@ -9,8 +9,9 @@ import { indexer, plusRecent } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { commandePrincipale, estCloturee, tableDeCommande } from "@/domain/orders/commandes";
-import { routeTable, sortAddition } from "@/domain/orders/feuilleCommande";
+import { sortAddition } from "@/domain/orders/feuilleCommande";
 import { libelleTableCommande, nomCommande } from "@/domain/orders/libellesCommandes";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { parametresAddition } from "./brouillonsGardes";
 import { type AdditionAffichee, type EtatCommande, etatCommande } from "./etatCommande";
 

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
 import { useNavigate } from "react-router";
 import { sessionUtilisateur, utilisateurCourant } from "@/core/device/sessionUtilisateur";
-import { routeTable } from "@/domain/orders/feuilleCommande";
+import { routeTable } from "@/domain/orders/routesSalle";
 import {
   type BrouillonGarde,
   brouillonGarde,

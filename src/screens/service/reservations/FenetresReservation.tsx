@@ -25,7 +25,8 @@ import {
 import { additionsTable } from "@/domain/orders/additionsEnCours";
 import { bilanSession, sessionOuverte, verifierMouvementCaisse } from "@/domain/till/bilanSession";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
+import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Refus } from "@/ui/blocks/Refus";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";

@@ -23,11 +23,11 @@ import {
   reservationActive,
   type VueReservation,
 } from "@/domain/bookings/reservationsTables";
-import { routeTable } from "@/domain/orders/feuilleCommande";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { sessionOuverte } from "@/domain/till/bilanSession";
 import { Bouton, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { LigneInfo } from "@/ui/blocks/CadreCarte";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";

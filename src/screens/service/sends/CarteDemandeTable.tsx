@@ -20,8 +20,8 @@ import { FenetrePesee, FenetrePrixLibre } from "@/dialogs/articles/FenetresSaisi
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { optionsChoisies, texteOptions } from "@/domain/catalogue/options";
 import { commandesOuvertesTable } from "@/domain/orders/commandes";
-import { routeTable } from "@/domain/orders/feuilleCommande";
 import { libelleAddition, nomApresTable, nomCommande } from "@/domain/orders/libellesCommandes";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { type ArticleAPreciser, articlesDeDemande, type Mesures } from "@/domain/service/articlesDemande";
 import {
@@ -32,7 +32,7 @@ import {
 } from "@/domain/service/demandesTables";
 
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { messageTableDisparue, terminerAppel } from "@/writers/service/demandesTables";

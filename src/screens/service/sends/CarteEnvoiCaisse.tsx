@@ -23,7 +23,7 @@ import {
 } from "@/domain/service/envoisCaisse";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Montant } from "@/ui/blocks/Montant";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { libelleDejaPartis } from "@/writers/service/envoisCaisse";

@@ -3,7 +3,8 @@ import { useState } from "react";
 import { traduire } from "@/core/i18n/traduire";
 import { LONGUEUR_MOTIF_REFUS } from "@/domain/service/envoisCaisse";
 import { Bouton } from "@/ui/blocks/Bouton";
-import { ChoixRapides, Saisie } from "@/ui/forms/Saisie";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import { Saisie } from "@/ui/forms/Saisie";
 
 interface Proprietes {
   /** Offered as buttons. */

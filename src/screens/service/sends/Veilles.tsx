@@ -13,7 +13,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
 import { estEmporter } from "@/domain/orders/emporter";
-import { routeTable } from "@/domain/orders/feuilleCommande";
+import { routeTable } from "@/domain/orders/routesSalle";
 import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { GroupePret } from "@/domain/service/avancement";
 import {

@@ -14,7 +14,7 @@ import type { BilanQuart } from "@/domain/service/quarts";
 import { AvatarRole } from "@/ui/blocks/Avatars";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte, PointPulse } from "@/ui/blocks/CadreCarte";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { useEcriture } from "@/ui/forms/useEcriture";
 import { iconeStation } from "@/ui/theme/NomStation";

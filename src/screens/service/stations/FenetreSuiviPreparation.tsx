@@ -22,7 +22,8 @@ import {
 import { quartsOuverts, RETARD_PREPARATION_MINUTES } from "@/domain/service/quarts";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
-import { Encart, EtatVide } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
+import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Pastille } from "@/ui/blocks/Pastille";
 import { classes } from "@/ui/theme/classes";

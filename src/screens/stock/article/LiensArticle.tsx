@@ -4,7 +4,7 @@ import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { traduire } from "@/core/i18n/traduire";
 import { quantiteAvecUnite, uniteAccordee } from "@/domain/stock/unites";
-import { Encart } from "@/ui/blocks/EtatVide";
+import { Encart } from "@/ui/blocks/Encart";
 import { Pastille } from "@/ui/blocks/Pastille";
 
 /** What an article leaves or arrives in; for a returnable packaging, what it holds. */

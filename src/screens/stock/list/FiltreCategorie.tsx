@@ -5,7 +5,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { traduire } from "@/core/i18n/traduire";
 import { arbreCategories, cheminCategorie, type GroupeCategorie } from "@/domain/catalogue/categories";
-import { ListeDeroulante } from "@/ui/forms/Champ";
+import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 
 interface Option {
   cle: string;

@@ -6,8 +6,8 @@ import { articlesActifs, ChoixArticleStock } from "@/dialogs/articles/ChoixArtic
 import { SaisieFournisseur } from "@/dialogs/purchasing/SaisieFournisseur";
 import type { EtatStockArticle } from "@/domain/stock/niveaux";
 import { MOTIFS_PERTE, uniteAccordee } from "@/domain/stock/unites";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { GroupeChoix } from "@/ui/forms/GroupeChoix";
 import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { SaisieTexte } from "@/ui/forms/Saisie";

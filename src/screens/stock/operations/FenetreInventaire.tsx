@@ -19,7 +19,7 @@ import { EtatVide } from "@/ui/blocks/EtatVide";
 import { Fenetre } from "@/ui/blocks/Fenetre";
 import { Montant } from "@/ui/blocks/Montant";
 import { CadreFormulaire, PiedFormulaire } from "@/ui/forms/CadreFormulaire";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { LecteurEntreSaisies } from "@/ui/forms/lecteurCodesBarres";
 import { pointeurFin } from "@/ui/forms/pointeurFin";
 import { ChampRecherche } from "@/ui/forms/Saisie";

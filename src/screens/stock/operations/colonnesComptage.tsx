@@ -7,7 +7,7 @@ import { joindre } from "@/core/settings/textes";
 import { enConditionnements, uniteAccordee } from "@/domain/stock/unites";
 import type { LigneValeur } from "@/domain/stock/valorisation";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieDecimale } from "@/ui/forms/SaisieDecimale";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Colonne } from "@/ui/table/colonnes";

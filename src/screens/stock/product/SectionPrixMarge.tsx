@@ -17,10 +17,10 @@ import {
 import { uniteAccordee } from "@/domain/stock/unites";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
-import { ChampDe } from "@/ui/forms/CadreFormulaire";
 import { Champ } from "@/ui/forms/Champ";
-import type { Formulaire } from "@/ui/forms/etatFormulaire";
-import { ChoixRapides } from "@/ui/forms/Saisie";
+import { ChampDe } from "@/ui/forms/ChampDe";
+import { ChoixRapides } from "@/ui/forms/ChoixRapides";
+import type { Formulaire } from "@/ui/forms/formulaire";
 import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import type { Ton } from "@/ui/theme/classes";

@@ -1,7 +1,7 @@
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { ActionAnnulee } from "@/core/device/notifications";
-import { creerFormulaire } from "./etatFormulaire";
+import { creerFormulaire } from "./formulaire";
 
 interface Fiche {
   nom: string;

@@ -6,7 +6,7 @@ import { Defileur } from "@/ui/blocks/Defileur";
 import { GardePage } from "@/ui/blocks/GardePage";
 import { classes } from "@/ui/theme/classes";
 import { BoutonFormulaire, ResumeRefus } from "./CadreFormulaire";
-import { aucune, type Formulaire } from "./etatFormulaire";
+import { aucune, type Formulaire } from "./formulaire";
 
 export interface SectionIndexee {
   /** Of its `SectionFormulaire`. */
