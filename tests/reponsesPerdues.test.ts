@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { CODES, garnirEpicerie } from "./outils/epicerie";
 import { aller, bouton } from "./outils/page";
-import { ouvrirCaisse, scanner } from "./outils/session";
+import { ouvrirCaisse, scanner, seConnecter } from "./outils/session";
 import { ouvrirTerrain, type Terrain } from "./outils/terrain";
 
 let terrain: Terrain;
@@ -34,4 +34,32 @@ test("a customer is asked for the money once, however often the cashier and the 
   await caisse.getByRole("heading", { name: "Vente encaissée" }).waitFor();
   expect(demandes()).toHaveLength(1);
   await expect.poll(() => recus<Paiement>("paiement")).toMatchObject([{ mode: "momo" }]);
+});
+
+test("a new member is made once, and a device pairs with the code whose answer was lost", async () => {
+  const { serveur, etablissement } = terrain;
+  const { plateforme } = serveur;
+  const page = await terrain.appareil();
+  await page.goto("/");
+  await page.getByRole("textbox", { name: /Code/ }).fill(plateforme.creerCode(etablissement.id, "Bureau"));
+  const postes = plateforme.etat.postes.length;
+  serveur.definirPannes({ sansReponse: /appairage|membres/ });
+  await page.keyboard.press("Enter");
+  await page.getByText("Serveur injoignable").waitFor();
+  serveur.definirPannes({ sansReponse: undefined });
+  await page.keyboard.press("Enter");
+  await seConnecter(page, "awa");
+  expect(plateforme.etat.postes).toHaveLength(postes + 1);
+
+  await aller(page, "#/admin?onglet=equipe&action=ajouter");
+  await page.getByRole("textbox", { name: "Nom affiché" }).fill("Fatou Sow");
+  await page.getByRole("textbox", { name: "Code PIN" }).fill("482761");
+  serveur.definirPannes({ sansReponse: /membres/ });
+  await bouton(page, "Ajouter le membre").click();
+  await page.getByText("Serveur injoignable").waitFor();
+  serveur.definirPannes({ sansReponse: undefined });
+  await page.getByRole("row", { name: /Fatou Sow/ }).waitFor();
+  await bouton(page, "Ajouter le membre").click();
+  await page.getByText("Membre ajouté").waitFor();
+  expect(plateforme.utilisateurs(etablissement.id).filter(({ nom }) => nom === "Fatou Sow")).toHaveLength(1);
 });

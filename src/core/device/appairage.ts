@@ -1,4 +1,4 @@
-import { appelServeur, erreurHorsLigne, sansTarder } from "./appelServeur";
+import { appelServeur, erreurHorsLigne, nouvelActe, sansTarder } from "./appelServeur";
 import { ADRESSE_API, type ConfigurationPoste } from "./poste";
 
 export interface EtablissementAcces {
@@ -21,8 +21,12 @@ const acces = (...morceaux: string[]) =>
 const consulter = <Reponse>(adresse: string) =>
   sansTarder(appelServeur<Reponse>(adresse, undefined, {}, "GET"));
 
+/** A code serves once: the same one typed again, for want of an answer, gives the device that it has made. */
+const essai = nouvelActe();
+
 async function demanderPoste(adresse: string, corps: object): Promise<ConfigurationPoste> {
-  const recu = await sansTarder(appelServeur<Partial<ConfigurationPoste>>(adresse, corps));
+  const demande = appelServeur<Partial<ConfigurationPoste>>(adresse, corps, {}, "POST", essai);
+  const recu = await sansTarder(demande);
   // A device that stored an empty success would not start again.
   if (!recu.poste || !recu.etablissement?.id) throw erreurHorsLigne();
   return { ...(recu as ConfigurationPoste), api: ADRESSE_API };

@@ -35,6 +35,11 @@ interface Refus {
   message?: string;
 }
 
+export const nouvelActe = (): string => enHex(crypto.getRandomValues(new Uint8Array(16)));
+
+/** Names an act by itself, for a request whose body changes from one try to the next. */
+export const enteteActe = (acte: string) => ({ "Idempotency-Key": acte });
+
 /** Tells apart what one try asks for. */
 function empreinte(texte: string): string {
   let somme = 0x811c9dc5;
@@ -57,10 +62,8 @@ export async function appelServeur<Reponse = Record<string, unknown>>(
   const requete: RequestInit = { method: methode, headers: entetes };
   if (methode !== "GET") {
     const body = JSON.stringify(corps);
-    const acte = cle
-      ? `${cle}-${empreinte(adresse + body)}`
-      : enHex(crypto.getRandomValues(new Uint8Array(16)));
-    requete.headers = { "Content-Type": "application/json", "Idempotency-Key": acte, ...entetes };
+    const acte = cle ? `${cle}-${empreinte(adresse + body)}` : nouvelActe();
+    requete.headers = { "Content-Type": "application/json", ...enteteActe(acte), ...entetes };
     requete.body = body;
   }
   let reponse: Response;

@@ -19,11 +19,13 @@ async function appareil({ etablissement = "etab-1", attente = "" } = {}) {
     /** Something on the way answers in its place. */
     muet: false,
     recus: [] as { jour: string; texte: string }[],
+    actes: [] as (string | undefined)[],
   };
-  reseau(({ adresse, corps }) => {
+  reseau(({ adresse, corps, entetes }) => {
     if (serveur.coupe) throw new TypeError("offline");
     if (adresse.endsWith("/v1/postes/jeton"))
       return { jeton: "j", expire: "2099-01-01T00:00:00Z", etablissement: poste.etablissement };
+    serveur.actes.push(entetes["Idempotency-Key"]);
     if (serveur.muet) return new Response("");
     const rapport = corps as { jour: string; texte: string };
     if (serveur.refuses.has(rapport.jour)) return Response.json({ erreur: "refuse" }, { status: 422 });
@@ -93,4 +95,6 @@ it("keeps every day that could not be sent, and sends them all, each once", asyn
   const retour = await appareil({ attente: autre.stockage.get(CLE) });
   expect(await retour.relancerRapportEnAttente(fermees)).toBe(true);
   expect(retour.stockage.has(CLE)).toBe(false);
+  // The server knows the report that it was asked for before.
+  expect(retour.serveur.actes).toEqual([serveur.actes[2]]);
 });

@@ -1,5 +1,5 @@
 import type { Collections } from "@/core/data/documents/collections";
-import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
+import { appelPoste, ErreurApi, enteteActe, erreurHorsLigne, nouvelActe } from "@/core/device/appelServeur";
 import { lirePoste } from "@/core/device/poste";
 import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { debutJourneeCommerciale, finJourneeCommerciale } from "@/core/settings/journeeCommerciale";
@@ -40,19 +40,20 @@ export function partageRapportClotureWhatsApp(donnees: Collections, jour: string
 export const rapportsEmailActifs = (): boolean =>
   lirePoste() !== null && reglagesEtablissement().emailsRapport.length > 0;
 
-/** Gives the number of addresses that the server sent it to. */
+/** Gives the number of addresses that the server sent it to. `acte` names it for a next try. */
 export async function envoyerRapportSoiree(
   donnees: Collections,
   jour: string,
   parId: string,
+  acte?: string,
 ): Promise<number> {
   const { sujet, texte } = texteRapportCloture(donnees, jour);
-  const { envoye } = await appelPoste<{ envoye?: number }>("POST", "/v1/rapports/soiree", {
-    jour,
-    sujet,
-    texte,
-    parId,
-  });
+  const { envoye } = await appelPoste<{ envoye?: number }>(
+    "POST",
+    "/v1/rapports/soiree",
+    { jour, sujet, texte, parId },
+    acte ? enteteActe(acte) : {},
+  );
   // Another answer than the server's: the day goes on waiting.
   if (envoye === undefined) throw erreurHorsLigne();
   return envoye;
@@ -63,6 +64,8 @@ interface RapportEnAttente {
   /** Who closed the last till. */
   parId: string;
   etablissementId?: string;
+  /** The server knows the next try by it: the report goes out once. */
+  acte?: string;
 }
 
 const CLE_ATTENTE = "mavek_rapport_soiree_attente";
@@ -91,16 +94,17 @@ export const lireRapportEnAttente = (): RapportEnAttente[] =>
 /** Keeps a day until its report is sent; without `parId`, forgets it. */
 export function memoriserRapportEnAttente(jour: string, parId?: string): void {
   const autres = lireTous().filter((rapport) => !(estIci(rapport) && rapport.jour === jour));
-  const rapports = parId ? [...autres, { jour, parId, etablissementId: etablissementId() }] : autres;
+  const rapport = parId && { jour, parId, etablissementId: etablissementId(), acte: nouvelActe() };
+  const rapports = rapport ? [...autres, rapport] : autres;
   void garderCle(CLE_ATTENTE, rapports.length ? JSON.stringify(rapports) : null);
 }
 
 /** Gives the days that went out. A refused report doesn't hold the others back; a lost connection does. */
 async function envoyerEnAttente(donnees: Collections): Promise<string[]> {
   const envoyes: string[] = [];
-  for (const { jour, parId } of lireRapportEnAttente()) {
+  for (const { jour, parId, acte } of lireRapportEnAttente()) {
     try {
-      await envoyerRapportSoiree(donnees, jour, parId);
+      await envoyerRapportSoiree(donnees, jour, parId, acte);
       memoriserRapportEnAttente(jour);
       envoyes.push(jour);
     } catch (erreur) {

@@ -4,13 +4,11 @@ import { appareilNeuf } from "@/core/data/appareilEssai";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Inventaire } from "@/core/data/documents/stock";
 import { nouvelId, tirerId } from "@/core/data/ecrireDocument";
-import { charger, lireListes } from "@/core/data/magasin";
-import type { FicheArticle } from "@/domain/catalogue/gestion/articles";
-import { articleSaisi, type SaisieArticle, saisieDArticle } from "@/domain/stock/articleSaisi";
+import { lireListes } from "@/core/data/magasin";
+import { type SaisieArticle, saisieDArticle } from "@/domain/stock/articleSaisi";
 import { stockCourant } from "@/domain/stock/niveaux";
 import { lire, panneEcriture } from "@/writers/baseEssai";
 import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
-import { enregistrerArticleGestion } from "@/writers/catalogue/gestionCatalogue";
 import { lireCatalogueParType } from "@/writers/ecriture";
 import { enregistrerMouvementStock } from "@/writers/stock/mouvements";
 import { enregistrerArticleStock } from "./enregistrerArticleStock";
@@ -34,20 +32,6 @@ test("a first count that fails is made up for, without a second article", async 
   expect(comptes.map(({ note, lignes }) => [note, lignes])).toEqual([
     ["Stock initial", [{ articleId: articles[0]?._id, compte: 10, theorique: 0, cout: 100 }]],
   ]);
-});
-
-test("an article that the server made without its answer getting through is found again", async () => {
-  const contexte = nouveau();
-  const perdre = async (fiche: FicheArticle) => {
-    await enregistrerArticleGestion(fiche, "utilisateur:awa");
-    throw new Error("Serveur injoignable");
-  };
-  const fiche = articleSaisi(huile, undefined, 0);
-  await expect(contexte.ecrites.ecrire("articles", fiche, perdre)).rejects.toThrow("injoignable");
-  await charger();
-  await enregistrerArticleStock(huile, contexte);
-  expect(await lireCatalogueParType<Article>("article")).toHaveLength(1);
-  expect(await lire("inventaire")).toHaveLength(1);
 });
 
 test("only what was typed changes: the average cost, and what another device has set, stay", async () => {

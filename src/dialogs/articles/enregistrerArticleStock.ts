@@ -27,9 +27,7 @@ export async function ecrireArticle(
 ): Promise<FicheArticle & { _id: string }> {
   const decrire = (une: SaisieArticle) => articleSaisi(une, article, avant.cout);
   const fiche = article ? reporter(decrire(avant), decrire(saisie))(article) : decrire(saisie);
-  const _id = await ecrites.ecrire("articles", fiche, (voulue) =>
-    enregistrerArticleGestion(voulue, auteurCourant()),
-  );
+  const _id = await ecrites.ecrire("articles", fiche, enregistrerArticleGestion);
   return { ...fiche, _id };
 }
 

@@ -2,7 +2,6 @@ import { Check, Tags, X } from "lucide-react";
 import { type KeyboardEvent, useState } from "react";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { cleNom } from "@/core/settings/textes";
@@ -17,6 +16,7 @@ import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useConfirmation } from "@/ui/forms/useConfirmation";
 import { useValeurs } from "@/ui/forms/useFormulaire";
+import { FichesEcrites } from "@/writers/catalogue/fichesEcrites";
 import { enregistrerCategorieGestion } from "@/writers/catalogue/gestionCatalogue";
 import { FenetreCategories } from "./GestionCategories";
 
@@ -169,6 +169,7 @@ interface ProprietesSaisie {
 
 function SaisieCategorie({ creation, categories, onChange, onCreee }: ProprietesSaisie) {
   const { occupe, erreur, confirmer } = useConfirmation();
+  const [ecrites] = useState(() => new FichesEcrites());
   const { parentId, station } = creation;
   const nom = creation.nom.trim();
 
@@ -176,8 +177,9 @@ function SaisieCategorie({ creation, categories, onChange, onCreee }: Proprietes
     const soeurs = categories.filter((categorie) => (categorie.parentId || undefined) === parentId);
     const connue = soeurs.find((categorie) => cleNom(categorie.nom) === cleNom(nom));
     if (connue) return onCreee(connue);
-    const { id } = await enregistrerCategorieGestion({ nom, station, parentId }, auteurCourant());
-    onCreee({ _id: id, nom, station, parentId });
+    const fiche = { nom, station, parentId };
+    const _id = await ecrites.ecrire("categories", fiche, enregistrerCategorieGestion);
+    onCreee({ _id, ...fiche });
   };
   const toucher = (evenement: KeyboardEvent) => {
     if (evenement.key === "Enter" && nom) void confirmer(creer);

@@ -3,7 +3,6 @@ import { useState } from "react";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { parentsPossibles } from "@/domain/catalogue/categories";
@@ -42,9 +41,7 @@ export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
       const actuelle = categories.find((connue) => connue._id === _id);
       const { nom, station, parentId } = actuelle ? reporter(avant, saisie)(saisieDe(actuelle)) : saisie;
       const voulue = { _id, nom: nom.trim(), station, parentId };
-      await ecrites.ecrire("categories", voulue, (fiche) =>
-        enregistrerCategorieGestion(fiche, auteurCourant()),
-      );
+      await ecrites.ecrire("categories", voulue, enregistrerCategorieGestion);
       notifier(titreSucces(_id, parentId), { detail: nom.trim() });
       onFermer();
     },

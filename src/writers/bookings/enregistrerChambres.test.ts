@@ -8,11 +8,17 @@ import { FichesEcrites } from "../catalogue/fichesEcrites";
 import { enregistrerChambres } from "./enregistrerChambres";
 
 /** A server that some answers of get lost. */
-const serveur = vi.hoisted(() => ({ chambres: [] as Ressource[], demandes: [] as string[], pannes: "" }));
+const serveur = vi.hoisted(() => ({
+  chambres: [] as Ressource[],
+  demandes: [] as string[],
+  essais: new Map<string, string>(),
+  pannes: "",
+}));
 
 vi.mock("../catalogue/gestionCatalogue", () => ({
   verifierSessionGestion: async () => {},
-  enregistrerRessourceGestion: async ({ _id, ...champs }: Partial<Ressource> & { nom: string }) => {
+  enregistrerRessourceGestion: async (fiche: Partial<Ressource> & { nom: string }, _: string, essai = "") => {
+    const { _id = serveur.essais.get(essai), ...champs } = fiche;
     const { nom } = champs;
     serveur.demandes.push(nom);
     const connue = serveur.chambres.find((chambre) => chambre._id === _id);
@@ -23,12 +29,12 @@ vi.mock("../catalogue/gestionCatalogue", () => ({
         creeLe: new Date().toISOString(),
         ...champs,
       } as Ressource);
+    const id = connue?._id ?? `n${serveur.chambres.length - 1}`;
+    if (essai) serveur.essais.set(essai, id);
     if (nom === serveur.pannes) throw erreurHorsLigne();
-    return { id: connue?._id ?? `n${serveur.chambres.length - 1}` };
+    return { id };
   },
 }));
-
-vi.mock("../catalogue/rafraichirCatalogue", () => ({ rafraichirCatalogue: async () => repliquer() }));
 
 const repliquer = () => donneesLocales.setState({ ressources: structuredClone(serveur.chambres) });
 const noms = () => serveur.chambres.map(({ nom }) => nom).sort();
@@ -43,17 +49,17 @@ test("a series that stopped half-way goes on from there, and makes no room twice
   const serie = { ...depart, serie: true, jusqua: "112" };
   const ecrites = new FichesEcrites();
   serveur.pannes = "106";
-  await expect(enregistrerChambres(serie, undefined, ecrites, "awa")).rejects.toMatchObject({ status: 0 });
+  await expect(enregistrerChambres(serie, undefined, ecrites)).rejects.toMatchObject({ status: 0 });
   const creees = noms();
   expect(creees).toContain("106");
   expect(creees.length).toBeLessThan(12);
 
   Object.assign(serveur, { demandes: [], pannes: "" });
-  await enregistrerChambres(serie, undefined, ecrites, "awa");
+  await enregistrerChambres(serie, undefined, ecrites);
   expect(noms()).toEqual(Array.from({ length: 12 }, (_, rang) => String(101 + rang)));
   expect(serveur.demandes).not.toContain("101");
 
-  await enregistrerChambres({ ...serie, nuit: 9_500 }, undefined, ecrites, "awa");
+  await enregistrerChambres({ ...serie, nuit: 9_500 }, undefined, ecrites);
   expect(serveur.chambres.map(({ tarifs }) => tarifs?.nuit)).toEqual(Array(12).fill(9_500));
 });
 
@@ -63,9 +69,9 @@ test("hour passes reach the category only with the save that was asked to", asyn
   serveur.chambres = ["1", "2", "3"].map(suite);
   repliquer();
   const saisie = { ...chambreSaisie(suite("1")), passages: [{ heures: 3, prix: 2 }] };
-  await enregistrerChambres(saisie, "1", new FichesEcrites(), "awa");
+  await enregistrerChambres(saisie, "1", new FichesEcrites());
   expect(serveur.demandes).toEqual(["1"]);
-  await enregistrerChambres({ ...saisie, memesPassages: true }, "1", new FichesEcrites(), "awa");
+  await enregistrerChambres({ ...saisie, memesPassages: true }, "1", new FichesEcrites());
   expect(serveur.chambres.map(({ tarifs }) => tarifs)).toEqual(
     Array(3).fill({ nuit: 5, passages: saisie.passages }),
   );

@@ -19,11 +19,10 @@ export async function enregistrerChambres(
   saisie: ChambreSaisie,
   _id: string | undefined,
   ecrites: FichesEcrites,
-  parId: string,
 ): Promise<string[]> {
   const enregistrer = async (fiches: readonly FicheRessource[]) => {
     const serie = creerSerie(fiches, (fiche) =>
-      ecrites.ecrire("ressources", fiche, (voulue) => enregistrerRessourceGestion(voulue, parId), fiche.nom),
+      ecrites.ecrire("ressources", fiche, enregistrerRessourceGestion, fiche.nom),
     );
     await serie.mener();
     const [refus] = serie.etat.getState().refuses;

@@ -219,7 +219,7 @@ test("settings change group by group; a station in use stays", async () => {
   await enregistrerTaxeSejourGestion({ montant: 0, parPersonne: true }, AWA);
   expect(await journal()).toContain("taxe.modification | Sans taxe de séjour");
 
-  await creerMembreGestion("Ali", "barman", "2580", AWA);
+  await creerMembreGestion({ nom: "Ali", role: "barman", pin: "2580" }, AWA);
   const pizza = { id: "pizza", nom: "Pizza", roles: ["cuisinier" as const] };
   await enregistrerStationsPreparationGestion(() => [{ ...pizza, roles: ["cuisinier", "barman"] }], AWA);
   const [ali] = await lireCatalogueParType<Utilisateur>("utilisateur");
@@ -234,7 +234,7 @@ test("settings change group by group; a station in use stays", async () => {
 });
 
 test("a member's code opens their session only; a new role drops their stations", async () => {
-  await creerMembreGestion("Ali", "barman", "2580", AWA, "  Chef   de bar ");
+  await creerMembreGestion({ nom: "Ali", role: "barman", pin: "2580", fonction: "  Chef   de bar " }, AWA);
   const [ali] = await lireCatalogueParType<Utilisateur>("utilisateur");
   expect(ali).toMatchObject({ fonction: "Chef de bar", actif: true });
   expect(await verifierPin("2580", ali!.sel, ali!.pinHash)).toBe(true);

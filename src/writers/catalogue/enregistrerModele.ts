@@ -24,8 +24,8 @@ export function enregistreurModele(modele: Modele | undefined) {
     const presente = actuel && saisieDeModele(actuel, undefined, donnees, stockCourant(donnees));
     const voulue = presente ? reporter(avant, saisie)(presente) : saisie;
     const fiche = { _id: modele?._id, ...modeleSaisi(voulue, presente) };
-    await ecrites.ecrire("modeles", fiche, async (demande) => {
-      const reponse = await enregistrerModeleGestion(demande, parId);
+    await ecrites.ecrire("modeles", fiche, async (...demande) => {
+      const reponse = await enregistrerModeleGestion(...demande);
       variantes = reponse.variantes;
       return reponse;
     });

@@ -1,6 +1,7 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { nouvelId } from "@/core/data/ecrireDocument";
 import { ErreurApi } from "@/core/device/appelServeur";
-import { rafraichirCatalogue } from "./rafraichirCatalogue";
+import { auteurCourant } from "@/core/device/sessionUtilisateur";
 
 type Liste =
   | "articles"
@@ -13,26 +14,29 @@ type Liste =
   | "ressources"
   | "tables";
 
-const homonymes = (liste: Liste, nom: string): string[] =>
-  donneesLocales.getState()[liste].flatMap((fiche) => (fiche.nom === nom ? fiche._id : []));
-
+/** A save that is not known to be done. */
 interface Envoi {
+  /** The server knows the next try by it. */
+  essai: string;
+  contenu: string;
   liste: Liste;
   nom: string;
-  /** What the list held under that name before. */
-  dejaLa: readonly string[];
+  /** The list before it. */
+  avant: readonly { _id: string }[];
+  /** Asks for it again: its answer never came. */
+  terminer?: () => Promise<unknown>;
 }
 
 /**
- * The records that one form saves in a row, each under a key: its list, unless several are of one list. After a failure
- * the next try leaves alone those that are written and haven't changed since, and saves the others under the ids that they
- * were given.
+ * The records that one form or one run saves, each under a key: its list, unless several are of one list. After a failure
+ * the next try leaves alone those that are written and haven't changed since, makes none of the others twice, and saves
+ * them under the ids that they were given.
  */
 export class FichesEcrites {
   private readonly faites = new Map<string, { contenu: string; id: string }>();
   private readonly envois = new Map<string, Envoi>();
-  /** The last request was left without an answer: only the catalogue can tell what became of it. */
-  private incertaine = false;
+
+  constructor(private readonly parId = auteurCourant()) {}
 
   /** What a new record is called, once it is written. */
   id(cle: string): string | undefined {
@@ -41,34 +45,52 @@ export class FichesEcrites {
 
   /** Whether an earlier try has asked for it: its name may be in use by now. */
   tentee(cle: string): boolean {
-    return this.envois.has(cle);
+    return this.faites.has(cle) || this.envois.has(cle);
   }
 
   async ecrire<F extends { _id?: string; nom: string }>(
     liste: Liste,
     fiche: F,
-    enregistrer: (fiche: F) => Promise<{ id: string }>,
+    enregistrer: (fiche: F, parId: string, essai?: string) => Promise<{ id: string }>,
     cle: string = liste,
   ): Promise<string> {
     const contenu = JSON.stringify(fiche);
     const faite = this.faites.get(cle);
     if (faite?.contenu === contenu) return faite.id;
-    if (this.incertaine) await rafraichirCatalogue();
-    this.incertaine = false;
-    const { nom, _id = this.id(cle) } = fiche;
-    if (this.envois.get(cle)?.nom !== nom)
-      this.envois.set(cle, { liste, nom, dejaLa: homonymes(liste, nom) });
-    const { id } = await enregistrer({ ...fiche, _id }).catch((erreur) => {
-      this.incertaine = erreur instanceof ErreurApi && erreur.status === 0;
-      throw erreur;
-    });
-    this.faites.set(cle, { contenu, id });
-    return id;
+    const precedent = this.envois.get(cle);
+    if (precedent?.contenu !== contenu)
+      await precedent?.terminer?.().catch((echec) => {
+        if (precedent.terminer) throw echec;
+      });
+    const _id = fiche._id ?? this.faites.get(cle)?.id;
+    const { nom } = fiche;
+    const essai = precedent?.essai ?? nouvelId();
+    const avant = precedent?.nom === nom ? precedent.avant : donneesLocales.getState()[liste];
+    const envoi: Envoi = { essai, contenu, liste, nom, avant };
+    this.envois.set(cle, envoi);
+    const demander = async () => {
+      envoi.terminer = undefined;
+      try {
+        const { id } = await enregistrer({ ...fiche, _id }, this.parId, _id ? undefined : essai);
+        this.faites.set(cle, { contenu, id });
+        this.envois.delete(cle);
+        return id;
+      } catch (erreur) {
+        if (!_id && erreur instanceof ErreurApi && erreur.status === 0) envoi.terminer = demander;
+        throw erreur;
+      }
+    };
+    return demander();
   }
 
   /** The server made the record, but its answer never came: replication has brought it since. */
   private sansReponse(cle: string): string | undefined {
     const envoi = this.envois.get(cle);
-    return envoi && homonymes(envoi.liste, envoi.nom).find((id) => !envoi.dejaLa.includes(id));
+    const connus = new Set(envoi?.avant.map(({ _id }) => _id));
+    return (
+      envoi &&
+      donneesLocales.getState()[envoi.liste].find(({ _id, nom }) => nom === envoi.nom && !connus.has(_id))
+        ?._id
+    );
   }
 }

@@ -118,12 +118,14 @@ async function premiereSoiree(m: Modules): Promise<unknown[]> {
     m.enregistrerRessourceGestion({ _id: salleId, nom: "Salle A", genre: "salle", horsService: "" }, AWA),
   );
 
-  const aliId = await id(m.creerMembreGestion("Ali", "barman", "258014", AWA, " Chef  de bar "));
-  await faire(m.creerMembreGestion("Zoé", "chef" as never, "258014", AWA));
+  const aliId = await id(
+    m.creerMembreGestion({ nom: "Ali", role: "barman", pin: "258014", fonction: " Chef  de bar " }, AWA),
+  );
+  await faire(m.creerMembreGestion({ nom: "Zoé", role: "chef" as never, pin: "258014" }, AWA));
   await m.definirStationsGestion({ _id: aliId }, ["bar"], AWA);
   await m.affecterGestion({ _id: aliId }, "serveur", AWA);
   await m.changerActifGestion({ _id: aliId }, false, AWA);
-  const chef = await id(m.creerMembreGestion("Marc", "barman", "2580", AWA));
+  const chef = await id(m.creerMembreGestion({ nom: "Marc", role: "barman", pin: "2580" }, AWA));
   const marc = { _id: chef, role: "barman", postes: ["bar"] } as Utilisateur;
   const voulu = { fonction: " Chef  de  cuisine ", role: "cuisinier", postes: ["cuisine"] } as const;
   await m.modifierMembreGestion(marc, voulu, AWA);

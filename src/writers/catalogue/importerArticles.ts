@@ -3,12 +3,12 @@ import { cleNom, couper } from "@/core/settings/textes";
 import { articlesApprovisionnes, type LigneImportArticle } from "@/domain/catalogue/import/lignesArticles";
 import { creerSerie, type Serie } from "../serie";
 import { Arrivages } from "../stock/arrivages";
+import { FichesEcrites } from "./fichesEcrites";
 import {
   enregistrerArticleGestion,
   enregistrerCategorieGestion,
   enregistrerProduitGestion,
 } from "./gestionCatalogue";
-import { rafraichirCatalogue } from "./rafraichirCatalogue";
 
 /** Records that several lines name: the catalogue's, or made once for all of them. */
 class FichesNommees {
@@ -19,10 +19,10 @@ class FichesNommees {
     this.ids.set(cle, Promise.resolve(id));
   }
 
-  trouver(cle: string, creer: () => Promise<{ id: string }>): Promise<string> {
+  trouver(cle: string, creer: () => Promise<string>): Promise<string> {
     const connue = this.ids.get(cle);
     if (connue) return connue;
-    const nouvelle = creer().then(({ id }) => {
+    const nouvelle = creer().then((id) => {
       this.creees++;
       return id;
     });
@@ -61,40 +61,35 @@ export function importerArticles(
   const categories = new FichesNommees();
   const articles = new FichesNommees();
   const arrivages = new Arrivages(cle, parId);
-  const envoyees = new Set<LigneImportArticle>();
-  const depart = donneesLocales.getState();
-  const connus = new Set(depart.produits.map(({ _id }) => _id));
-  const approvisionnes = articlesApprovisionnes(depart);
+  const ecrites = new FichesEcrites(parId);
+  const approvisionnes = articlesApprovisionnes(donneesLocales.getState());
 
   const categorieDe = async ({ categorie, sousCategorie }: LigneImportArticle) => {
-    const enregistrer = (nom: string, parentId?: string) =>
-      categories.trouver(`${parentId ?? ""}|${cleNom(nom)}`, () =>
-        enregistrerCategorieGestion({ nom, station: "bar", parentId }, parId),
+    const enregistrer = (nom: string, parentId?: string) => {
+      const place = `${parentId ?? ""}|${cleNom(nom)}`;
+      const fiche = { nom, station: "bar" as const, parentId };
+      return categories.trouver(place, () =>
+        ecrites.ecrire("categories", fiche, enregistrerCategorieGestion, `categorie ${place}`),
       );
+    };
     const principale = await enregistrer(categorie);
     return sousCategorie ? enregistrer(sousCategorie, principale) : principale;
   };
 
-  const articleDe = ({ nom, categorie, sousCategorie, unite, seuil, cout }: LigneImportArticle) =>
-    articles.trouver(cleNom(nomArticle(nom)), () =>
-      enregistrerArticleGestion(
-        {
-          nom: nomArticle(nom),
-          famille: sousCategorie ?? categorie,
-          unite: unite ?? "pièce",
-          seuil: seuil ?? 0,
-          cout: cout ?? 0,
-          bloquer: false,
-        },
-        parId,
-      ),
+  const articleDe = ({ nom, categorie, sousCategorie, unite, seuil, cout }: LigneImportArticle) => {
+    const fiche = {
+      nom: nomArticle(nom),
+      famille: sousCategorie ?? categorie,
+      unite: unite ?? "pièce",
+      seuil: seuil ?? 0,
+      cout: cout ?? 0,
+      bloquer: false,
+    };
+    const place = cleNom(fiche.nom);
+    return articles.trouver(place, () =>
+      ecrites.ecrire("articles", fiche, enregistrerArticleGestion, `article ${place}`),
     );
-
-  /** What a request made although its answer was lost. */
-  const dejaArrive = (ligne: LigneImportArticle) =>
-    envoyees.has(ligne)
-      ? donneesLocales.getState().produits.find(({ _id, nom }) => nom === ligne.nom && !connus.has(_id))?._id
-      : undefined;
+  };
 
   const mettreEnVente = async (ligne: LigneImportArticle): Promise<string | undefined> => {
     const { nom, prix, codeBarre, marque, stock, cout } = ligne;
@@ -102,9 +97,7 @@ export function importerArticles(
     const articleId = stock === undefined && cout === undefined ? undefined : await articleDe(ligne);
     const composition = articleId ? [{ articleId, quantite: 1 }] : undefined;
     const produit = { nom, prix, categorieId, actif: true, composition, codeBarre, marque };
-    const arrive = dejaArrive(ligne);
-    envoyees.add(ligne);
-    connus.add(arrive ?? (await enregistrerProduitGestion(produit, parId)).id);
+    await ecrites.ecrire("produits", produit, enregistrerProduitGestion, `ligne ${ligne.ligne}`);
     return articleId;
   };
 
@@ -123,7 +116,6 @@ export function importerArticles(
       stockAttendu: arrivages.attendus,
     }),
     mener: async () => {
-      if (envoyees.size) await rafraichirCatalogue();
       const listes = donneesLocales.getState();
       for (const { _id, nom, parentId = "" } of listes.categories)
         categories.connaitre(`${parentId}|${cleNom(nom)}`, _id);

@@ -1,12 +1,11 @@
 import type { IdDe } from "@/core/data/documents/commun";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
-import { cleNom, couper, joindre } from "@/core/settings/textes";
+import { couper, joindre } from "@/core/settings/textes";
 import type { LigneImportContact } from "@/domain/catalogue/import/lignesContacts";
 import { creerClient } from "../customers/clients";
 import { creerSerie, type Serie } from "../serie";
+import { FichesEcrites } from "./fichesEcrites";
 import { enregistrerFournisseurGestion } from "./gestionCatalogue";
-import { rafraichirCatalogue } from "./rafraichirCatalogue";
 
 /**
  * This device keeps the clients: they come in without network. `accorde`: the person may grant credit; without it the
@@ -36,19 +35,9 @@ export function importerFournisseurs(
   lignes: readonly LigneImportContact[],
   parId: string,
 ): Serie<LigneImportContact> {
-  const envoyees = new Set<LigneImportContact>();
-  const serie = creerSerie(lignes, async (ligne) => {
-    const { nom, telephone, delai = 1, note, adresse } = ligne;
-    const connus = donneesLocales.getState().fournisseurs;
-    // What a request made although its answer was lost.
-    if (envoyees.has(ligne) && connus.some((autre) => cleNom(autre.nom) === cleNom(nom))) return;
-    envoyees.add(ligne);
+  const ecrites = new FichesEcrites(parId);
+  return creerSerie(lignes, ({ ligne, nom, telephone, delai = 1, note, adresse }) => {
     const fiche = { nom, telephone, delai, note: couper(joindre(note, adresse), 200) };
-    await enregistrerFournisseurGestion(fiche, parId);
+    return ecrites.ecrire("fournisseurs", fiche, enregistrerFournisseurGestion, String(ligne));
   });
-  const mener = async () => {
-    if (envoyees.size) await rafraichirCatalogue();
-    await serie.mener();
-  };
-  return { ...serie, mener };
 }

@@ -14,17 +14,23 @@ import {
 } from "@/domain/staff/gestionMembres";
 import { changerCatalogue, enLigneSeulement } from "../catalogue/changerCatalogue";
 
+interface NouveauMembre {
+  nom: string;
+  role: Role;
+  pin: string;
+  fonction?: string;
+}
+
+/** Under the same `cle`, the next try after a failure makes nobody twice. */
 export async function creerMembreGestion(
-  nom: string,
-  role: Role,
-  pin: string,
+  { nom, role, pin, fonction }: NouveauMembre,
   parId: string,
-  fonction = "",
+  cle?: string,
 ): Promise<{ id: string }> {
   const membre = { nom, role, ...(fonction && { fonction }) };
   const sel = nouveauSel();
   return changerCatalogue(
-    () => apiGestion.creerMembre({ ...membre, pin }),
+    () => apiGestion.creerMembre({ ...membre, pin }, cle),
     creerMembre,
     { ...membre, sel, pinHash: estRelieServeur() ? "" : await hacherPin(pin, sel) },
     parId,

@@ -160,3 +160,7 @@ export async function receptionnerTransfert(
 }
 
 export const chargerDestinationsTransfert = () => sousCodeGestion(apiGestion.destinationsTransfert);
+
+/** Under the same `cle`, the next try after a failure sends nothing twice. */
+export const envoyerTransfertStock = (...transfert: Parameters<typeof apiGestion.transfererStock>) =>
+  sousCodeGestion(() => apiGestion.transfererStock(...transfert));

@@ -1,6 +1,5 @@
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import type { FicheProduit } from "@/domain/catalogue/gestion/produits";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
 import { produitSaisi, type SaisieProduit } from "@/domain/catalogue/produitSaisi";
@@ -16,6 +15,6 @@ export async function enregistrerProduitSaisi(
   const voulu = produitSaisi(saisie);
   const actuel = indexerParId(donneesLocales.getState().produits).get(saisie._id ?? "");
   const produit = actuel ? reporter(produitSaisi(avant), voulu)(actuel) : voulu;
-  await ecrites.ecrire("produits", produit, (fiche) => enregistrerProduitGestion(fiche, auteurCourant()));
+  await ecrites.ecrire("produits", produit, enregistrerProduitGestion);
   return produit;
 }

@@ -4,7 +4,6 @@ import type { Forfait } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { montantDansPhrase } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
@@ -61,7 +60,7 @@ export function FenetreSaisieForfait({ forfait, onFermer }: Proprietes) {
     verifier: refusForfait,
     enregistrer: async (saisie) => {
       const fiche = forfaitSaisi(saisie, actuel?._id);
-      await ecrites.ecrire("forfaits", fiche, (voulue) => enregistrerForfaitGestion(voulue, auteurCourant()));
+      await ecrites.ecrire("forfaits", fiche, enregistrerForfaitGestion);
       notifier(actuel ? traduire("Forfait modifié") : traduire("Forfait créé"), {
         detail: joindre(fiche.nom, montantDansPhrase(fiche.prix)),
       });

@@ -4,7 +4,6 @@ import type { Promotion } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { minutesHoraire } from "@/core/settings/durees";
 import { montantDansPhrase } from "@/core/settings/formats";
@@ -50,9 +49,7 @@ export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
       const remise = remiseSaisie(saisie);
       if (!remise) return;
       const fiche = promotionSaisie(saisie, remise, actuelle);
-      await ecrites.ecrire("promotions", fiche, (voulue) =>
-        enregistrerPromotionGestion(voulue, auteurCourant()),
-      );
+      await ecrites.ecrire("promotions", fiche, enregistrerPromotionGestion);
       notifier(actuelle ? traduire("Promotion modifiée") : traduire("Promotion créée"), {
         detail: joindre(fiche.nom, libelleRemisePromo(remise, montantDansPhrase)),
       });

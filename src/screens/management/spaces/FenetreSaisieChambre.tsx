@@ -4,7 +4,6 @@ import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { lireEntierCourt } from "@/core/settings/nombres";
 import {
@@ -48,7 +47,7 @@ export function FenetreSaisieChambre({ chambre, onFermer }: Proprietes) {
     suivi: actuelle,
     verifier: (saisie) => refusChambre(saisie, ressources, { _id, tentee: (nom) => ecrites.tentee(nom) }),
     enregistrer: async (saisie) => {
-      const noms = await enregistrerChambres(saisie, _id, ecrites, auteurCourant());
+      const noms = await enregistrerChambres(saisie, _id, ecrites);
       const titre = _id
         ? traduire("Chambre modifiée")
         : traduirePluriel(noms.length, "{n} chambre ajoutée", "{n} chambres ajoutées");

@@ -4,7 +4,6 @@ import type { Ressource } from "@/core/data/documents/catalogue";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { lireEntierCourt } from "@/core/settings/nombres";
 import { arrondiDemi, refusNomRessource } from "@/domain/bookings/ressources";
@@ -88,9 +87,7 @@ export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
         ...(genre === "personne" && { commission }),
         ...(genre === "salle" && { capacite }),
       };
-      await ecrites.ecrire("ressources", voulue, (fiche) =>
-        enregistrerRessourceGestion(fiche, auteurCourant()),
-      );
+      await ecrites.ecrire("ressources", voulue, enregistrerRessourceGestion);
       notifier(_id ? MOTS[genre].modifiee : MOTS[genre].ajoutee, { detail: nom });
       onFermer();
     },

@@ -3,7 +3,6 @@ import { useState } from "react";
 import { indexerParId } from "@/core/data/listes";
 import { useListes } from "@/core/data/useListes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre, nomsIdentiques } from "@/core/settings/textes";
 import { Fenetre } from "@/ui/blocks/Fenetre";
@@ -56,7 +55,7 @@ export function FenetreSaisieTable({ id, zones, onFermer }: Proprietes) {
       const [nom, zone] = [valeurs.nom.trim(), valeurs.zone.trim()];
       const { places, minimum } = valeurs;
       const voulue = { _id: id, nom, zone, places, minimum: minimum || null };
-      await ecrites.ecrire("tables", voulue, (fiche) => enregistrerTableGestion(fiche, auteurCourant()));
+      await ecrites.ecrire("tables", voulue, enregistrerTableGestion);
       notifier(id ? traduire("Table modifiée") : traduire("Table ajoutée"), {
         detail: joindre(nom, zone),
       });

@@ -1,4 +1,5 @@
 import { UserPlus, UserRoundPen } from "lucide-react";
+import { useRef } from "react";
 import { LIBELLES_ROLES } from "@/core/access/libellesRoles";
 import type { Role, Utilisateur } from "@/core/data/documents/catalogue";
 import { indexerParId, memoriser } from "@/core/data/listes";
@@ -61,18 +62,22 @@ function SaisieFonction({ valeur, onChange }: ProprietesFonction) {
 export function FenetreNouveauMembre({ onFermer }: { onFermer: () => void }) {
   const { utilisateurs } = useListes("utilisateurs");
   const { rolesProposes } = usePouvoirs();
+  const demandee = useRef<object>(undefined);
   const formulaire = useFormulaire({
     depart: () => ({ nom: "", role: "serveur" as Role, fonction: "", pin: "" }),
     verifier: refusNouveauMembre,
-    // Also what a press that failed half-way may have left.
-    avertir: ({ nom }) => ({
+    // The same press again makes nobody twice, though the member may be there by now.
+    avertir: (saisie) => ({
       nom:
-        utilisateurs.some((autre) => nomsIdentiques(autre.nom, nom)) &&
+        saisie !== demandee.current &&
+        utilisateurs.some(({ nom }) => nomsIdentiques(nom, saisie.nom)) &&
         traduire("Un membre de l’équipe porte déjà ce nom."),
     }),
-    enregistrer: async ({ nom, role, fonction, pin }) => {
-      await creerMembreGestion(nom.trim(), role, pin, auteurCourant(), fonction.trim());
-      const detail = joindre(nom.trim(), fonction.trim(), LIBELLES_ROLES[role]);
+    enregistrer: async (saisie, cle) => {
+      demandee.current = saisie;
+      const membre = { ...saisie, nom: saisie.nom.trim(), fonction: saisie.fonction.trim() };
+      await creerMembreGestion(membre, auteurCourant(), cle);
+      const detail = joindre(membre.nom, membre.fonction, LIBELLES_ROLES[membre.role]);
       notifier(traduire("Membre ajouté"), { detail });
       onFermer();
     },

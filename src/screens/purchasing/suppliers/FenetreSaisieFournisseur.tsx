@@ -4,7 +4,6 @@ import { useStore } from "zustand";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { indexerParId } from "@/core/data/listes";
 import { notifier } from "@/core/device/notifications";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
 import { reporter } from "@/domain/catalogue/gestion/reporter";
@@ -51,9 +50,8 @@ export function FenetreSaisieFournisseur({ fournisseurId, onFermer, ouvrir }: Pr
       const actuel = trouver(fournisseurId);
       const voulu = actuel ? reporter(avant, saisi)(valeursFournisseur(actuel)) : saisi;
       const fiche = ficheFournisseur(voulu);
-      const id = await ecrites.ecrire("fournisseurs", { ...fiche, _id: fournisseurId }, (voulue) =>
-        enregistrerFournisseurGestion(voulue, auteurCourant()),
-      );
+      const voulue = { ...fiche, _id: fournisseurId };
+      const id = await ecrites.ecrire("fournisseurs", voulue, enregistrerFournisseurGestion);
       notifier(fournisseurId ? traduire("Fournisseur modifié") : traduire("Fournisseur ajouté"), {
         detail: fiche.nom,
       });

@@ -1,8 +1,9 @@
 import { ArrowLeftRight } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { donneesLocales } from "@/core/data/donneesLocales";
 import { nouvelId } from "@/core/data/ecrireDocument";
+import { ErreurApi } from "@/core/device/appelServeur";
 import { notifier, texteEchec } from "@/core/device/notifications";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
@@ -17,8 +18,7 @@ import { FenetreFormulaire } from "@/ui/forms/FenetreFormulaire";
 import { ListeDeroulante } from "@/ui/forms/ListeDeroulante";
 import { SaisieTexte } from "@/ui/forms/Saisie";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
-import { EnvoiTransfert, type Transfert } from "@/writers/stock/envoiTransfert";
-import { chargerDestinationsTransfert } from "@/writers/stock/mouvements";
+import { chargerDestinationsTransfert, envoyerTransfertStock } from "@/writers/stock/mouvements";
 
 type Destinations = Awaited<ReturnType<typeof chargerDestinationsTransfert>>;
 
@@ -72,36 +72,39 @@ export function FenetreTransfert({ onFermer }: { onFermer: () => void }) {
   const { destinations, echec } = useDestinations();
   const trouver = ({ destination }: Envoi) =>
     destinations?.length === 1 ? destinations[0] : destinations?.find(({ id }) => id === destination);
-  const [transfert] = useState(() => new EnvoiTransfert());
-  const demande = (envoi: Envoi): Transfert | undefined => {
-    const vers = trouver(envoi);
+  const demande = (envoi: Envoi) => {
     const note = envoi.note.trim();
-    return vers && { vers, lignes: lignesEnvoyees(envoi), ...(note && { note }) };
+    return {
+      destination: trouver(envoi)?.id ?? "",
+      lignes: lignesEnvoyees(envoi),
+      ...(note && { note }),
+    };
   };
+  /** What the last press asked for, while no answer has come. */
+  const sansReponse = useRef<Envoi>(undefined);
   const formulaire = useFormulaire<Envoi>({
     depart: () => ({ destination: "", lignes: [nouvelleLigne()], note: "" }),
     verifier: (envoi) => ({
       destination: !trouver(envoi) && traduire("Choisissez l’établissement."),
       lignes: verifierLignes(envoi),
     }),
-    avertir: (envoi) => {
-      const voulu = demande(envoi);
-      return {
-        lignes:
-          !!voulu &&
-          transfert.estIncertain(voulu) &&
-          traduire(
-            "Le serveur n’a pas répondu : ce transfert est peut-être déjà parti. Regardez les mouvements avant de l’envoyer de nouveau.",
-          ),
-      };
-    },
-    enregistrer: async (envoi) => {
-      const voulu = demande(envoi);
-      if (!voulu) return;
-      const { numero, crees } = await transfert.envoyer(voulu);
+    avertir: (envoi) => ({
+      lignes:
+        !!sansReponse.current &&
+        sansReponse.current !== envoi &&
+        traduire(
+          "Le serveur n’a pas répondu au premier envoi, qui est peut-être parti : regardez les mouvements avant d’en envoyer un autre.",
+        ),
+    }),
+    enregistrer: async (envoi, cle) => {
+      sansReponse.current = envoi;
+      const { numero, crees } = await envoyerTransfertStock(demande(envoi), cle).catch((echec) => {
+        if (echec instanceof ErreurApi && echec.status) sansReponse.current = undefined;
+        throw echec;
+      });
       notifier(traduire("Transfert {numero} envoyé", { numero }), {
         detail: joindre(
-          traduire("vers {nom}", { nom: voulu.vers.nom }),
+          traduire("vers {nom}", { nom: trouver(envoi)?.nom ?? "" }),
           crees.length > 0 && traduire("articles créés là-bas : {noms}", { noms: crees.join(", ") }),
         ),
       });

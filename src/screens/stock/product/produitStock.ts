@@ -1,6 +1,5 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { donneesLocales } from "@/core/data/donneesLocales";
-import { auteurCourant } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import {
   type ContexteArticle,
@@ -109,6 +108,6 @@ export async function enregistrerProduitStock(saisie: SaisieProduitStock, contex
       ? reporter<FicheProduit>(produitDecrit(avant, secteur), voulu)(produit)
       : { ...voulu, actif: true }),
   };
-  await ecrites.ecrire("produits", vendu, (demande) => enregistrerProduitGestion(demande, auteurCourant()));
+  await ecrites.ecrire("produits", vendu, enregistrerProduitGestion);
   return { fiche, enStock: await compterNouvelArticle(fiche, saisie.stock, contexte) };
 }

@@ -62,6 +62,7 @@ export async function suivreProduits(
     const { articles } = await suivreDepuisMenuGestion(
       nouveaux.map(([produitId, { unite, seuil = 0, cout }]) => ({ produitId, unite, seuil, cout })),
       auteurCourant(),
+      cle,
     );
     for (const { produitId, articleId } of articles) crees.set(produitId, articleId);
   }
