@@ -11,7 +11,9 @@ async function page(cles: Record<string, string>) {
   return { stockage, ...(await import("./demandeMomo")), ...(await import("./suivreDemande")) };
 }
 
-beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2025, 2, 10, 12) }));
+// The database goes on by itself.
+const toFake = ["Date", "setInterval", "clearInterval", "setTimeout", "clearTimeout"] as const;
+beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2025, 2, 10, 12), toFake: [...toFake] }));
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();

@@ -2,7 +2,7 @@ import type { Operateur } from "@/core/data/documents/commun";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import { appelPoste, ErreurApi, erreurHorsLigne } from "@/core/device/appelServeur";
 import { estModeDemo, lirePoste } from "@/core/device/poste";
-import { ecrireCle, lireCle, lireJson } from "@/core/device/stockage";
+import { garderCle, lireCle, lireJson } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { operateurDuNumero } from "@/core/settings/operateurs";
 import { normaliserTelephone } from "@/core/settings/telephones";
@@ -145,12 +145,11 @@ function demandesRetenues(): Record<string, DemandeRetenue | undefined> {
 export const demandeRetenue = (pour: string): DemandeRetenue | undefined =>
   lirePoste() ? demandesRetenues()[pour] : undefined;
 
-function retenir(pour: string, retenue: DemandeRetenue | undefined): void {
-  ecrireCle(CLE_DEMANDES, JSON.stringify({ ...demandesRetenues(), [pour]: retenue }));
-}
+const retenir = (pour: string, retenue: DemandeRetenue | undefined): Promise<void> =>
+  garderCle(CLE_DEMANDES, JSON.stringify({ ...demandesRetenues(), [pour]: retenue }));
 
 export function oublierDemande(pour: string): void {
-  if (demandeRetenue(pour)) retenir(pour, undefined);
+  if (demandeRetenue(pour)) void retenir(pour, undefined);
 }
 
 /** Asks the customer for the money, and keeps the request before it leaves: the next try is the same one. */
@@ -162,11 +161,11 @@ export async function demanderPour(
   const avant = demandeRetenue(pour);
   const cle = avant && !avant.demande ? avant.cle : nouvelId();
   const retenue = { documentId, cle, telephone: champs.telephone };
-  retenir(pour, retenue);
+  await retenir(pour, retenue);
   try {
     const demande = await demanderPaiementMomo(champs, cle);
     // Given up meanwhile, it is no longer waited for.
-    if (demandeRetenue(pour)?.cle === cle) retenir(pour, { ...retenue, demande });
+    if (demandeRetenue(pour)?.cle === cle) void retenir(pour, { ...retenue, demande });
     return demande;
   } catch (echec) {
     if (echec instanceof ErreurApi && echec.status === 0) throw new Error(texteSansReponse());
