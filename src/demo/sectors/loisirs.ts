@@ -17,7 +17,7 @@ const jeu = (nom: string, famille: string, heure: number, soir?: number) => ({
     heure,
     minimum: 15,
     arrondi: 5,
-    ...(soir && { soir: { de: "19:00", heure: soir } }),
+    ...(soir && { soir: { a: "19:00", heure: soir } }),
     forfaits: [{ minutes: 120, prix: heure * 1.7 }],
   },
 });

@@ -1,13 +1,17 @@
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
-import { indexer, memoriserListes, trierParDate } from "@/core/data/listes";
+import { grouper, indexer, memoriserListes, sommeDe, trierParDate } from "@/core/data/listes";
+import { jourDansFuseau } from "@/core/settings/fuseaux";
+import { deuxChiffres } from "@/core/settings/nombres";
+import { comparerTextes } from "@/core/settings/textes";
 
 /** A timed session on a game, with what happened to it. */
-export interface SeanceJeu extends Pick<Seance, "_id" | "commandeId" | "client" | "forfait" | "parId"> {
+export interface SeanceJeu
+  extends Pick<Seance, "_id" | "commandeId" | "client" | "forfait" | "tarif" | "parId"> {
   debut: string;
   /** The game it started on. */
   posteId: string;
   /** Pauses and changes of game, oldest first. */
-  etapes: readonly Pick<EtapeSeance, "creeLe" | "etape" | "posteId">[];
+  etapes: readonly Pick<EtapeSeance, "creeLe" | "etape" | "posteId" | "tarif">[];
   fin?: { le: string; minutes: number; montant: number };
 }
 
@@ -15,7 +19,7 @@ export const seancesJeux = memoriserListes(
   ["seances", "seanceEtapes"],
   ({ seances, seanceEtapes }): readonly SeanceJeu[] => {
     const parSeance = indexer(seanceEtapes, "seanceId");
-    return seances.map(({ _id, commandeId, client, forfait, parId, creeLe: debut, posteId }) => {
+    return seances.map(({ _id, commandeId, client, forfait, tarif, parId, creeLe: debut, posteId }) => {
       const suivies = trierParDate(parSeance.get(_id) ?? []);
       const fin = suivies.find(({ etape }) => etape === "fin");
       return {
@@ -23,6 +27,7 @@ export const seancesJeux = memoriserListes(
         commandeId,
         client,
         forfait,
+        tarif,
         parId,
         debut,
         posteId,
@@ -66,4 +71,60 @@ export function intervallesJeu(
   }
   fermer(terme);
   return intervalles;
+}
+
+/** The game on which a session is, or ended. */
+export const jeuActuel = ({ posteId, etapes }: Pick<SeanceJeu, "posteId" | "etapes">): string =>
+  etapes.findLast(({ etape, posteId: suivant }) => etape === "changement" && suivant)?.posteId ?? posteId;
+
+export const enPause = ({ etapes }: Pick<SeanceJeu, "etapes">): boolean =>
+  etapes.findLast(({ etape }) => etape !== "changement")?.etape === "pause";
+
+/** The open sessions of each game, the latest first: devices out of touch may have begun one each. */
+export function seancesEnCours(seances: readonly SeanceJeu[]): ReadonlyMap<string, readonly SeanceJeu[]> {
+  const ouvertes = seances.filter(({ fin }) => !fin).sort((a, b) => comparerTextes(b.debut, a.debut));
+  return grouper(ouvertes, jeuActuel);
+}
+
+/** Milliseconds, pauses left out. */
+export const tempsJoue = (seance: SeanceJeu, maintenant: number): number =>
+  sommeDe(intervallesJeu(seance, maintenant), ({ de, a }) => a - de);
+
+/** Minutes left of the time sold ahead, below 0 once it is exceeded; nothing without any. */
+export const resteForfait = (seance: SeanceJeu, maintenant: number): number | undefined =>
+  seance.forfait && seance.forfait.minutes - Math.round(tempsJoue(seance, maintenant) / 60_000);
+
+/** "1:05:09", or "05:09" under an hour. */
+export function formatChrono(ms: number): string {
+  const secondes = Math.max(0, Math.floor(ms / 1_000));
+  const heures = Math.floor(secondes / 3_600);
+  const reste = `${deuxChiffres(Math.floor(secondes / 60) % 60)}:${deuxChiffres(secondes % 60)}`;
+  return heures ? `${heures}:${reste}` : reste;
+}
+
+export interface TotalJeu {
+  seances: number;
+  minutes: number;
+  montant: number;
+}
+
+/** What each game brought on a calendar day, by the sessions that ended on it. */
+export function totauxJeuxDuJour(
+  seances: readonly SeanceJeu[],
+  jour: string,
+  fuseau: string,
+): ReadonlyMap<string, TotalJeu> {
+  const totaux = new Map<string, TotalJeu>();
+  for (const seance of seances) {
+    const { fin } = seance;
+    if (!fin || jourDansFuseau(fin.le, fuseau) !== jour) continue;
+    const jeu = jeuActuel(seance);
+    const { seances: nombre, minutes, montant } = totaux.get(jeu) ?? { seances: 0, minutes: 0, montant: 0 };
+    totaux.set(jeu, {
+      seances: nombre + 1,
+      minutes: minutes + fin.minutes,
+      montant: montant + fin.montant,
+    });
+  }
+  return totaux;
 }

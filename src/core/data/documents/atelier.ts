@@ -1,3 +1,4 @@
+import { tarifTemps } from "./catalogue";
 import { blocClient } from "./commun";
 import {
   choix,
@@ -71,6 +72,8 @@ export const seance = documentDe("seance", {
   commandeId: texte,
   client: facultatif(texte),
   forfait: facultatif(objet({ minutes: nombre, prix: nombre })),
+  /** The game's prices of that moment: those who play keep them. */
+  tarif: facultatif(tarifTemps),
 });
 export interface Seance extends TypeDe<typeof seance> {}
 
@@ -81,6 +84,7 @@ export const etapeSeance = documentDe("seance_etape", {
   minutes: facultatif(nombre),
   facturees: facultatif(nombre),
   montant: facultatif(nombre),
+  tarif: facultatif(tarifTemps),
 });
 export interface EtapeSeance extends TypeDe<typeof etapeSeance> {}
 

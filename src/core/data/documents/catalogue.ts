@@ -205,6 +205,20 @@ export const modele = documentDe("modele", {
 });
 export interface Modele extends TypeDe<typeof modele> {}
 
+/** What an hour on a game costs. */
+export const tarifTemps = objet({
+  heure: nombre,
+  /** Minutes billed at least. */
+  minimum: facultatif(nombre),
+  /** Minutes by which time is billed. */
+  arrondi: facultatif(nombre),
+  /** Another price from the time `a`, `HH:MM`, until the morning. */
+  soir: facultatif(objet({ a: texte, heure: nombre })),
+  /** Time sold ahead. */
+  forfaits: facultatif(liste(objet({ minutes: nombre, prix: nombre }))),
+});
+export interface TarifTemps extends TypeDe<typeof tarifTemps> {}
+
 export const ressource = documentDe("ressource", {
   nom: texte,
   genre: choix("personne", "poste", "salle", "chambre", "jeu"),
@@ -225,15 +239,7 @@ export const ressource = documentDe("ressource", {
   /** Why the room can't be let. */
   horsService: facultatif(texte),
   famille: facultatif(texte),
-  tarifTemps: facultatif(
-    objet({
-      heure: nombre,
-      minimum: facultatif(nombre),
-      arrondi: facultatif(nombre),
-      soir: facultatif(objet({ heure: nombre, de: texte, a: facultatif(texte) })),
-      forfaits: facultatif(liste(objet({ minutes: nombre, prix: nombre }))),
-    }),
-  ),
+  tarifTemps: facultatif(tarifTemps),
 });
 export interface Ressource extends TypeDe<typeof ressource> {}
 
