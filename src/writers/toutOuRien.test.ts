@@ -5,7 +5,6 @@ import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } 
 import type { Produit } from "@/core/data/documents/catalogue";
 import { nouvelId } from "@/core/data/ecrireDocument";
 import type { RemiseLot } from "@/domain/offers/promosLot";
-import { demarrerSeance } from "./bookings/travaux";
 import {
   enregistrerModeleGestion,
   enregistrerProduitGestion,
@@ -17,6 +16,7 @@ import { envoyerLignes } from "./orders/lignes";
 import { reglerFournisseur } from "./purchasing/comptesFournisseurs";
 import { envoyerCommandeCaisse } from "./service/envoisCaisse";
 import { mouvementConsigne } from "./stock/mouvements";
+import { demarrerSeance } from "./workshop/seances";
 
 const AWA = "utilisateur:awa";
 
@@ -82,8 +82,13 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   ],
   [
     "a game and its order",
-    () => demarrerSeance({ posteId: "ressource:billard" }, "Billard", AWA, nouvelId()),
-    ["commande", "seance"],
+    () =>
+      demarrerSeance(
+        { jeu: { _id: "ressource:billard", nom: "Billard" }, forfait: { minutes: 60, prix: 2_500 } },
+        AWA,
+        nouvelId(),
+      ),
+    ["commande", "ligne", "seance"],
   ],
   [
     "the closing of a bill and its offers",

@@ -3,7 +3,7 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
 import type { Annulation, Ligne } from "@/core/data/documents/ventes";
 import { indexer, memoriser, sommeDe } from "@/core/data/listes";
-import { cleNom, replierAccents } from "@/core/settings/textes";
+import { cleNom, comparerTextes, replierAccents } from "@/core/settings/textes";
 
 const NOM_ENTREES = /entree|entrada|\bentry\b|\bentries\b/;
 
@@ -62,7 +62,7 @@ export const invitesDuJour = memoriser(
           enTrop: entres > invite.nombre,
         };
       })
-      .sort((a, b) => comparerFrancais(a.liste, b.liste) || comparerFrancais(a.nom, b.nom));
+      .sort((a, b) => comparerTextes(cleNom(a.liste), cleNom(b.liste)) || comparerFrancais(a.nom, b.nom));
   },
 );
 

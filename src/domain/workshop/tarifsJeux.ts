@@ -22,6 +22,9 @@ export const famillesJeux: readonly string[] = [
 /** Minutes by which a game's time can be billed. */
 export const arrondisJeu: readonly number[] = [1, 5, 10, 15, 30];
 
+/** What stands for the article of a line that sells time on a game. */
+export const produitJeu = (jeuId: string): string => `jeu:${jeuId}`;
+
 const MINUTE_MS = 60_000;
 const JOUR_MINUTES = 24 * 60;
 /** The evening price holds until 06:00. */

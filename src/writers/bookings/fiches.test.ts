@@ -9,10 +9,8 @@ import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../purc
 import { cloturerService, prendreService } from "../service/quarts";
 import { enregistrerInventaire } from "../stock/inventaires";
 import { enregistrerMouvementStock, importerReception } from "../stock/mouvements";
-import { ajouterInvites, arriveeInvite } from "./evenements";
 import { creerRdv, etapeRdv } from "./rendezVous";
 import { creerSejour, etapeSejour, modifierSejour } from "./sejours";
-import { demarrerSeance, etapeSeance, etapeTravail } from "./travaux";
 
 const AWA = "utilisateur:awa";
 
@@ -35,27 +33,6 @@ test("a step of an appointment happens once, whoever repeats it", async () => {
     "rdv.creation | Ngo · Coupe",
     `rdv.arrive | ${_id}`,
     `rdv.arrive | ${_id}`,
-  ]);
-});
-
-test("steps of jobs and games repeat; only those that mean something to a reader are journaled", async () => {
-  await etapeTravail("travail:1", "vente", AWA, { commandeId: "commande:1" }, nouvelId());
-  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
-  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
-  expect(await lire("travail_etape")).toHaveLength(3);
-  const seance = await demarrerSeance(
-    { posteId: "ressource:billard", client: "  " },
-    "Billard",
-    AWA,
-    nouvelId(),
-  );
-  expect(seance).not.toHaveProperty("client");
-  await etapeSeance(seance._id, "pause", AWA, {}, "", nouvelId());
-  expect((await journal()).map((entree) => entree.split(" ")[0])).toEqual([
-    "travail.pret",
-    "travail.pret",
-    "commande.ouverture",
-    "seance.debut",
   ]);
 });
 
@@ -108,29 +85,6 @@ test("a purchase order is sent by its first channel and closed once", async () =
     "Ce bon est déjà clôturé.",
   );
   expect(await journal()).toHaveLength(3);
-});
-
-test("a guest list is written in one go, and its guests may arrive in several times", async () => {
-  await ajouterInvites(
-    "VIP",
-    "2027-01-01",
-    [
-      { nom: "A", nombre: 1 },
-      { nom: "B", nombre: 4 },
-    ],
-    AWA,
-    nouvelId(),
-  );
-  const invites = await lire<{ _id: string; creeLe: string }>("invite");
-  expect(new Set(invites.map(({ creeLe }) => creeLe)).size).toBe(1);
-  const inviteId = invites[1]?._id ?? "";
-  await arriveeInvite(inviteId, 1, AWA, nouvelId());
-  await arriveeInvite(inviteId, 3, AWA, nouvelId());
-  expect(await lire("invite_arrivee")).toMatchObject([
-    { type: "invite_arrivee", inviteId, nombre: 1 },
-    { type: "invite_arrivee", inviteId, nombre: 3 },
-  ]);
-  expect(await journal()).toEqual(["invites.ajout | VIP · 2"]);
 });
 
 test("stays and quotes keep their first record beside every change; a count is written once", async () => {

@@ -1,0 +1,39 @@
+import { ecrireDocuments, entree, nomAppareil } from "@/core/data/ecrireDocument";
+import { joindre } from "@/core/settings/textes";
+import { type InviteLu, idInvite } from "@/domain/workshop/entrees";
+import { ecrireUneFois } from "../ecriture";
+
+/** Gives the names that were added: a list that comes again, or from another device, adds nobody twice. */
+export async function ajouterInvites(
+  liste: string,
+  jour: string,
+  invites: readonly InviteLu[],
+  parId: string,
+): Promise<ReadonlySet<string>> {
+  const uniques = new Map(invites.map(({ nom, nombre }) => [idInvite(jour, liste, nom), { nom, nombre }]));
+  const ecrits = await ecrireDocuments(
+    [...uniques].map(([_id, invite]) => ({
+      ...invite,
+      _id,
+      type: "invite",
+      liste: liste.trim(),
+      jour,
+      parId,
+    })),
+    entree(parId, "invites.ajout", joindre(liste.trim(), String(uniques.size))),
+  );
+  return new Set(ecrits.flatMap((document) => (document.type === "invite" ? [document.nom] : [])));
+}
+
+/**
+ * Lets in `nombre` people of a party, of whom `dejaEntres` were in: a second press for the same people counts once, parts
+ * of a party let in at two doors add up.
+ */
+export const arriveeInvite = (inviteId: string, nombre: number, dejaEntres: number, parId: string) =>
+  ecrireUneFois({
+    _id: `invite_arrivee:${inviteId}:${nomAppareil()}:${dejaEntres}`,
+    type: "invite_arrivee",
+    inviteId,
+    nombre,
+    parId,
+  });

@@ -1,0 +1,144 @@
+import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
+import type { Ressource } from "@/core/data/documents/catalogue";
+import type { ADocument } from "@/core/data/documents/commun";
+import type { ArticleCommande, Ligne } from "@/core/data/documents/ventes";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { libelleDuree } from "@/core/settings/durees";
+import { formaterMontant } from "@/core/settings/formats";
+import { joindre } from "@/core/settings/textes";
+import { TABLE_COMPTOIR } from "@/domain/orders/commandes";
+import type { SeanceJeu } from "@/domain/workshop/jeux";
+import { type FactureSeance, produitJeu } from "@/domain/workshop/tarifsJeux";
+import { sansVides } from "../ecriture";
+import { etapeRepetee } from "../fiches";
+import { entreeOuverture, preparerCloture, preparerCommande } from "../orders/commandes";
+import { preparerLignes } from "../orders/lignes";
+
+type Jeu = Pick<Ressource, "_id" | "nom" | "tarifTemps">;
+
+const articleTemps = ({ _id, nom }: Jeu, minutes: number, prix: number): ArticleCommande => ({
+  produitId: produitJeu(_id),
+  nom: joindre(nom, libelleDuree(minutes)),
+  prix,
+  qte: 1,
+  station: "bar",
+});
+
+interface DebutSeance extends Pick<Seance, "client" | "forfait"> {
+  jeu: Jeu;
+}
+
+/** A game begins with the order that it will be billed on, and with the time that was sold ahead. `cle` ends their ids. */
+export async function demarrerSeance(
+  { jeu, client, forfait }: DebutSeance,
+  parId: string,
+  cle: string,
+): Promise<ADocument<Seance>> {
+  const commande = preparerCommande(TABLE_COMPTOIR, parId, 1, `commande:${cle}`);
+  const seance: ADocument<Seance> = sansVides({
+    _id: `seance:${cle}`,
+    type: "seance",
+    posteId: jeu._id,
+    commandeId: commande._id,
+    client: client?.trim() || undefined,
+    forfait,
+    tarif: jeu.tarifTemps,
+    parId,
+  });
+  const vendus = forfait ? [articleTemps(jeu, forfait.minutes, forfait.prix)] : [];
+  await ecrireDocuments(
+    [commande, seance, ...preparerLignes(commande, vendus, parId, {}, { prefixe: `ligne:${cle}` })],
+    entreeOuverture(commande),
+    entree(parId, "seance.debut", jeu.nom),
+  );
+  return seance;
+}
+
+/** `cle` tells one press from the next. */
+export const suspendreSeance = (seanceId: string, etape: "pause" | "reprise", parId: string, cle: string) =>
+  etapeRepetee("seance_etape", seanceId, etape, { seanceId }, parId, cle);
+
+export const changerJeu = (seanceId: string, de: Jeu, vers: Jeu, parId: string, cle: string) =>
+  etapeRepetee(
+    "seance_etape",
+    seanceId,
+    "changement",
+    { seanceId, posteId: vers._id, tarif: vers.tarifTemps },
+    parId,
+    cle,
+    entree(parId, "seance.changement", `${de.nom} → ${vers.nom}`),
+  );
+
+type FinSeance = Pick<EtapeSeance, "minutes" | "facturees" | "montant">;
+
+const preparerFin = (seanceId: string, fin: FinSeance, parId: string): ADocument<EtapeSeance> => ({
+  ...fin,
+  _id: `seance_etape:${seanceId}:fin`,
+  type: "seance_etape",
+  seanceId,
+  etape: "fin",
+  parId,
+});
+
+/** The end of a game with what it still adds to the bill: once, whoever ends it. */
+export async function terminerSeance(
+  { _id, commandeId, forfait }: SeanceJeu,
+  jeu: Jeu,
+  facture: FactureSeance,
+  parId: string,
+) {
+  const prix = facture.montant - (forfait?.prix ?? 0);
+  const minutes = facture.facturees - (forfait?.minutes ?? 0);
+  const commande = { _id: commandeId, tableId: TABLE_COMPTOIR };
+  const articles = prix > 0 ? [articleTemps(jeu, minutes, prix)] : [];
+  await ecrireDocuments(
+    [
+      preparerFin(_id, { ...facture }, parId),
+      ...preparerLignes(commande, articles, parId, {}, { prefixe: `ligne:fin-${_id.slice(7)}` }),
+    ],
+    entree(
+      parId,
+      "seance.fin",
+      joindre(jeu.nom, libelleDuree(facture.facturees), formaterMontant(facture.montant)),
+    ),
+  );
+}
+
+interface FinOfferte {
+  seance: SeanceJeu;
+  jeu: Jeu;
+  /** Of the time sold ahead, which nobody paid. */
+  lignes: readonly Ligne[];
+  /** Nothing else is on the bill, which is closed. */
+  vide: boolean;
+  minutes: number;
+  motif: string;
+  valideParId: string;
+}
+
+/** A game that nobody pays: a mistake, or a gesture. */
+export async function terminerSansFacturer(
+  { seance, jeu, lignes, vide, minutes, motif, valideParId }: FinOfferte,
+  parId: string,
+) {
+  const { _id, commandeId } = seance;
+  await ecrireDocuments(
+    [
+      preparerFin(_id, { minutes, facturees: 0, montant: 0 }, parId),
+      ...lignes.map(
+        (ligne) =>
+          ({
+            _id: `annulation:${ligne._id}`,
+            type: "annulation",
+            ligneId: ligne._id,
+            commandeId,
+            motif,
+            parId,
+            valideParId,
+          }) as const,
+      ),
+      ...(vide ? [preparerCloture(commandeId, parId)] : []),
+    ],
+    entree(parId, "seance.fin", joindre(jeu.nom, libelleDuree(minutes), formaterMontant(0), motif)),
+  );
+}

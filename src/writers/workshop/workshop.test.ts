@@ -1,0 +1,91 @@
+import "@/core/data/navigateurEssai";
+import { afterEach, expect, test } from "vitest";
+import { ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
+import type { Ligne } from "@/core/data/documents/ventes";
+import { nouvelId } from "@/core/data/ecrireDocument";
+import { charger, donneesLocales } from "@/core/data/magasin";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { invitesDuJour } from "@/domain/workshop/entrees";
+import { seancesJeux } from "@/domain/workshop/jeux";
+import { journal, lire } from "../baseEssai";
+import { ajouterInvites, arriveeInvite } from "./invites";
+import { demarrerSeance, suspendreSeance, terminerSansFacturer, terminerSeance } from "./seances";
+import { etapeTravail } from "./travaux";
+
+const AWA = "utilisateur:awa";
+const BILLARD = { _id: "ressource:billard", nom: "Billard", tarifTemps: { heure: 3_000 } };
+
+afterEach(viderAppareils);
+
+async function magasin() {
+  await charger();
+  return donneesLocales.getState();
+}
+
+test("a job may be ready more than once; its sale is told by the till", async () => {
+  ouvrirAppareil("caisse");
+  await etapeTravail("travail:1", "vente", AWA, { commandeId: "commande:1" }, nouvelId());
+  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
+  await etapeTravail("travail:1", "pret", AWA, {}, nouvelId());
+  expect(await lire("travail_etape")).toHaveLength(3);
+  expect(await journal()).toEqual(["travail.pret | travail:1", "travail.pret | travail:1"]);
+});
+
+test("a game ends once on the bill that it began with, also when two devices end it", async () => {
+  ouvrirAppareil("caisse");
+  const forfait = { minutes: 60, prix: 2_500 };
+  const debut = await demarrerSeance({ jeu: BILLARD, client: "  ", forfait }, AWA, "1");
+  expect(debut).toMatchObject({ tarif: BILLARD.tarifTemps });
+  expect(debut).not.toHaveProperty("client");
+  await suspendreSeance(debut._id, "pause", AWA, nouvelId());
+  await repliquerAppareils();
+  for (const appareil of ["caisse", "terrasse"] as const) {
+    ouvrirAppareil(appareil);
+    const [seance] = seancesJeux(await magasin());
+    await terminerSeance(seance!, BILLARD, { minutes: 70, facturees: 75, montant: 3_250 }, AWA);
+  }
+  await repliquerAppareils();
+  const donnees = await magasin();
+  expect(totauxCommande(donnees, debut.commandeId).net).toBe(3_250);
+  expect((await lire<Ligne>("ligne")).map(({ nom }) => nom)).toEqual(["Billard · 1 h", "Billard · 15 min"]);
+  expect(seancesJeux(donnees)).toMatchObject([{ fin: { montant: 3_250 } }]);
+});
+
+test("a game that nobody pays takes back the time sold ahead and closes its bill", async () => {
+  ouvrirAppareil("caisse");
+  const forfait = { minutes: 60, prix: 2_500 };
+  await demarrerSeance({ jeu: BILLARD, forfait }, AWA, "1");
+  const donnees = await magasin();
+  const fin = { seance: seancesJeux(donnees)[0]!, jeu: BILLARD, lignes: donnees.lignes, vide: true };
+  await terminerSansFacturer({ ...fin, minutes: 3, motif: "Erreur", valideParId: AWA }, AWA);
+  const apres = await magasin();
+  expect(totauxCommande(apres, "commande:1").net).toBe(0);
+  expect(apres.clotures).toHaveLength(1);
+  expect((await journal()).at(-1)).toBe("seance.fin | Billard · 3 min · 0 F · Erreur");
+});
+
+test("a list pasted twice adds nobody twice, and a party comes in by two doors", async () => {
+  ouvrirAppareil("caisse");
+  const liste = [
+    { nom: "Awa", nombre: 4 },
+    { nom: "Éric", nombre: 1 },
+  ];
+  await ajouterInvites("VIP", "2027-01-01", liste, AWA);
+  const [, nouveau] = [
+    await repliquerAppareils(),
+    await ajouterInvites(" vip", "2027-01-01", [...liste, { nom: "Zoé", nombre: 1 }], AWA),
+  ];
+  expect([...nouveau]).toEqual(["Zoé"]);
+  const awa = "invite:2027-01-01:vip:awa";
+  await arriveeInvite(awa, 1, 0, AWA);
+  await arriveeInvite(awa, 1, 0, AWA);
+  ouvrirAppareil("terrasse");
+  await arriveeInvite(awa, 2, 0, AWA);
+  await repliquerAppareils();
+  const { invites, arriveesInvites } = await magasin();
+  expect(invitesDuJour(invites, arriveesInvites, "2027-01-01")).toMatchObject([
+    { nom: "Awa", arrives: 3 },
+    { nom: "Éric", arrives: 0 },
+    { nom: "Zoé" },
+  ]);
+});
