@@ -9,6 +9,7 @@ import { cloturerBonCommande, creerBonCommande, marquerBonEnvoye } from "../purc
 import { cloturerService, prendreService } from "../service/quarts";
 import { enregistrerInventaire } from "../stock/inventaires";
 import { enregistrerMouvementStock, importerReception } from "../stock/mouvements";
+import { etapeEvenement } from "./evenements";
 import { creerRdv, etapeRdv } from "./rendezVous";
 import { creerSejour, etapeSejour, modifierSejour } from "./sejours";
 
@@ -34,6 +35,14 @@ test("a step of an appointment happens once, whoever repeats it", async () => {
     `rdv.arrive | ${_id}`,
     `rdv.arrive | ${_id}`,
   ]);
+});
+
+test("the deposit that an event received stays what it was", async () => {
+  const recevoir = (montant: number) =>
+    etapeEvenement("evenement:1", "caution", "2027-01-02T18:00:00.000Z", AWA, undefined, { montant });
+  await recevoir(100_000);
+  await recevoir(50_000);
+  expect(await lire("evenement_etape")).toMatchObject([{ montant: 100_000 }]);
 });
 
 test("a shift ends once, with its figures frozen", async () => {
