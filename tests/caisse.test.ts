@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Paiement } from "@/core/data/documents/ventes";
 import { calculerStock } from "@/domain/stock/niveaux";
 import { verifierVue } from "./outils/accessibilite";
@@ -32,6 +33,7 @@ function stock(articleId: string): number | undefined {
   const operations = terrain.operations();
   const liste = (type: string) => operations.documents(type) as never[];
   return calculerStock({
+    ...COLLECTIONS_VIDES,
     articles: catalogue.documents("article") as never[],
     mouvements: liste("mouvement"),
     inventaires: liste("inventaire"),

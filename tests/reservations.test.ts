@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { EtapeReservation } from "@/core/data/documents/reservations";
 import type { Ticket } from "@/core/data/documents/ventes";
 import { comptesClients } from "@/domain/customers/comptesClients";
@@ -129,8 +130,8 @@ test("deposits are deducted, kept or given back, and the till, the accounts and 
   );
   const liste = (type: string) => terrain.recus(type) as never[];
   const comptes = comptesClients({
+    ...COLLECTIONS_VIDES,
     clients: liste("client"),
-    fichesClients: [],
     paiements: liste("paiement"),
     reglements: liste("reglement"),
     mouvementsCaisse: liste("mouvement_caisse"),

@@ -57,7 +57,7 @@ const chiffres = (donnees: Collections) => ({
   bons: bonsCommande(donnees, JOUR),
   receptions: registreReceptions(donnees, JOUR),
   demandes: etatsDemandesAchat(donnees),
-  pourboires: donnees.ressources.map(({ _id }) => pourboiresDus(donnees, _id)),
+  pourboires: donnees.ressources.map(({ _id }) => pourboiresDus(donnees.mouvementsCaisse, _id)),
   soldes: (["momo", "banque"] as const).map((compte) => soldeCompte(compte, donnees, tresorerie)),
   caisses: donnees.sessions
     .filter(({ _id }) => !donnees.fermetures.some(({ sessionId }) => sessionId === _id))

@@ -1,16 +1,11 @@
 import type { Collections } from "@/core/data/documents/collections";
 import { indexer, memoriser } from "@/core/data/listes";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "@/domain/service/lignesEnCours";
-import { type DonneesStock, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
+import { type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 import { ROUTE_STATION } from "./routesNavigation";
 
 /** Counts by path; a path without one counts 0. */
 export type Compteurs = Readonly<Record<string, number>>;
-
-type ListesService = Pick<Collections, "lignes" | "etats" | "annulations" | "clotures">;
-type ListesCompteurs = ListesService &
-  DonneesStock &
-  Pick<Collections, "demandesAchat" | "decisionsDemandesAchat">;
 
 const service = memoriser((enCours: readonly LigneEnCours[]): Compteurs => {
   const envois = new Map<string, Set<string>>();
@@ -51,7 +46,7 @@ function sansArreter<T>(compter: () => T, sinon: T): T {
 }
 
 /** What waits behind each entry of the navigation. */
-export const compteursNavigation = (donnees: ListesCompteurs, debuts: DebutsService): Compteurs => ({
+export const compteursNavigation = (donnees: Collections, debuts: DebutsService): Compteurs => ({
   ...sansArreter(() => service(lignesEnCours(donnees, debuts)), {}),
   "/stock": sansArreter(() => aReapprovisionner(stockCourant(donnees)), 0),
   "/demandes": sansArreter(() => sansDecision(donnees.demandesAchat, donnees.decisionsDemandesAchat), 0),

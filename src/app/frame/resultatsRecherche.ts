@@ -6,7 +6,7 @@ import { traduire } from "@/core/i18n/traduire";
 import { formaterDateHeure } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre, replierAccents } from "@/core/settings/textes";
-import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
+import { comptesClients } from "@/domain/customers/comptesClients";
 import { clientCorrespond } from "@/domain/customers/ficheClient";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import type { Icone } from "@/ui/theme/classes";
@@ -22,7 +22,7 @@ export interface ResultatRecherche {
 }
 
 export interface SourcesRecherche {
-  donnees: DonneesComptes & Pick<Collections, "produits" | "categories" | "tickets">;
+  donnees: Collections;
   /** Screens that the person may open: they decide what is searched. */
   liens: readonly LienNavigation[];
   aller: (vers: string) => void;

@@ -1,3 +1,4 @@
+import { COLLECTIONS } from "./collections";
 import type { Collection, Collections } from "./documents/collections";
 import { parCreation } from "./documents/ordres";
 import type { Inventaire, LigneInventaire } from "./documents/stock";
@@ -21,20 +22,54 @@ export function memoriser<A extends readonly unknown[], R>(calculer: (...args: A
   };
 }
 
+type Lues = { [C in Collection]?: Collections[C] };
+
+/** The lists as a calculation sees them: each is noted when it is first read, and may only be read while it runs. */
+function ouvrirLectures(donnees: Collections) {
+  const lues: Lues = {};
+  const listes = {} as Collections;
+  let source: Collections | undefined = donnees;
+  const lire = <C extends Collection>(nom: C) => {
+    if (!source) throw new Error(`${nom}: read it before the selector returns, so that it is followed.`);
+    const liste = source[nom];
+    lues[nom] = liste as Lues[C];
+    Object.defineProperty(listes, nom, { value: liste, enumerable: true });
+    return liste;
+  };
+  for (const nom of COLLECTIONS)
+    Object.defineProperty(listes, nom, { get: () => lire(nom), enumerable: true, configurable: true });
+  const fermer = () => {
+    // Kept, it would hold back the documents of a past state of the store.
+    source = undefined;
+  };
+  return { lues, listes, fermer };
+}
+
 /**
- * A selector of the store that keeps its last result while the named lists, and whatever else it is given, are the same
- * objects. The calculation gets no other list: it can't read one that it doesn't follow. What is asked for each order or
- * line goes through `memoriser` with the lists themselves, which costs less at each call.
+ * A selector of the store that keeps its last result while the lists that it read, and whatever else it is given, are the
+ * same objects. What is asked for each order or line goes through `memoriser` with the lists themselves, which costs less
+ * at each call.
  */
-export function memoriserListes<N extends Collection, A extends readonly unknown[], R>(
-  noms: readonly N[],
-  calculer: (listes: Pick<Collections, N>, ...reste: A) => R,
-): (donnees: Pick<Collections, N>, ...reste: A) => R {
-  const garder = memoriser((...valeurs: unknown[]) => {
-    const listes = Object.fromEntries(noms.map((nom, i) => [nom, valeurs[i]]));
-    return calculer(listes as Pick<Collections, N>, ...(valeurs.slice(noms.length) as unknown as A));
-  });
-  return (donnees, ...reste) => garder(...noms.map((nom) => donnees[nom]), ...reste);
+export function memoriserListes<A extends readonly unknown[], R>(
+  calculer: (donnees: Collections, ...reste: A) => R,
+): (donnees: Collections, ...reste: A) => R {
+  let lues: Lues | undefined;
+  let dernier: A;
+  let resultat: R;
+  const aJour = (donnees: Collections, reste: A) =>
+    lues &&
+    reste.length === dernier.length &&
+    reste.every((valeur, i) => Object.is(valeur, dernier[i])) &&
+    Object.entries(lues).every(([nom, liste]) => donnees[nom as Collection] === liste);
+  return (donnees, ...reste) => {
+    if (aJour(donnees, reste)) return resultat;
+    const lectures = ouvrirLectures(donnees);
+    resultat = calculer(lectures.listes, ...reste);
+    lectures.fermer();
+    lues = lectures.lues;
+    dernier = reste;
+    return resultat;
+  };
 }
 
 /** Tells what was created in [debut, fin[. */

@@ -4,12 +4,12 @@ import { memoriserListes } from "./listes";
 import { documentEssai } from "./listesEssai";
 import { suivreLectures } from "./useListes";
 
-const compter = memoriserListes(["lignes", "etats"], ({ lignes, etats }) => lignes.length + etats.length);
+const compter = memoriserListes(({ lignes, etats }) => lignes.length + etats.length);
 const ajouter = (nom: "parametres" | "lignes" | "etats" | "produits") =>
   donneesLocales.setState((listes) => ({ [nom]: [...listes[nom], documentEssai({})] }));
 
 test("a component draws again for the lists that it read, and no other", () => {
-  const lire = suivreLectures(["tables"]);
+  const lire = suivreLectures();
   const premiere = lire();
   expect(compter(premiere)).toBe(0);
   ajouter("produits");

@@ -3,9 +3,9 @@ import type { Collection, Collections } from "./documents/collections";
 import { donneesLocales } from "./donneesLocales";
 
 /** A view of the store that is another object only once a list that was read through it has changed. */
-export function suivreLectures(noms: readonly Collection[] = []): () => Collections {
+export function suivreLectures(): () => Collections {
   // Rights, currency and time zone come from the settings, without passing through the view.
-  const lues = new Set<string | symbol>(["parametres", ...noms]);
+  const lues = new Set<string | symbol>(["parametres"]);
   const ouvrir = (listes: Collections) => {
     const vue = { listes };
     const lecture = new Proxy(listes, {
@@ -29,9 +29,9 @@ export function suivreLectures(noms: readonly Collection[] = []): () => Collecti
 
 /**
  * The lists of the store. The component draws again only when one of those that it read, itself or through the rules
- * that it calls, has changed. Names, when given, narrow what it can read.
+ * that it calls, has changed.
  */
-export function useListes<N extends Collection = Collection>(...noms: N[]): Pick<Collections, N> {
-  const [lire] = useState(() => suivreLectures(noms));
+export function useListes(): Collections {
+  const [lire] = useState(suivreLectures);
   return useSyncExternalStore(donneesLocales.subscribe, lire);
 }

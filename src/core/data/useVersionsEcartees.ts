@@ -14,7 +14,7 @@ export function useVersionsEcartees<T extends TypeOperation>(
   action: string,
 ): readonly Documents[T][] {
   const [ecartees, setEcartees] = useState<readonly Documents[T][]>([]);
-  const actes = indexer(useListes("audits").audits, "action").get(action)?.length;
+  const actes = indexer(useListes().audits, "action").get(action)?.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: read again when one may have arrived
   useEffect(() => {
     let quitte = false;

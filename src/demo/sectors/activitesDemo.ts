@@ -1,3 +1,4 @@
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 /** What several trades have in common: the customers of the counter, small expenses, broken goods, the bank. */
 import type { MouvementTresorerie } from "@/core/data/documents/caisse";
 import type { Produit, Ressource } from "@/core/data/documents/catalogue";
@@ -224,7 +225,8 @@ export const lignesNommees = (
 /** The articles that a quote becomes once it is sold, devices with their numbers. */
 export function articlesVendus(chronique: Chronique, lignes: readonly LigneDevis[]): ArticleCommande[] {
   const { produits, categories, stocks } = chronique.catalogue;
-  const catalogue = { produits, categories, articles: stocks.map(({ article }) => article) };
+  const articles = stocks.map(({ article }) => article);
+  const catalogue = { ...COLLECTIONS_VIDES, produits, categories, articles };
   const appareils = appareilsDevis(lignes, catalogue);
   const numeros = appareils.map(({ article }) => chronique.numeroSerie(article));
   return articlesDevis(lignes, catalogue, { numeros });

@@ -191,7 +191,7 @@ function tenirAgenda(chronique: Chronique) {
 function remettrePourboires(chronique: Chronique, le: string) {
   const { mouvementsCaisse } = chronique.listes();
   for (const { _id: intervenantId, nom } of chronique.catalogue.ressources) {
-    const montant = pourboiresDus({ mouvementsCaisse }, intervenantId);
+    const montant = pourboiresDus(mouvementsCaisse, intervenantId);
     if (!montant) continue;
     const motif = `Pourboires remis · ${nom}`;
     const remise = { sens: "sortie", nature: "pourboire", montant, motif, intervenantId } as const;

@@ -16,7 +16,7 @@ interface Proprietes {
 }
 
 export function ChampMarque({ de, aide }: Proprietes) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   return (
     <ChampDe de={de} nom="marque" libelle={traduire("Marque")} aide={aide}>
       {(champ) => (

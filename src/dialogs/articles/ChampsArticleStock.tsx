@@ -110,7 +110,7 @@ const texteDelai = (jours: number) =>
   jours ? traduire("livre en {n} j", { n: jours }) : traduire("livre le jour même");
 
 export function ChampFournisseur({ de }: De<"fournisseurId">) {
-  const { fournisseurs } = useListes("fournisseurs");
+  const { fournisseurs } = useListes();
   const { fournisseurId: sien } = de.etat.getInitialState().valeurs;
   return (
     <ChampDe

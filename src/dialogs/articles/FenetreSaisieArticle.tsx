@@ -118,7 +118,7 @@ export function FenetreSaisieArticle({ article, initiale, onFermer, onEnregistre
 }
 
 /** Families of the stock, with the categories of what is sold. */
-const propositionsFamilles = memoriserListes(["articles", "categories"], ({ articles, categories }) =>
+const propositionsFamilles = memoriserListes(({ articles, categories }) =>
   [...new Set([...articles.map(({ famille }) => famille), ...categories.map(({ nom }) => nom)])]
     .filter(Boolean)
     .sort(comparerFrancais)
@@ -126,7 +126,7 @@ const propositionsFamilles = memoriserListes(["articles", "categories"], ({ arti
 );
 
 const ChampFamille = ({ de }: { de: Formulaire<SaisieArticle> }) => {
-  const propositions = propositionsFamilles(useListes("articles", "categories"));
+  const propositions = propositionsFamilles(useListes());
   return (
     <ChampDe
       de={de}
@@ -237,7 +237,7 @@ interface ProprietesEmballage {
 
 /** Nothing shows while there is no returnable packaging to choose. */
 function ChampEmballage({ de, nom, article, aucun, ...reste }: ProprietesEmballage) {
-  const { articles } = useListes("articles");
+  const { articles } = useListes();
   const sien = de.etat.getInitialState().valeurs[nom];
   const emballages = articles.filter(
     (autre) => estConsigne(autre) && autre._id !== article?._id && (autre.actif || autre._id === sien),
@@ -260,7 +260,7 @@ function ChampEmballage({ de, nom, article, aucun, ...reste }: ProprietesEmballa
 }
 
 function SuiviArticle({ de, article }: { de: Formulaire<SaisieArticle>; article: Article }) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const noms = produits
     .filter(({ composition = [] }) => composition.some(({ articleId }) => articleId === article._id))
     .map(({ nom }) => nom);

@@ -14,7 +14,7 @@ export const contextePrix = (): ContextePrix => {
 
 /** Hook: what an article costs now, as its card and the cart say it. */
 export function usePrixDuMoment(): (produit: Produit) => number {
-  const listes = useListes("promotions", "categories");
+  const listes = useListes();
   const instant = useMaintenant(60_000);
   return (produit) => prixDuMoment(produit, { ...listes, instant, fuseau: fuseauEtablissement() });
 }

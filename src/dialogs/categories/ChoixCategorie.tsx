@@ -33,7 +33,7 @@ interface Creation {
 
 /** The categories, with those made here that the store doesn't hold yet. */
 function useCategoriesConnues(creees: readonly CategorieCreee[]): readonly Categorie[] {
-  const { categories } = useListes("categories");
+  const { categories } = useListes();
   const attendues = creees.filter(({ _id }) => !categories.some((connue) => connue._id === _id));
   return attendues.length ? [...categories, ...(attendues as Categorie[])] : categories;
 }

@@ -46,7 +46,7 @@ interface Proprietes {
 
 /** Moves ticked products of a category into another one. */
 export function FenetreRangerProduits({ depuis, onFermer }: Proprietes) {
-  const { categories, produits } = useListes("categories", "produits");
+  const { categories, produits } = useListes();
   const [coches, setCoches] = useState<ReadonlySet<string>>(new Set());
   const [serie, setSerie] = useState<Serie<Produit>>();
   const siens = indexer(produits, "categorieId").get(depuis._id) ?? [];

@@ -29,19 +29,13 @@ interface Proprietes {
 /** An empty category goes at once; another one hands what it holds to the one it merges into. */
 export function FenetreRetirerCategorie(proprietes: Proprietes) {
   const { categorie, onFermer } = proprietes;
-  const { categories, produits, ...listes } = useListes(
-    "categories",
-    "produits",
-    "modeles",
-    "balles",
-    "finsBalles",
-  );
+  const donnees = useListes();
   const { _id, nom } = categorie;
   const vide =
-    !produits.some(({ categorieId }) => categorieId === _id) &&
-    !categories.some(({ parentId }) => parentId === _id);
+    !donnees.produits.some(({ categorieId }) => categorieId === _id) &&
+    !donnees.categories.some(({ parentId }) => parentId === _id);
   if (vide) return <SupprimerVide {...proprietes} />;
-  const refus = refusRetrait(listes, categorie);
+  const refus = refusRetrait(donnees, categorie);
   if (!refus) return <Fusionner {...proprietes} />;
   return (
     <Fenetre
@@ -76,7 +70,7 @@ function SupprimerVide({ categorie: { _id, nom }, onFermer, onRetiree }: Proprie
 }
 
 function Fusionner({ categorie: { _id, nom }, onFermer, onRetiree }: Proprietes) {
-  const listes = useListes("categories", "produits", "promotions", "modeles", "balles", "finsBalles");
+  const listes = useListes();
   const { categories } = listes;
   const [serie, setSerie] = useState<Serie<Produit>>();
   const formulaire = useFormulaire({

@@ -31,7 +31,7 @@ interface Proprietes {
 
 export function FenetreSaisieCategorie({ categorie, onFermer }: Proprietes) {
   const { _id } = categorie;
-  const { categories } = useListes("categories");
+  const { categories } = useListes();
   const { modules } = useReglagesCourants();
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
@@ -117,7 +117,7 @@ const titreSucces = (id: string | undefined, parentId: string): string => {
 
 /** What concerns more than the category itself. */
 function ActionsCategorie({ id, onRetiree }: { id: string; onRetiree: () => void }) {
-  const { categories, produits } = useListes("categories", "produits");
+  const { categories, produits } = useListes();
   const [ouverte, setOuverte] = useState<"ranger" | "retirer">();
   const fermer = () => setOuverte(undefined);
   const categorie = categories.find(({ _id }) => _id === id);

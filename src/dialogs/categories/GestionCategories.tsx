@@ -69,7 +69,7 @@ export function GestionCategories() {
 
 /** In the order that was last asked for, which the server may still be sending back. */
 function useCategoriesRangees() {
-  const { categories } = useListes("categories");
+  const { categories } = useListes();
   const [, redessiner] = useReducer((n: number) => n + 1, 0);
   const parId = indexerParId(categories);
   const rangees = ordreActuel("categorie").flatMap((id) => parId.get(id) ?? []);
@@ -79,7 +79,7 @@ function useCategoriesRangees() {
 }
 
 function ListeCategories({ onOuvrir }: { onOuvrir: (categorie: CategorieSaisie) => void }) {
-  const { categories, produits } = useListes("categories", "produits");
+  const { categories, produits } = useListes();
   const stock = useStore(donneesLocales, stockCourant);
   const contenus = contenuCategories(categories, produits, stock);
   const { arbre, deplacer } = useCategoriesRangees();

@@ -3,7 +3,7 @@ import { arbreCategories, cheminCategorie } from "@/domain/catalogue/categories"
 
 /** For a `ListeDeroulante`: every category with its path, but one. */
 export function OptionsCategories({ sauf }: { sauf?: string }) {
-  const { categories } = useListes("categories");
+  const { categories } = useListes();
   return arbreCategories(categories).map(
     ({ categorie: { _id } }) =>
       _id !== sauf && (

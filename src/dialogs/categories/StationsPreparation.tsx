@@ -33,7 +33,7 @@ const NOUVEAU: StationPreparation = { id: "", nom: "", icone: "chicha", roles: [
 /** Where orders are prepared. The bar and the kitchen are always there. */
 export function StationsPreparation() {
   const { stations, ajoutes } = useStationsCourantes();
-  const { categories } = useListes("categories");
+  const { categories } = useListes();
   const preparees = indexer(categories, "station");
   const gere = useStore(sessionUtilisateur, ({ utilisateur }) => estResponsable(utilisateur?.role));
   const { lancer, occupe } = useLanceurModification();

@@ -15,7 +15,6 @@ import { imprimerDocument } from "@/devices/output/imprimerDocument";
 import { clientDeFacture } from "@/domain/documents/clientDeFacture";
 import {
   type EtatLigneLivree,
-  LISTES_LIVRAISON,
   numeroBonLivraison,
   texteQuantites,
   type VenteLivree,
@@ -173,7 +172,7 @@ export function FenetreBonLivraison({ commandeId, onFermer }: Proprietes) {
       onFermer();
     },
   });
-  const donnees = useListes(...LISTES_LIVRAISON);
+  const donnees = useListes();
   const { ticket, bons, etats } = useMemo(
     () => venteLivree(donnees, commandeId, id),
     [donnees, commandeId, id],

@@ -16,24 +16,21 @@ import { ChampRecherche, SaisieTexte } from "@/ui/forms/Saisie";
 const AUCUN: ReadonlySet<string> = new Set();
 
 /** What may be asked for, first what the station uses. */
-const articlesProposes = memoriserListes(
-  ["articles", "categories", "produits"],
-  (donnees, station: string | undefined) => {
-    const siens = station === undefined ? AUCUN : articlesDeStation(donnees, station);
-    const classer = classementArticleStock(donnees);
-    const suivis = donnees.articles.filter((article) => article.actif && !estConsigne(article));
-    const articles = [
-      ...suivis.filter(({ _id }) => siens.has(_id)),
-      ...suivis.filter(({ _id }) => !siens.has(_id)),
-    ];
-    return {
-      articles,
-      textes: articles.map((article) => sansAccents(`${article.nom} ${classer(article).libelle}`)),
-      detail: (article: Article) =>
-        siens.has(article._id) ? traduire("Votre poste") : classer(article).libelle,
-    };
-  },
-);
+const articlesProposes = memoriserListes((donnees, station: string | undefined) => {
+  const siens = station === undefined ? AUCUN : articlesDeStation(donnees, station);
+  const classer = classementArticleStock(donnees);
+  const suivis = donnees.articles.filter((article) => article.actif && !estConsigne(article));
+  const articles = [
+    ...suivis.filter(({ _id }) => siens.has(_id)),
+    ...suivis.filter(({ _id }) => !siens.has(_id)),
+  ];
+  return {
+    articles,
+    textes: articles.map((article) => sansAccents(`${article.nom} ${classer(article).libelle}`)),
+    detail: (article: Article) =>
+      siens.has(article._id) ? traduire("Votre poste") : classer(article).libelle,
+  };
+});
 
 interface Proprietes {
   station?: string;
@@ -55,10 +52,7 @@ export function AjoutArticlesDemande({
   onAjouterAutre,
 }: Proprietes) {
   const [recherche, setRecherche] = useState("");
-  const { articles, textes, detail } = articlesProposes(
-    useListes("articles", "categories", "produits"),
-    station,
-  );
+  const { articles, textes, detail } = articlesProposes(useListes(), station);
   const nombre = recherche.trim() ? 12 : 8;
   const trouves = chercher(textes, recherche, nombre + choisis.size)
     .rangs.flatMap((rang) => articles[rang] ?? [])

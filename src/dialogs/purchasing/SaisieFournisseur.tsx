@@ -8,21 +8,18 @@ import { ficheNommee } from "@/domain/catalogue/nomFournisseur";
 import { SaisieProposee } from "@/ui/forms/SaisieProposee";
 
 /** The suppliers in use, and every name without a record on a delivery or an invoice. */
-const propositionsFournisseurs = memoriserListes(
-  ["fournisseurs", "mouvements", "facturesFournisseurs"],
-  ({ fournisseurs, mouvements, facturesFournisseurs }) => {
-    const noms = new Map<string, string>();
-    for (const { actif, nom } of fournisseurs) if (actif) noms.set(cleFournisseur(nom), nom);
-    const tapes = new Set<string>();
-    for (const { fournisseur, fournisseurId } of [...mouvements, ...facturesFournisseurs])
-      if (fournisseur && !fournisseurId) tapes.add(fournisseur.trim());
-    for (const nom of tapes) {
-      const cle = cleFournisseur(nom);
-      if (cle && !noms.has(cle) && !ficheNommee(fournisseurs, nom)) noms.set(cle, nom);
-    }
-    return [...noms.values()].sort(comparerFrancais).map((libelle) => ({ id: libelle, libelle }));
-  },
-);
+const propositionsFournisseurs = memoriserListes(({ fournisseurs, mouvements, facturesFournisseurs }) => {
+  const noms = new Map<string, string>();
+  for (const { actif, nom } of fournisseurs) if (actif) noms.set(cleFournisseur(nom), nom);
+  const tapes = new Set<string>();
+  for (const { fournisseur, fournisseurId } of [...mouvements, ...facturesFournisseurs])
+    if (fournisseur && !fournisseurId) tapes.add(fournisseur.trim());
+  for (const nom of tapes) {
+    const cle = cleFournisseur(nom);
+    if (cle && !noms.has(cle) && !ficheNommee(fournisseurs, nom)) noms.set(cle, nom);
+  }
+  return [...noms.values()].sort(comparerFrancais).map((libelle) => ({ id: libelle, libelle }));
+});
 
 /** Who the goods come from: deliveries keep the name, since many are bought from somebody without a record. */
 export const SaisieFournisseur = (
@@ -30,7 +27,7 @@ export const SaisieFournisseur = (
 ) => (
   <SaisieProposee
     {...proprietes}
-    propositions={propositionsFournisseurs(useListes("fournisseurs", "mouvements", "facturesFournisseurs"))}
+    propositions={propositionsFournisseurs(useListes())}
     maxLength={60}
     placeholder={traduire("Ex. : Brasseries, dépôt du quartier…")}
   />

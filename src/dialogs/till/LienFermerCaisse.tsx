@@ -12,7 +12,7 @@ import { LienBouton } from "@/ui/blocks/LienBouton";
 /** The way to count and close a till that somebody left open, for those who may. */
 export function LienFermerCaisse({ session }: { session: Session }) {
   const permis = useStore(sessionUtilisateur, ({ utilisateur }) => fermeCaisseAutrui(utilisateur?.role));
-  const nom = nomUtilisateur(useListes("utilisateurs"), session.caissierId);
+  const nom = nomUtilisateur(useListes(), session.caissierId);
   return (
     permis && (
       <LienBouton to={`/caisse?session=${session._id}`} icone={LockKeyhole} className="mt-2 mr-2 max-w-full">

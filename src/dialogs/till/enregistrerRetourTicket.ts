@@ -206,7 +206,7 @@ export async function enregistrerRetourTicket(
 }
 
 async function reprendrePoints(
-  { fidelites }: Pick<Collections, "fidelites">,
+  { fidelites }: Collections,
   ticket: Ticket,
   retour: Retour,
   anterieurs: readonly Retour[],

@@ -3,13 +3,10 @@ import type { BlocClient } from "@/core/data/documents/commun";
 import { indexer, indexerParId, memoriserListes, plusRecent } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 
-type ListesRdv = Pick<Collections, "rdvs" | "rdvModifs" | "rdvEtapes">;
-
 const FINS_ATTENTE_RDV = new Set(["annule", "absent", "arrive"]);
 
 /** Counter orders that an appointment to come, an event, a stay or a running game follows: nobody parked them. */
 export const commandesAutresModules = memoriserListes(
-  ["rdvs", "rdvEtapes", "evenementEtapes", "sejourEtapes", "seances", "seanceEtapes"],
   ({ rdvs, rdvEtapes, evenementEtapes, sejourEtapes, seances, seanceEtapes }): ReadonlySet<string> => {
     const etapesRdv = indexer(rdvEtapes, "rdvId");
     const etapesSeance = indexer(seanceEtapes, "seanceId");
@@ -29,7 +26,7 @@ export const commandesAutresModules = memoriserListes(
 
 /** The client of the appointment that an order belongs to. */
 export function clientRendezVous(
-  { rdvs, rdvModifs, rdvEtapes }: ListesRdv,
+  { rdvs, rdvModifs, rdvEtapes }: Collections,
   commandeId: string,
 ): BlocClient | undefined {
   const arrivee = indexer(rdvEtapes, "commandeId").get(commandeId)?.[0];
@@ -42,11 +39,7 @@ export function clientRendezVous(
 
 /** What an event's order of the day is called among the parked carts; nothing for any other order. */
 export function libelleNoteJourJ(
-  {
-    evenements,
-    evenementModifs,
-    evenementEtapes,
-  }: Pick<Collections, "evenements" | "evenementModifs" | "evenementEtapes">,
+  { evenements, evenementModifs, evenementEtapes }: Collections,
   commandeId: string,
 ): string | undefined {
   const note = indexer(evenementEtapes, "commandeId")

@@ -35,7 +35,6 @@ function statutRendezVous(
 
 /** Every appointment, the earliest first: a selector of the store. */
 export const vueRendezVous = memoriserListes(
-  ["rdvs", "rdvModifs", "rdvEtapes", "clotures"],
   ({ rdvs, rdvModifs, rdvEtapes, clotures }): readonly RendezVous[] => {
     const modifsDe = indexer(rdvModifs, "rdvId");
     const etapesDe = indexer(rdvEtapes, "rdvId");

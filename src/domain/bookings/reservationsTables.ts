@@ -8,8 +8,8 @@ import { indexer, indexerParId, memoriser, plusRecent, sommeMontants } from "@/c
 import { traduire } from "@/core/i18n/traduire";
 import { enMs, formaterJour, heureLocaleVersIso, type Instant } from "@/core/settings/fuseaux";
 import { comparerTextes } from "@/core/settings/textes";
-import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
-import { commandeParId, type ListesCommandes, tableDeCommande } from "@/domain/orders/commandes";
+import { comptesClients } from "@/domain/customers/comptesClients";
+import { commandeParId, tableDeCommande } from "@/domain/orders/commandes";
 import { creditPrepaye } from "@/domain/payments/modesPaiement";
 
 export type ChampsReservation = Pick<
@@ -109,13 +109,8 @@ const plierReservations = memoriser(
   },
 );
 
-export type ListesReservations = Pick<
-  Collections,
-  "reservations" | "reservationModifs" | "reservationEtapes" | "reglements" | "mouvementsCaisse"
->;
-
 /** Every reservation of the establishment, by the time reserved. */
-export const vueReservations = (donnees: ListesReservations): readonly VueReservation[] =>
+export const vueReservations = (donnees: Collections): readonly VueReservation[] =>
   plierReservations(
     donnees.reservations,
     donnees.reservationModifs,
@@ -129,7 +124,7 @@ export const reservationActive = ({ statut }: Pick<VueReservation, "statut">): b
   statut === "prevue" || statut === "confirmee";
 
 /** Why a reservation takes no change and no deposit any more: another device may have ended it meanwhile. */
-export function refusReservation(donnees: ListesReservations, id: string): string | undefined {
+export function refusReservation(donnees: Collections, id: string): string | undefined {
   const reservation = vueReservations(donnees).find(({ _id }) => _id === id);
   if (!reservation || reservationActive(reservation)) return;
   return traduire("Cette réservation a changé entre-temps : {statut}.", {
@@ -231,7 +226,7 @@ export function reservationArriveeTable(
  * earlier one of the same table was settled: others may sit there by then.
  */
 export function reservationAddition(
-  donnees: ListesReservations & ListesCommandes,
+  donnees: Collections,
   commandeId: string,
   maintenant: Instant,
 ): VueReservation | undefined {
@@ -266,7 +261,7 @@ export const acompteRestant = ({ acompte, verse }: Pick<VueReservation, "acompte
   Math.max(0, acompte - verse);
 
 /** What is left of a deposit to keep or to give back: a client may have spent it since. */
-export function acompteARegler(donnees: DonneesComptes, reservation: VueReservation): number {
+export function acompteARegler(donnees: Collections, reservation: VueReservation): number {
   const { _id, client, verse, rendu } = reservation;
   const conserve = indexerParId(donnees.paiements).get(idsReglementAcompte(_id).conserve)?.montant ?? 0;
   const credit = client.clientId ? creditPrepaye(comptesClients(donnees).get(client.clientId)) : 0;
@@ -286,5 +281,5 @@ export const sortAcompteAnnulation = (
 export const dateReservation = (jour: string): string =>
   formaterJour(jour, { weekday: "long", day: "numeric", month: "long" });
 
-export const nomsTables = ({ tables }: Pick<Collections, "tables">, ids: readonly string[]): string =>
+export const nomsTables = ({ tables }: Collections, ids: readonly string[]): string =>
   ids.map((id) => indexerParId(tables).get(id)?.nom ?? "?").join(", ");

@@ -15,7 +15,6 @@ export interface SejourPresent {
 const FINS = new Set(["depart", "annule", "absent"]);
 /** By room, 2 before 10. */
 export const sejoursPresents = memoriserListes(
-  ["sejours", "sejourModifs", "sejourEtapes", "ressources"],
   ({ sejours, sejourModifs, sejourEtapes, ressources }): readonly SejourPresent[] => {
     const etapes = indexer(sejourEtapes, "sejourId");
     const modifs = indexer(sejourModifs, "sejourId");

@@ -49,5 +49,5 @@ const calculer = memoriser(
 );
 
 /** Purchases of each client, as a selector of the store. */
-export const activiteClients = ({ tickets, paiements }: Pick<Collections, "tickets" | "paiements">) =>
+export const activiteClients = ({ tickets, paiements }: Collections) =>
   calculer(tickets, resolveurClientTicket(paiements));

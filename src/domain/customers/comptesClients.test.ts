@@ -1,12 +1,13 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { MouvementCaisse } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Client, FicheClient, Paiement, Reglement, Retour, Ticket } from "@/core/data/documents/ventes";
 import { activiteClients } from "./activiteClients";
 import {
   clientPourFacture,
   clientsDebiteurs,
   comptesClients,
-  type DonneesComptes,
   depassePlafond,
   messageRappelArdoise,
   releveClient,
@@ -30,9 +31,9 @@ const rembourse = (jour: number, montant: number, nature = "remboursement") =>
 const avoir = (jour: number, montant: number, mode = "avoir") =>
   doc<Retour>("retour", jour, { mode, montant, clientId: "Awa" });
 
-const vide: DonneesComptes = { clients: [client("Awa")], fichesClients: [], paiements: [], reglements: [] };
+const vide: Collections = { ...COLLECTIONS_VIDES, clients: [client("Awa")] };
 
-it.each<[string, Partial<DonneesComptes>, object]>([
+it.each<[string, Partial<Collections>, object]>([
   ["nothing counted", {}, { credit: 0, regle: 0, du: 0 }],
   [
     "settlements cover the oldest bills first",
@@ -89,7 +90,7 @@ it("keeps the credit that a manager took back while a till out of touch changed 
 });
 
 it("describes a client by the latest sheet, and an unknown one by what is known", () => {
-  const donnees: DonneesComptes = {
+  const donnees: Collections = {
     ...vide,
     clients: [client("Awa", { tarif: "gros", actif: false }), client("Blaise")],
     fichesClients: [
@@ -132,7 +133,7 @@ it("gathers the purchases of each client, newest first", () => {
     ardoise(5, 300, "Awa", { commandeId: "c1" }),
     ardoise(5, 300, "Zoe", { commandeId: "c2" }),
   ];
-  expect([...activiteClients({ tickets, paiements })]).toEqual([
+  expect([...activiteClients({ ...COLLECTIONS_VIDES, tickets, paiements })]).toEqual([
     ["Awa", { tickets: [parPaiement, nomme], depense: 1300, premiere: le(2), derniere: le(5) }],
   ]);
 });

@@ -28,9 +28,6 @@ export interface CompteClient {
 
 export type ComptesClients = ReadonlyMap<string, CompteClient>;
 
-export type DonneesComptes = Pick<Collections, "clients" | "fichesClients" | "paiements" | "reglements"> &
-  Partial<Pick<Collections, "retours" | "mouvementsCaisse">>;
-
 type DeClient<D> = D & { clientId: string };
 const AUCUN: readonly never[] = [];
 
@@ -42,10 +39,9 @@ const remboursements = filtreStable(
   (m: MouvementCaisse): m is DeClient<MouvementCaisse> => m.nature === "remboursement" && Boolean(m.clientId),
 );
 
-const paiementsArdoise = ({ paiements }: Pick<DonneesComptes, "paiements">) => ardoises(paiements);
-const retoursAvoir = ({ retours = AUCUN }: Pick<DonneesComptes, "retours">) => avoirs(retours);
-const remboursementsClients = ({ mouvementsCaisse = AUCUN }: Pick<DonneesComptes, "mouvementsCaisse">) =>
-  remboursements(mouvementsCaisse);
+const paiementsArdoise = ({ paiements }: Collections) => ardoises(paiements);
+const retoursAvoir = ({ retours = AUCUN }: Collections) => avoirs(retours);
+const remboursementsClients = ({ mouvementsCaisse = AUCUN }: Collections) => remboursements(mouvementsCaisse);
 
 /** Field by field: there may be thousands of clients, and copying whatever a record holds takes ten times longer. */
 const ficheAJour = (
@@ -142,7 +138,7 @@ const calculerComptes = memoriser(
 );
 
 /** Every client's account, as a selector of the store: it only changes with a document that counts for an account. */
-export const comptesClients = (donnees: DonneesComptes): ComptesClients =>
+export const comptesClients = (donnees: Collections): ComptesClients =>
   calculerComptes(
     clientsAJour(donnees.clients, donnees.fichesClients),
     paiementsArdoise(donnees),
@@ -171,7 +167,7 @@ export const montantEcriture = ({ nature, montant }: EcritureCompteClient): numb
   nature === "ardoise" || nature === "remboursement" ? montant : -montant;
 
 /** Entries of one client's account, oldest first; the last balance is what the client owes. */
-export function releveClient(donnees: DonneesComptes, clientId: string): EcritureCompteClient[] {
+export function releveClient(donnees: Collections, clientId: string): EcritureCompteClient[] {
   const duClient = <D extends { clientId?: string }>(liste: readonly D[]) =>
     liste.filter((document) => document.clientId === clientId);
   const base = ({ creeLe: date, montant }: { creeLe: string; montant: number }) => ({
@@ -213,7 +209,7 @@ const debiteurs = memoriser((comptes: ComptesClients): readonly CompteClient[] =
 );
 
 /** Accounts of the active clients, the biggest debtors first. */
-export const clientsDebiteurs = (donnees: DonneesComptes): readonly CompteClient[] =>
+export const clientsDebiteurs = (donnees: Collections): readonly CompteClient[] =>
   debiteurs(comptesClients(donnees));
 
 /** How a document names its customer: a company by its name, with the person to contact. */

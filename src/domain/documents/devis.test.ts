@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { DevisInitial, EtapeDevis, ModifDevis } from "@/core/data/documents/ventes";
 import {
   chiffresDevis,
@@ -44,7 +45,7 @@ const lire = (
   devisInitiaux: DevisInitial[] = [devisInitial()],
   etapesDevis: EtapeDevis[] = [],
   modifsDevis: ModifDevis[] = [],
-) => listeDevis({ devisInitiaux, etapesDevis, modifsDevis }, aujourdhui);
+) => listeDevis({ ...COLLECTIONS_VIDES, devisInitiaux, etapesDevis, modifsDevis }, aujourdhui);
 
 const seul = (...champs: Parameters<typeof lire>) => lire(...champs)[0] as Devis;
 

@@ -45,8 +45,6 @@ export interface Devis extends DevisInitial {
 export const valableJusquau = (creeLe: string, jours: number): string =>
   jourIso(Date.parse(creeLe) + jours * JOUR_MS);
 
-type ListesDevis = Pick<Collections, "devisInitiaux" | "modifsDevis" | "etapesDevis">;
-
 function etatDevis(
   initial: DevisInitial,
   modif: ModifDevis | undefined,
@@ -78,7 +76,7 @@ function etatDevis(
 
 /** The quote that an order sells: its number, and what it said last. */
 export function devisDeCommande(
-  { devisInitiaux, modifsDevis, etapesDevis }: ListesDevis,
+  { devisInitiaux, modifsDevis, etapesDevis }: Collections,
   commandeId: string,
 ): Pick<DevisInitial, "numero" | "client" | "objet"> | undefined {
   const vente = indexer(etapesDevis, "commandeId").get(commandeId)?.[0];
@@ -109,7 +107,6 @@ function plierDevis(initial: DevisInitial): Plier {
 
 /** All quotes as they stand on a day, the newest first. */
 export const listeDevis = memoriserListes(
-  ["devisInitiaux", "modifsDevis", "etapesDevis"],
   ({ devisInitiaux, modifsDevis, etapesDevis }, aujourdhui: string): readonly Devis[] => {
     const modifs = indexer(modifsDevis, "proformaId");
     const etapes = indexer(etapesDevis, "proformaId");

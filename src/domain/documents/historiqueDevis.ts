@@ -28,7 +28,7 @@ interface SuiteVente {
 
 /** What happened to a quote, from the last fact to its creation. */
 export function historiqueDevis(
-  donnees: Pick<Collections, "modifsDevis" | "etapesDevis" | "utilisateurs">,
+  donnees: Collections,
   { _id, creeLe, parId }: Pick<Devis, "_id" | "creeLe" | "parId">,
   { ticket, bons }: SuiteVente,
   formater: (montant: number) => string,

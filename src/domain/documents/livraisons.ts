@@ -60,14 +60,8 @@ export interface VenteLivree {
   etats: EtatLigneLivree[];
 }
 
-export const LISTES_LIVRAISON = [
-  ...(["tickets", "commandes", "lignes", "annulations", "livraisons"] as const),
-  ...(["devisInitiaux", "modifsDevis"] as const),
-] as const;
-type ListesLivraison = Pick<Collections, (typeof LISTES_LIVRAISON)[number]>;
-
 /** `essai`: a note whose write may have succeeded without anybody knowing, which isn't an earlier one. */
-export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?: string): VenteLivree {
+export function venteLivree(donnees: Collections, commandeId: string, essai?: string): VenteLivree {
   const { ticket } = ticketDeCommande(donnees.tickets, commandeId);
   const commandes = ticket?.commandes ?? [commandeId];
   const deCommande = indexer(donnees.livraisons, "commandeId");
@@ -87,7 +81,7 @@ export function venteLivree(donnees: ListesLivraison, commandeId: string, essai?
 
 /** What a quote sold, under the ids of its sale, once that one has left the device. */
 function vendusParDevis(
-  { commandes, devisInitiaux, modifsDevis }: ListesLivraison,
+  { commandes, devisInitiaux, modifsDevis }: Collections,
   commandeId: string,
 ): LigneLivree[] {
   if (indexerParId(commandes).has(commandeId)) return [];
@@ -106,7 +100,7 @@ function vendusParDevis(
  * still name what went.
  */
 function articlesVendus(
-  { lignes, annulations }: ListesLivraison,
+  { lignes, annulations }: Collections,
   commandes: readonly string[],
   connues: readonly LigneLivree[],
 ): LigneLivree[] {

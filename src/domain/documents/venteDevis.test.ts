@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Collections } from "@/core/data/documents/collections";
 import type { Rupture } from "@/core/data/documents/ventes";
 import { listesEssai } from "@/core/data/listesEssai";
@@ -52,7 +53,7 @@ it("keeps to the limits of the counter, and tells all that are passed", () => {
   const refus = (vendues: typeof lignes, epuises: string[] = []) =>
     refusVenteDevis(
       vendues,
-      { produits, ruptures: epuises.map((produitId) => ({ produitId }) as Rupture) },
+      { ...COLLECTIONS_VIDES, produits, ruptures: epuises.map((produitId) => ({ produitId }) as Rupture) },
       rayons,
     )?.detail;
   expect(refus(lignes.slice(1))).toBeUndefined();

@@ -9,13 +9,13 @@ import { stationProduit } from "@/domain/orders/articleCommande";
 import { commandeParId, estCloturee } from "@/domain/orders/commandes";
 import { enRupture, lignesActives } from "@/domain/orders/etatsLignes";
 import { aLotsBloques, limiteStock, quantitesParProduit, type StockVendable } from "@/domain/orders/panier";
-import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+
 import { articleSerie, type RefusVente, refusStock } from "@/domain/orders/vendreArticle";
 import type { Devis } from "./devis";
 
 /** Open orders that sell a quote once more: devices out of touch have each sold a version of it. */
 export const ventesEnDouble = (
-  donnees: ListesTotaux & Pick<Collections, "etapesDevis">,
+  donnees: Collections,
   { _id, commandeId }: Pick<Devis, "_id" | "commandeId">,
 ): string[] =>
   (indexer(donnees.etapesDevis, "proformaId").get(_id) ?? [])
@@ -23,7 +23,7 @@ export const ventesEnDouble = (
     .filter((id) => id !== commandeId && venteEnCours(donnees, id) && lignesActives(donnees, id).length);
 
 /** The order of a sale that still waits for its money. */
-export const venteEnCours = (donnees: ListesTotaux, commandeId: string): boolean =>
+export const venteEnCours = (donnees: Collections, commandeId: string): boolean =>
   !!commandeParId(donnees, commandeId) &&
   (!estCloturee(donnees, commandeId) || estRouverte(donnees, commandeId));
 
@@ -33,7 +33,7 @@ const idLigneLibre = (nom: string): string => `libre:${enMots(nom).replaceAll(" 
 /** Why the articles of a quote can't be sold: the limits of the counter, all that are passed told at once. */
 export function refusVenteDevis(
   lignes: readonly LigneDevis[],
-  { produits, ruptures }: Pick<Collections, "produits" | "ruptures">,
+  { produits, ruptures }: Collections,
   rayons: StockVendable,
 ): RefusVente | undefined {
   const parId = indexerParId(produits);
@@ -42,7 +42,7 @@ export function refusVenteDevis(
     const produit = parId.get(id);
     return produit ? { produit, quantite } : [];
   });
-  const epuises = vendus.filter(({ produit }) => enRupture({ ruptures }, produit._id));
+  const epuises = vendus.filter(({ produit }) => enRupture(ruptures, produit._id));
   if (epuises.length)
     return {
       titre: traduire("Article en rupture"),
@@ -68,7 +68,7 @@ export interface AppareilDevis {
 /** The devices of a quote, one by one: each is sold with its own number. */
 export function appareilsDevis(
   lignes: readonly LigneDevis[],
-  { produits, articles }: Pick<Collections, "produits" | "articles">,
+  { produits, articles }: Collections,
 ): AppareilDevis[] {
   const parId = indexerParId(produits);
   return lignes.flatMap(({ produitId = "", qte }) => {
@@ -89,7 +89,7 @@ export interface AccordsDevis {
 /** The lines of a quote as articles of an order, at its prices. */
 export function articlesDevis(
   lignes: readonly LigneDevis[],
-  { produits, categories, articles }: Pick<Collections, "produits" | "categories" | "articles">,
+  { produits, categories, articles }: Collections,
   { numeros = [], approbateurs }: Partial<AccordsDevis> = {},
 ): ArticleCommande[] {
   const parId = indexerParId(produits);

@@ -78,10 +78,7 @@ export function chiffresFidelite(
   };
 }
 
-export type ListesFidelite = Pick<Collections, "fidelites" | "remises" | "clotures">;
-
 export const comptesFidelite = memoriserListes(
-  ["fidelites", "remises", "clotures"],
   ({ fidelites, remises, clotures }): ReadonlyMap<string, Readonly<CompteFidelite>> => {
     const comptes = new Map<string, CompteFidelite>();
     const compteDe = (clientId: string): CompteFidelite => {
@@ -112,7 +109,7 @@ export const comptesFidelite = memoriserListes(
   },
 );
 
-export const compteFidelite = (donnees: ListesFidelite, clientId: string): Readonly<CompteFidelite> =>
+export const compteFidelite = (donnees: Collections, clientId: string): Readonly<CompteFidelite> =>
   comptesFidelite(donnees).get(clientId) ?? COMPTE_VIDE;
 
 /** Loyalty discounts of some orders together. */

@@ -158,16 +158,11 @@ export interface SuiviForfait {
   etat: EtatForfait;
 }
 
-export type ListesForfaits = Pick<Collections, "lignes" | "annulations" | "remises" | "retours">;
-
 const vendForfait = ({ forfait, parentId }: Ligne) => (forfait && !parentId ? "vente" : undefined);
 const utiliseForfait = ({ forfait }: Remise) => forfait?.venteId;
 
 /** Part of the price of a sold package that went with the sessions already used. */
-export function valeurUtilisee(
-  { remises, annulations }: Pick<Collections, "remises" | "annulations">,
-  vente: Ligne,
-): number {
+export function valeurUtilisee({ remises, annulations }: Collections, vente: Ligne): number {
   const total = vente.forfait ? seancesForfait(vente.forfait) : 0;
   if (!total) return 0;
   const siennes = indexer(remises, utiliseForfait).get(vente._id) ?? [];
@@ -181,7 +176,7 @@ export function valeurUtilisee(
 
 /** Every package sold, oldest first, with what is left of it. */
 export function forfaitsVendus(
-  { lignes, annulations, remises, retours }: ListesForfaits,
+  { lignes, annulations, remises, retours }: Collections,
   maintenant: Instant,
   fuseau: string,
   estPayee: (commandeId: string) => boolean,
@@ -246,7 +241,6 @@ function seancesRestantes(f: ForfaitVendu, utilisations: readonly UtilisationFor
 }
 
 const forfaitsDuJour = memoriserListes(
-  ["lignes", "annulations", "remises", "retours", "clotures"],
   (donnees, aujourdhui: string, fuseau: string): readonly SuiviForfait[] => {
     const payees = indexer(donnees.clotures, "commandeId");
     return forfaitsVendus(donnees, dateAMidi(aujourdhui), fuseau, (id) => payees.has(id));
@@ -255,7 +249,7 @@ const forfaitsDuJour = memoriserListes(
 
 /** The packages sold to customers, as they stand on the day of an instant. */
 export const forfaitsClients = (
-  donnees: ListesForfaits & Pick<Collections, "clotures">,
+  donnees: Collections,
   maintenant: Instant,
   fuseau: string,
 ): readonly SuiviForfait[] => forfaitsDuJour(donnees, jourDansFuseau(maintenant, fuseau), fuseau);

@@ -59,7 +59,7 @@ function promosLotArticle(
 
 /** Notes on each article the offers running at an instant: they still hold when the bill is paid after their hours. */
 export function appliquerPromosLot<A extends ArticlePromo>(
-  { promotions, produits, categories }: Pick<Collections, "promotions" | "produits" | "categories">,
+  { promotions, produits, categories }: Collections,
   articles: readonly A[],
   instant: Instant,
   fuseau: string,

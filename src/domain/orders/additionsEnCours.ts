@@ -1,4 +1,5 @@
 import { ajoutsDepuis } from "@/core/data/ajouts";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Cloture, Commande, Ligne } from "@/core/data/documents/ventes";
 import { indexer, memoriserListes, sommeDe } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
@@ -12,7 +13,7 @@ import {
   trierParNumero,
 } from "./commandes";
 import { lignesActives } from "./etatsLignes";
-import { LISTES_TOTAUX, type ListesTotaux, montantPaye, totauxCommande } from "./totauxCommande";
+import { montantPaye, totauxCommande } from "./totauxCommande";
 
 /** What can make a settled bill owe money again, merges aside. */
 const SOURCES = [
@@ -24,7 +25,7 @@ const SOURCES = [
   "retours",
   "clotures",
 ] as const;
-type Sources = Pick<ListesTotaux, (typeof SOURCES)[number] | "fusions">;
+type Sources = Pick<Collections, (typeof SOURCES)[number] | "fusions">;
 
 /** Orders that something was added to; nothing when more than that happened, such as a bill that loses an order. */
 function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined {
@@ -43,22 +44,22 @@ function commandesTouchees(avant: Sources, apres: Sources): string[] | undefined
 }
 
 /** Orders with more articles than payments: almost every settled one is out of the question after two lists. */
-function commandesSuspectes({ clotures, fusions, lignes, ...sources }: Sources): string[] {
-  const articles = indexer(lignes, "commandeId");
-  return [...clotures, ...fusions]
+function commandesSuspectes(donnees: Collections): string[] {
+  const articles = indexer(donnees.lignes, "commandeId");
+  return [...donnees.clotures, ...donnees.fusions]
     .map(({ commandeId }) => commandeId)
-    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > montantPaye(sources, [id]));
+    .filter((id) => sommeDe(articles.get(id) ?? [], montantLigne) > montantPaye(donnees, [id]));
 }
 
 /** Settled, and owing money again for what another device had added to it. */
-export const estRouverte = (donnees: ListesTotaux, commandeId: string): boolean =>
+export const estRouverte = (donnees: Collections, commandeId: string): boolean =>
   estCloturee(donnees, commandeId) && totauxCommande(donnees, commandeId).reste > 0;
 
 /** Devices in touch hear of each other sooner. */
 const DELAI_RESEAU_MS = 60_000;
 
 /** Whether a settled bill owes money because some device had no network, and not for what was added a moment later. */
-export function completeeHorsReseau(donnees: ListesTotaux, commandeId: string): boolean {
+export function completeeHorsReseau(donnees: Collections, commandeId: string): boolean {
   const cloture = indexer(donnees.clotures, "commandeId").get(commandeId)?.[0];
   if (!cloture) return false;
   const enContact = ({ appareil, creeLe }: Ligne) => {
@@ -73,10 +74,11 @@ export function completeeHorsReseau(donnees: ListesTotaux, commandeId: string): 
 function suivreRouvertes() {
   let vues: Sources | undefined;
   let dues: readonly Commande[] = [];
-  return memoriserListes(LISTES_TOTAUX, (donnees): readonly Commande[] => {
+  return memoriserListes((donnees): readonly Commande[] => {
     const touchees = vues && commandesTouchees(vues, donnees);
     const candidates = touchees ? [...dues.map(({ _id }) => _id), ...touchees] : commandesSuspectes(donnees);
-    vues = donnees;
+    const { commandes, lignes, annulations, remises, paiements, retours, clotures, fusions } = donnees;
+    vues = { commandes, lignes, annulations, remises, paiements, retours, clotures, fusions };
     const principales = new Set(candidates.map((id) => commandePrincipale(donnees, id)));
     const suivantes = [...principales].flatMap((id) =>
       estRouverte(donnees, id) ? (commandeParId(donnees, id) ?? []) : [],
@@ -93,13 +95,13 @@ function suivreRouvertes() {
 const additionsRouvertes = suivreRouvertes();
 
 /** Bills that are not settled, or not wholly, each by its main order. */
-export const additionsEnCours = (donnees: ListesTotaux): readonly Commande[] => {
+export const additionsEnCours = (donnees: Collections): readonly Commande[] => {
   const rouvertes = additionsRouvertes(donnees);
   return rouvertes.length ? [...commandesOuvertes(donnees), ...rouvertes] : commandesOuvertes(donnees);
 };
 
 /** Those of a table, by their number. */
-export function additionsTable(donnees: ListesTotaux, tableId: string): Commande[] {
+export function additionsTable(donnees: Collections, tableId: string): Commande[] {
   const ouvertes = commandesOuvertesTable(donnees, tableId);
   const rouvertes = additionsRouvertes(donnees).filter(
     ({ _id }) => tableDeCommande(donnees, _id) === tableId,

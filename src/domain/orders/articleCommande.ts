@@ -4,7 +4,7 @@ import type { ArticleCommande, ArticleServi } from "@/core/data/documents/ventes
 import { indexerParId } from "@/core/data/listes";
 import { type ChoixFaits, optionsChoisies } from "@/domain/catalogue/options";
 import { meilleurePromotion } from "@/domain/offers/promotions";
-import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { enRupture } from "./etatsLignes";
 import type { ContextePrix } from "./panier";
 
@@ -15,11 +15,8 @@ export const stationProduit = (
 ): string => indexerParId(categories).get(categorieId)?.station || "bar";
 
 /** Marked out of stock, or short of something that it can't be sold without. */
-export const estEpuise = (
-  donnees: DonneesStock & Pick<Collections, "ruptures">,
-  produit: Pick<Produit, "_id" | "composition">,
-): boolean =>
-  enRupture(donnees, produit._id) || !!portionsDisponibles(produit, stockCourant(donnees))?.bloque;
+export const estEpuise = (donnees: Collections, produit: Pick<Produit, "_id" | "composition">): boolean =>
+  enRupture(donnees.ruptures, produit._id) || !!portionsDisponibles(produit, stockCourant(donnees))?.bloque;
 
 /** A product as it is ordered, with the choices made for it, at the price of the moment. */
 export function articleAvecOptions(

@@ -1,10 +1,11 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { ArticleCommande } from "@/core/data/documents/ventes";
 import { memoriser } from "@/core/data/listes";
 import type { Instant } from "@/core/settings/fuseaux";
 import { appliquerPromosLot, clePromoLot, type RemiseLot } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee } from "./commandes";
 import { allonger, seConfondent } from "./panier";
-import { type ListesRemises, remisesLot } from "./totauxCommande";
+import { remisesLot } from "./totauxCommande";
 
 /** Articles ordered and not sent yet, in the order in which they were asked for. */
 export type Brouillon = readonly ArticleCommande[];
@@ -41,7 +42,7 @@ export interface EffetPromoLot {
   montant: number;
 }
 
-type ListesApercu = ListesRemises & Parameters<typeof appliquerPromosLot>[0];
+type ListesApercu = Collections & Parameters<typeof appliquerPromosLot>[0];
 
 /** What the articles of a list change in the multi-buy discounts of a bill, or earn without one. */
 export function effetPromosLot(

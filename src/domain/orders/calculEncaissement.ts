@@ -1,9 +1,10 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { indexer, sommeDe, sommeMontants, trierParDate } from "@/core/data/listes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { groupeCommandes } from "./commandes";
 import { lignesActives, lignesAPayer, quantitesPayees } from "./etatsLignes";
-import { type ListesTotaux, type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** How a bill stands for somebody who is taking its payments. */
 export interface EtatAddition extends TotauxCommande {
@@ -28,7 +29,7 @@ export interface LignesEnRoute {
  * count in the same way.
  */
 export function etatAddition(
-  donnees: ListesTotaux,
+  donnees: Collections,
   commandeId: string,
   ecrits: readonly Paiement[] = [],
   enRoute?: LignesEnRoute,

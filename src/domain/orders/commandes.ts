@@ -13,8 +13,6 @@ export const TABLE_NOUVEAU_COMPTOIR = "comptoir:nouveau";
 export const PREFIXE_EMPORTER = "emporter:";
 export const PRODUIT_FRAIS_LIVRAISON = "frais:livraison";
 
-export type ListesCommandes = Pick<Collections, "commandes" | "transferts" | "fusions" | "clotures">;
-
 type Lecture<V> = Pick<ReadonlyMap<string, V>, "get">;
 
 interface Placement {
@@ -91,34 +89,34 @@ function finDeChaine(
   return chemin.at(-1) ?? depart;
 }
 
-const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: ListesCommandes) =>
+const tablesDesCommandes = ({ commandes, transferts, fusions, clotures }: Collections) =>
   placer(commandes, transferts, fusions, clotures);
 
 /** Empty when the order is unknown. */
-export const tableDeCommande = (donnees: ListesCommandes, commandeId: string): string =>
+export const tableDeCommande = (donnees: Collections, commandeId: string): string =>
   tablesDesCommandes(donnees).tables.get(commandeId) ?? "";
 
-export const commandePrincipale = (donnees: ListesCommandes, commandeId: string): string =>
+export const commandePrincipale = (donnees: Collections, commandeId: string): string =>
   tablesDesCommandes(donnees).principales.get(commandeId) ?? commandeId;
 
 /** Ids of the orders that share a bill, the main one first. */
-export function groupeCommandes(donnees: ListesCommandes, commandeId: string): string[] {
+export function groupeCommandes(donnees: Collections, commandeId: string): string[] {
   const principale = commandePrincipale(donnees, commandeId);
   return [principale, ...(tablesDesCommandes(donnees).fusionnees.get(principale) ?? [])];
 }
 
-export const estFusionnee = (donnees: ListesCommandes, commandeId: string): boolean =>
+export const estFusionnee = (donnees: Collections, commandeId: string): boolean =>
   commandePrincipale(donnees, commandeId) !== commandeId;
 
-export const estCloturee = ({ clotures }: Pick<Collections, "clotures">, commandeId: string): boolean =>
+export const estCloturee = ({ clotures }: Collections, commandeId: string): boolean =>
   indexer(clotures, "commandeId").has(commandeId);
 
-export const estVenteComptoir = (donnees: ListesCommandes, commandeId: string): boolean =>
+export const estVenteComptoir = (donnees: Collections, commandeId: string): boolean =>
   tableDeCommande(donnees, commandeId) === TABLE_COMPTOIR;
 
 /** Number of an order among the bills of its table. */
 export function numeroCommande(
-  { transferts }: Pick<Collections, "transferts">,
+  { transferts }: Collections,
   { _id, numero }: Pick<Commande, "_id" | "numero">,
 ): number {
   return plusRecent(indexer(transferts, "commandeId").get(_id))?.numero ?? numero ?? 1;
@@ -154,30 +152,27 @@ const ouvertes = memoriser(
   },
 );
 
-const lireOuvertes = ({ commandes, transferts, fusions, clotures }: ListesCommandes) =>
+const lireOuvertes = ({ commandes, transferts, fusions, clotures }: Collections) =>
   ouvertes(commandes, transferts, fusions, clotures);
 
 /** Bills not closed yet, each by its main order, oldest first. */
-export const commandesOuvertes = (donnees: ListesCommandes): readonly Commande[] =>
-  lireOuvertes(donnees).liste;
+export const commandesOuvertes = (donnees: Collections): readonly Commande[] => lireOuvertes(donnees).liste;
 
-export const trierParNumero = (donnees: ListesCommandes, commandes: readonly Commande[]): Commande[] =>
+export const trierParNumero = (donnees: Collections, commandes: readonly Commande[]): Commande[] =>
   [...commandes].sort((a, b) => numeroCommande(donnees, a) - numeroCommande(donnees, b) || parCreation(a, b));
 
 /** Open bills of a table, by their number. */
-export const commandesOuvertesTable = (donnees: ListesCommandes, tableId: string): Commande[] =>
+export const commandesOuvertesTable = (donnees: Collections, tableId: string): Commande[] =>
   trierParNumero(donnees, lireOuvertes(donnees).parTable.get(tableId) ?? []);
 
-export const commandeCouranteTable = (donnees: ListesCommandes, tableId: string): Commande | undefined =>
+export const commandeCouranteTable = (donnees: Collections, tableId: string): Commande | undefined =>
   lireOuvertes(donnees).parTable.get(tableId)?.at(-1);
 
 /** None for a table without open bill: its next one is number 1, which is not stored. */
-export function prochainNumeroTable(donnees: ListesCommandes, tableId: string): number | undefined {
+export function prochainNumeroTable(donnees: Collections, tableId: string): number | undefined {
   const derniere = commandesOuvertesTable(donnees, tableId).at(-1);
   return derniere && numeroCommande(donnees, derniere) + 1;
 }
 
-export const commandeParId = (
-  { commandes }: Pick<Collections, "commandes">,
-  commandeId: string,
-): Commande | undefined => indexerParId(commandes).get(commandeId);
+export const commandeParId = ({ commandes }: Collections, commandeId: string): Commande | undefined =>
+  indexerParId(commandes).get(commandeId);

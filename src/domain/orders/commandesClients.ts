@@ -9,7 +9,7 @@ import { rangSuivant } from "@/core/settings/numeros";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { estCloturee } from "./commandes";
-import { LISTES_TOTAUX, type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** Product of the line that turns a deposit kept by the shop into a sale. */
 export const produitAcompteConserve = "acompte:conserve";
@@ -64,21 +64,16 @@ export interface CommandeClientSuivie extends TotauxCommande {
   statut: StatutCommandeClient;
 }
 
-const LISTES_SUIVIES = [...LISTES_TOTAUX, "commandesClients", "suivisEmporter"] as const;
-
 /** Selector of the central store: customer orders and layaways, oldest first. */
-export const commandesClientsSuivies = memoriserListes(
-  LISTES_SUIVIES,
-  (donnees): readonly CommandeClientSuivie[] => {
-    const parFeuille = indexer(donnees.suivisEmporter, "emporterId");
-    return trierParDate(donnees.commandesClients).map((c) => {
-      const suivis = parFeuille.get(c._id) ?? [];
-      const cloturee = estCloturee(donnees, c.commandeId);
-      const statut = statutCommandeClient(c, suivis, cloturee);
-      return { c, suivis, cloturee, ...totauxCommande(donnees, c.commandeId), statut };
-    });
-  },
-);
+export const commandesClientsSuivies = memoriserListes((donnees): readonly CommandeClientSuivie[] => {
+  const parFeuille = indexer(donnees.suivisEmporter, "emporterId");
+  return trierParDate(donnees.commandesClients).map((c) => {
+    const suivis = parFeuille.get(c._id) ?? [];
+    const cloturee = estCloturee(donnees, c.commandeId);
+    const statut = statutCommandeClient(c, suivis, cloturee);
+    return { c, suivis, cloturee, ...totauxCommande(donnees, c.commandeId), statut };
+  });
+});
 
 /** By pickup or delivery time. */
 const ordreRetrait = (
@@ -89,12 +84,12 @@ const ordreRetrait = (
 const enCours = ({ statut }: CommandeClientSuivie) => statut !== "remise" && statut !== "annulee";
 
 /** Selectors of the central store: orders that clients wait for, by time, and layaways under way, by due date. */
-export const commandesClientsOuvertes = memoriserListes(LISTES_SUIVIES, (donnees) =>
+export const commandesClientsOuvertes = memoriserListes((donnees) =>
   commandesClientsSuivies(donnees)
     .filter((suivie) => !suivie.c.echeance && enCours(suivie))
     .sort((a, b) => ordreRetrait(a.c, b.c)),
 );
-export const misesDeCoteOuvertes = memoriserListes(LISTES_SUIVIES, (donnees) =>
+export const misesDeCoteOuvertes = memoriserListes((donnees) =>
   commandesClientsSuivies(donnees)
     .filter((suivie) => suivie.c.echeance && enCours(suivie))
     .sort((a, b) => comparerTextes(a.c.echeance ?? "", b.c.echeance ?? "")),
@@ -102,7 +97,7 @@ export const misesDeCoteOuvertes = memoriserListes(LISTES_SUIVIES, (donnees) =>
 
 /** What a client ordered or had put aside with an order of the till. */
 export const commandeClientDe = (
-  { commandesClients }: Pick<Collections, "commandesClients">,
+  { commandesClients }: Collections,
   commandeId: string,
 ): CommandeClient | undefined => indexer(commandesClients, "commandeId").get(commandeId)?.[0];
 

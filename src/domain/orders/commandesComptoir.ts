@@ -10,7 +10,7 @@ import { additionsEnCours } from "./additionsEnCours";
 import { estCloturee, estFusionnee, tableDeCommande } from "./commandes";
 import { type StatutEmporter, statutEmporter } from "./emporter";
 import { type EtatLigne, etatLigne, lignesGroupe } from "./etatsLignes";
-import { LISTES_TOTAUX, totauxCommande } from "./totauxCommande";
+import { totauxCommande } from "./totauxCommande";
 
 export const etatsCommandeEmporter = {
   nouvelle: { libelle: traduire("À saisir"), ton: "neutre" },
@@ -38,18 +38,15 @@ export interface CommandeComptoir {
   livreur?: string;
 }
 
-const LISTES = [...LISTES_TOTAUX, "etats", "emporters", "suivisEmporter"] as const;
-type Listes = Pick<Collections, (typeof LISTES)[number]>;
-
 const estFinie = (suivis: readonly SuiviEmporter[] = []): boolean =>
   suivis.some(({ statut }) => statut === "remis" || statut === "annule");
 
-const nonTerminees = memoriserListes(["emporters", "suivisEmporter"], ({ emporters, suivisEmporter }) => {
+const nonTerminees = memoriserListes(({ emporters, suivisEmporter }) => {
   const suivis = indexer(suivisEmporter, "emporterId");
   return emporters.filter(({ _id }) => !estFinie(suivis.get(_id)));
 });
 
-export function commandeComptoir(donnees: Listes, emporter: Emporter): CommandeComptoir {
+export function commandeComptoir(donnees: Collections, emporter: Emporter): CommandeComptoir {
   const suivis = indexer(donnees.suivisEmporter, "emporterId").get(emporter._id) ?? [];
   const commandes = indexer(donnees.commandes, "tableId").get(emporter._id) ?? [];
   const surChambre = ({ _id }: Commande) => estFusionnee(donnees, _id);
@@ -90,7 +87,7 @@ const estSansObjet = ({ emporter, cloturee, lignes, paye }: CommandeComptoir): b
  * What the board shows, as a selector of the store, oldest first: each order until its customer has it, and beyond as
  * long as money is due on an open bill.
  */
-export const commandesComptoir = memoriserListes(LISTES, (donnees): readonly CommandeComptoir[] => {
+export const commandesComptoir = memoriserListes((donnees): readonly CommandeComptoir[] => {
   const emporters = new Set(nonTerminees(donnees));
   const parId = indexerParId(donnees.emporters);
   for (const { _id } of additionsEnCours(donnees)) {
@@ -105,10 +102,7 @@ export const commandesComptoir = memoriserListes(LISTES, (donnees): readonly Com
 });
 
 /** Orders taken since an instant that are over. */
-export const nombreTerminees = (
-  { emporters, suivisEmporter }: Pick<Collections, "emporters" | "suivisEmporter">,
-  depuis: string,
-): number => {
+export const nombreTerminees = ({ emporters, suivisEmporter }: Collections, depuis: string): number => {
   const suivis = indexer(suivisEmporter, "emporterId");
   return emporters.filter(({ _id, creeLe }) => creeLe >= depuis && estFinie(suivis.get(_id))).length;
 };

@@ -134,7 +134,7 @@ export interface DiluantsBouteille {
 
 /** What a bottle already sent may still be given; nothing when it has had all of it. `brouillon`: articles not sent yet. */
 export function diluantsADonner(
-  { lignes, annulations, produits }: Pick<Collections, "lignes" | "annulations" | "produits">,
+  { lignes, annulations, produits }: Collections,
   { _id, produitId, qte }: Pick<Ligne, "_id" | "produitId" | "qte">,
   brouillon: readonly ArticleCommande[] = [],
 ): DiluantsBouteille | undefined {

@@ -3,22 +3,14 @@ import type { Emporter, Ligne, SuiviEmporter } from "@/core/data/documents/vente
 import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { rangSuivant } from "@/core/settings/numeros";
-import {
-  type ListesCommandes,
-  PREFIXE_EMPORTER,
-  PRODUIT_FRAIS_LIVRAISON,
-  tableDeCommande,
-} from "./commandes";
+import { PREFIXE_EMPORTER, PRODUIT_FRAIS_LIVRAISON, tableDeCommande } from "./commandes";
 import type { EtatLigne } from "./etatsLignes";
 
 export type StatutEmporter = "nouvelle" | "preparation" | "prete" | "livraison" | "remise" | "annulee";
 
 export const estEmporter = (tableId: string): boolean => tableId.startsWith(PREFIXE_EMPORTER);
 
-export function emporterDeCommande(
-  donnees: ListesCommandes & Pick<Collections, "emporters">,
-  commandeId: string,
-): Emporter | undefined {
+export function emporterDeCommande(donnees: Collections, commandeId: string): Emporter | undefined {
   const tableId = tableDeCommande(donnees, commandeId);
   return estEmporter(tableId) ? indexerParId(donnees.emporters).get(tableId) : undefined;
 }

@@ -4,7 +4,7 @@ import type { Annulation, Etat, Ligne, Paiement, StatutPreparation } from "@/cor
 import { indexer, indexerParId, memoriser, quantitesParLigne, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import { groupeCommandes, type ListesCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
+import { groupeCommandes, PRODUIT_FRAIS_LIVRAISON } from "./commandes";
 
 export type EtatLigne = "envoyee" | StatutPreparation | "annulee";
 
@@ -34,9 +34,6 @@ export const sePrepare = ({
 }: Pick<Ligne, "formule" | "produitId" | "station">): boolean =>
   !formule && produitId !== PRODUIT_FRAIS_LIVRAISON && station !== STATION_MINIMUM;
 
-export type ListesEtats = Pick<Collections, "etats" | "annulations">;
-export type ListesLignes = ListesCommandes & Pick<Collections, "lignes" | "annulations">;
-
 const plusHaut = (etats: readonly Etat[]): StatutPreparation | undefined =>
   etats.reduce<StatutPreparation | undefined>(
     (atteint, { statut }) =>
@@ -58,22 +55,17 @@ const lireEtats = memoriser(
 );
 
 /** State of each line that left `envoyee`: read line by line, for a store holds tens of thousands of states. */
-export const etatsLignes = ({ etats, annulations }: ListesEtats) => lireEtats(etats, annulations);
+export const etatsLignes = ({ etats, annulations }: Collections) => lireEtats(etats, annulations);
 
 /** How far the preparation of a line went, were it cancelled since. */
-export const preparationAtteinte = (
-  { etats }: Pick<Collections, "etats">,
-  ligneId: string,
-): StatutPreparation | undefined => plusHaut(indexer(etats, "ligneId").get(ligneId) ?? []);
+export const preparationAtteinte = ({ etats }: Collections, ligneId: string): StatutPreparation | undefined =>
+  plusHaut(indexer(etats, "ligneId").get(ligneId) ?? []);
 
-export const etatLigne = (donnees: ListesEtats, ligneId: string): EtatLigne =>
+export const etatLigne = (donnees: Collections, ligneId: string): EtatLigne =>
   etatsLignes(donnees).get(ligneId) ?? "envoyee";
 
 /** When lines made together were first begun, and last ready and served. */
-export function jalonsPreparation(
-  { etats }: Pick<Collections, "etats">,
-  lignes: readonly Pick<Ligne, "_id">[],
-) {
+export function jalonsPreparation({ etats }: Collections, lignes: readonly Pick<Ligne, "_id">[]) {
   const parLigne = indexer(etats, "ligneId");
   const siens = trierParDate(lignes.flatMap(({ _id }) => parLigne.get(_id) ?? []));
   return {
@@ -86,17 +78,14 @@ export function jalonsPreparation(
 const ordreLignes = ordreCollection("lignes");
 
 /** Every line of a bill, cancelled ones included. */
-export function lignesGroupe(
-  donnees: ListesCommandes & Pick<Collections, "lignes">,
-  commandeId: string,
-): readonly Ligne[] {
+export function lignesGroupe(donnees: Collections, commandeId: string): readonly Ligne[] {
   const parCommande = indexer(donnees.lignes, "commandeId");
   const [seule, ...autres] = groupeCommandes(donnees, commandeId).map((id) => parCommande.get(id) ?? []);
   return autres.length ? [seule ?? [], ...autres].flat().sort(ordreLignes) : (seule ?? []);
 }
 
 /** Lines of a bill that count: sub-lines included, cancelled ones left out. */
-export function lignesActives(donnees: ListesLignes, commandeId: string): readonly Ligne[] {
+export function lignesActives(donnees: Collections, commandeId: string): readonly Ligne[] {
   const annulees = indexer(donnees.annulations, "ligneId");
   return lignesGroupe(donnees, commandeId).filter(({ _id }) => !annulees.has(_id));
 }
@@ -105,10 +94,7 @@ export function lignesActives(donnees: ListesLignes, commandeId: string): readon
  * What was cancelled, once for each article: what was served with it goes with it, and two devices out of touch may both
  * have cancelled it.
  */
-export function annulationsArticles({
-  lignes,
-  annulations,
-}: Pick<Collections, "lignes" | "annulations">): Annulation[] {
+export function annulationsArticles({ lignes, annulations }: Collections): Annulation[] {
   const parId = indexerParId(lignes);
   const parLigne = indexer(annulations, "ligneId");
   return annulations.filter((annulation) => {
@@ -119,10 +105,7 @@ export function annulationsArticles({
 }
 
 /** A line, and what was served with it that isn't cancelled. */
-export function ligneEtServies(
-  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
-  ligne: Ligne,
-): Ligne[] {
+export function ligneEtServies({ lignes, annulations }: Collections, ligne: Ligne): Ligne[] {
   const annulees = indexer(annulations, "ligneId");
   const servies = indexer(lignes, "parentId").get(ligne._id) ?? [];
   return [ligne, ...servies.filter(({ _id }) => !annulees.has(_id))];
@@ -145,5 +128,5 @@ export const lignesAPayer = <L extends Pick<Ligne, "_id" | "qte">>(
     .map((ligne) => ({ ligne, qte: arrondiQuantite(ligne.qte - (payees.get(ligne._id) ?? 0)) }))
     .filter(({ qte }) => qte > 0);
 
-export const enRupture = ({ ruptures }: Pick<Collections, "ruptures">, produitId: string): boolean =>
+export const enRupture = (ruptures: Collections["ruptures"], produitId: string): boolean =>
   indexer(ruptures, "produitId").has(produitId);

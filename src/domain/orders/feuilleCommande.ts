@@ -5,16 +5,9 @@ import { indexerParId } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { joindre } from "@/core/settings/textes";
 import { additionsEnCours, additionsTable } from "./additionsEnCours";
-import {
-  estCloturee,
-  type ListesCommandes,
-  prochainNumeroTable,
-  TABLE_NOUVEAU_COMPTOIR,
-  tableDeCommande,
-} from "./commandes";
+import { estCloturee, prochainNumeroTable, TABLE_NOUVEAU_COMPTOIR, tableDeCommande } from "./commandes";
 import { lignesGroupe } from "./etatsLignes";
 import { libelleCommande, libelleEmporter, libelleNumero } from "./libellesCommandes";
-import type { ListesTotaux } from "./totauxCommande";
 
 /** What an order is taken on: a table, a counter, take-away or delivery record, or a counter sale that has no record yet. */
 export interface FeuilleCommande {
@@ -28,8 +21,6 @@ export interface FeuilleCommande {
   auComptoir: boolean;
 }
 
-type ListesFeuilles = Pick<Collections, "tables" | "emporters">;
-
 const ZONES: Readonly<Record<Emporter["mode"], string>> = {
   comptoir: traduire("Comptoir"),
   emporter: traduire("À emporter"),
@@ -37,7 +28,7 @@ const ZONES: Readonly<Record<Emporter["mode"], string>> = {
 };
 
 export function feuilleCommande(
-  { tables, emporters }: ListesFeuilles,
+  { tables, emporters }: Collections,
   tableId: string,
 ): FeuilleCommande | undefined {
   if (tableId === TABLE_NOUVEAU_COMPTOIR)
@@ -58,7 +49,7 @@ export function feuilleCommande(
 
 /** The bill that a sheet shows: on a table the one asked for, else its first; on a record its latest. */
 export function commandeFeuille(
-  donnees: ListesTotaux,
+  donnees: Collections,
   { tableId, table }: FeuilleCommande,
   addition?: string | null,
 ): Commande | undefined {
@@ -74,7 +65,7 @@ export type SortAddition = "affichee" | "deplacee" | "sansObjet" | "aChoisir";
  * table, opens a new one in its place when it went with a refused send, and never falls on the bill of other guests.
  */
 export function sortAddition(
-  donnees: ListesTotaux,
+  donnees: Collections,
   tableId: string,
   pour: string | undefined,
   affichee: string | undefined,
@@ -87,14 +78,14 @@ export function sortAddition(
 }
 
 /** Label of a bill that the next send opens; `nom` may be empty. */
-export function libelleNouvelleAddition(donnees: ListesCommandes, tableId: string, nom: string): string {
+export function libelleNouvelleAddition(donnees: Collections, tableId: string, nom: string): string {
   const numero = prochainNumeroTable(donnees, tableId);
   return nom.trim() || (numero ? libelleNumero(numero) : "");
 }
 
 /** What staff read on slips, notices and dialogs: the sheet, and the bill where something has to tell it apart. */
 export function libelleFeuille(
-  donnees: ListesCommandes & Pick<Collections, "nomsCommandes">,
+  donnees: Collections,
   { tableId, titre }: FeuilleCommande,
   { commande, nouvelle }: { commande?: Commande; nouvelle?: string },
 ): string {

@@ -6,16 +6,13 @@ import { joindre } from "@/core/settings/textes";
 import {
   commandeParId,
   commandesOuvertesTable,
-  type ListesCommandes,
   numeroCommande,
   TABLE_COMPTOIR,
   tableDeCommande,
 } from "./commandes";
 
-type ListesNoms = Pick<Collections, "nomsCommandes">;
-
 /** Latest name given to a bill. */
-export const nomCommande = ({ nomsCommandes }: ListesNoms, commandeId: string): string | undefined =>
+export const nomCommande = ({ nomsCommandes }: Collections, commandeId: string): string | undefined =>
   plusRecent(indexer(nomsCommandes, "commandeId").get(commandeId))?.nom.trim() || undefined;
 
 /** Name of a table where the word "Table" already stands before it: many names begin with that word. */
@@ -27,7 +24,7 @@ export function nomApresTable(nom: string): string {
 export const libelleNumero = (n: number | string): string => traduire("n° {n}", { n });
 
 /** Two who open the same free table at once, or out of touch, give their bills the same number: "n° 1", "n° 1 B". */
-function numeroDistinct(donnees: ListesCommandes, commande: Pick<Commande, "_id" | "numero">): string {
+function numeroDistinct(donnees: Collections, commande: Pick<Commande, "_id" | "numero">): string {
   const numero = numeroCommande(donnees, commande);
   const memes = commandesOuvertesTable(donnees, tableDeCommande(donnees, commande._id)).filter(
     (autre) => numeroCommande(donnees, autre) === numero,
@@ -37,16 +34,11 @@ function numeroDistinct(donnees: ListesCommandes, commande: Pick<Commande, "_id"
 }
 
 /** Name or number of a bill, shown wherever its table holds several. */
-export const libelleAddition = (
-  donnees: ListesNoms & ListesCommandes,
-  commande: Pick<Commande, "_id" | "numero">,
-): string => nomCommande(donnees, commande._id) ?? libelleNumero(numeroDistinct(donnees, commande));
+export const libelleAddition = (donnees: Collections, commande: Pick<Commande, "_id" | "numero">): string =>
+  nomCommande(donnees, commande._id) ?? libelleNumero(numeroDistinct(donnees, commande));
 
 /** Empty when nothing needs to tell the bill apart on its table. */
-export function libelleCommande(
-  donnees: ListesCommandes & ListesNoms,
-  commande: Pick<Commande, "_id" | "numero">,
-): string {
+export function libelleCommande(donnees: Collections, commande: Pick<Commande, "_id" | "numero">): string {
   const nom = nomCommande(donnees, commande._id);
   if (nom) return nom;
   const numero = numeroCommande(donnees, commande);
@@ -70,19 +62,7 @@ export const libelleEmporter = ({
 }: Pick<Emporter, "mode" | "numero"> & { client?: { nom?: string } }): string =>
   joindre(libelleModeEmporter(mode, numero), client?.nom);
 
-/** What the label of a bill is read from. */
-export const LISTES_LIBELLES = [
-  "commandes",
-  "transferts",
-  "fusions",
-  "clotures",
-  "nomsCommandes",
-  "tables",
-  "emporters",
-] as const;
-export type ListesLibelles = Pick<Collections, (typeof LISTES_LIBELLES)[number]>;
-
-export function libelleTableCommande(donnees: ListesLibelles, commandeId: string): string {
+export function libelleTableCommande(donnees: Collections, commandeId: string): string {
   const tableId = tableDeCommande(donnees, commandeId);
   if (tableId === TABLE_COMPTOIR) return traduire("Comptoir");
   const emporter = indexerParId(donnees.emporters).get(tableId);

@@ -190,7 +190,7 @@ test("drugs that can't be sold bring those with the same active ingredient that 
     equivalentsDisponibles(
       liste.map((i) => actifs[i]!),
       actifs,
-      donnees,
+      donnees.ruptures,
       rayons,
     ).map(({ _id }) => _id);
   expect([trouver([0]), trouver([1]), trouver([0, 1])]).toEqual([["efferalgan"], [], []]);

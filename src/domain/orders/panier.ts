@@ -13,7 +13,7 @@ import { type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
 import { estCloturee } from "./commandes";
 import { montantTaxeSejour } from "./contenuTicket";
 import { enRupture, lignesActives } from "./etatsLignes";
-import { LISTES_TOTAUX, remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
+import { remisesLot, type TotauxCommande, totauxCommande } from "./totauxCommande";
 
 /** An article of the counter's cart, not written yet. */
 export interface LignePanier extends ArticleCommande {
@@ -118,13 +118,9 @@ export interface ChiffresVente {
 
 const SANS_COMMANDE: TotauxCommande = { brut: 0, remise: 0, net: 0, paye: 0, reste: 0 };
 
-/** What the figures of a sale are read from. */
-export const LISTES_VENTE = [...LISTES_TOTAUX, "promotions", "produits", "categories"] as const;
-type ListesVente = Pick<Collections, (typeof LISTES_VENTE)[number]>;
-
 /** Multi-buy discounts that the cart adds to those of the order. */
 function remiseLotPanier(
-  donnees: ListesVente,
+  donnees: Collections,
   commandeId: string,
   panier: readonly LignePanier[],
   maintenant: Instant,
@@ -141,7 +137,7 @@ function remiseLotPanier(
 }
 
 export function chiffresVente(
-  donnees: ListesVente,
+  donnees: Collections,
   commandeId: string | undefined,
   panier: readonly LignePanier[],
   maintenant: Instant,
@@ -185,11 +181,11 @@ export const economiesVente = (
 
 /** Neither marked out of stock nor short of what it is made of. */
 function estDisponible(
-  donnees: Pick<Collections, "ruptures">,
+  ruptures: Collections["ruptures"],
   produit: Produit,
   { stock, bloquees }: StockVendable,
 ): boolean {
-  if (enRupture(donnees, produit._id)) return false;
+  if (enRupture(ruptures, produit._id)) return false;
   if ((portionsDisponibles(produit, stock)?.portions ?? 1) <= 0) return false;
   return (produit.composition ?? []).every(({ articleId, quantite }) => {
     const bloquee = bloquees.get(articleId);
@@ -206,7 +202,7 @@ const avecPrincipeActif = memoriser((produits: readonly Produit[]) =>
 export function equivalentsDisponibles(
   liste: readonly Produit[],
   actifs: readonly Produit[],
-  donnees: Pick<Collections, "ruptures">,
+  ruptures: Collections["ruptures"],
   vendable: StockVendable,
 ): Produit[] {
   const medicaments = avecPrincipeActif(actifs);
@@ -216,9 +212,9 @@ export function equivalentsDisponibles(
   const trouves = new Set<Produit>();
   for (const produit of liste) {
     const dci = produit.sante?.dci && principeActif(produit);
-    if (!dci || estDisponible(donnees, produit, vendable)) continue;
+    if (!dci || estDisponible(ruptures, produit, vendable)) continue;
     for (const equivalent of equivalentsGeneriques(produit, familles.get(dci) ?? []))
-      if (!listes.has(equivalent) && estDisponible(donnees, equivalent, vendable)) trouves.add(equivalent);
+      if (!listes.has(equivalent) && estDisponible(ruptures, equivalent, vendable)) trouves.add(equivalent);
   }
   return [...trouves];
 }

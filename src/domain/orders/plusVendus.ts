@@ -10,14 +10,14 @@ const NOMBRE = 12;
 /** After so long, lines have left the period in number: everything is counted again. */
 const VALIDITE = 3_600_000;
 
-type ListesVentes = Pick<Collections, "lignes" | "annulations">;
+type Ventes = Pick<Collections, "lignes" | "annulations">;
 
 /** Units sold of each product. Each sale adds its own lines to the count, not those of the month again. */
 function suivreVentes() {
-  let vues: ListesVentes = { lignes: [], annulations: [] };
+  let vues: Ventes = { lignes: [], annulations: [] };
   let debut = Number.NEGATIVE_INFINITY;
   let ventes = new Map<string, number>();
-  return ({ lignes, annulations }: ListesVentes, maintenant: number): ReadonlyMap<string, number> => {
+  return ({ lignes, annulations }: Ventes, maintenant: number): ReadonlyMap<string, number> => {
     const age = maintenant - PERIODE - debut;
     const recent = age >= 0 && age < VALIDITE && annulations === vues.annulations;
     const nouvelles = recent ? ajoutsDepuis(vues.lignes, lignes) : undefined;
@@ -38,11 +38,7 @@ function suivreVentes() {
 const ventesDuMois = suivreVentes();
 
 /** The active products sold most in the last 30 days, best first. */
-export function plusVendus(
-  donnees: ListesVentes,
-  actifs: readonly Produit[],
-  maintenant: Instant,
-): Produit[] {
+export function plusVendus(donnees: Ventes, actifs: readonly Produit[], maintenant: Instant): Produit[] {
   const parId = indexerParId(actifs);
   const meilleurs: { produit: Produit; qte: number }[] = [];
   // A shop sells thousands of products in a month: only those that reach the twelve are put in order.

@@ -9,7 +9,7 @@ import {
   repartirPromosLot,
 } from "@/domain/offers/promosLot";
 import { commandePrincipale, estCloturee, groupeCommandes } from "./commandes";
-import { type ListesLignes, lignesActives } from "./etatsLignes";
+import { lignesActives } from "./etatsLignes";
 import { renduSansArticle } from "./retours";
 
 export interface TotauxCommande {
@@ -21,25 +21,9 @@ export interface TotauxCommande {
   reste: number;
 }
 
-export type ListesRemises = ListesLignes & Pick<Collections, "remises" | "clotures">;
-
-/** What the totals of a bill are read from. */
-export const LISTES_TOTAUX = [
-  "commandes",
-  "transferts",
-  "fusions",
-  "clotures",
-  "lignes",
-  "annulations",
-  "remises",
-  "paiements",
-  "retours",
-] as const;
-export type ListesTotaux = Pick<Collections, (typeof LISTES_TOTAUX)[number]>;
-
 const AUCUN: readonly never[] = [];
 
-function remisesGroupe(donnees: ListesRemises, commandeId: string): readonly Remise[] {
+function remisesGroupe(donnees: Collections, commandeId: string): readonly Remise[] {
   const parCommande = indexer(donnees.remises, "commandeId");
   return groupeCommandes(donnees, commandeId).flatMap((id) => parCommande.get(id) ?? []);
 }
@@ -49,7 +33,7 @@ function remisesGroupe(donnees: ListesRemises, commandeId: string): readonly Rem
  * hold.
  */
 function remisesValides(
-  { annulations }: ListesRemises,
+  { annulations }: Collections,
   remises: readonly Remise[],
   lignes: readonly Ligne[],
 ): Remise[] {
@@ -67,7 +51,7 @@ function remisesValides(
  * yet, with ids of their own.
  */
 export function remisesLot(
-  donnees: ListesRemises,
+  donnees: Collections,
   commandeId: string,
   ajouts: readonly ArticleEnLot[] = [],
   lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
@@ -84,7 +68,7 @@ export function remisesLot(
 
 /** Discounts of a bill: those written that still hold, and those computed until it is closed. */
 export function remisesCommande(
-  donnees: ListesRemises,
+  donnees: Collections,
   commandeId: string,
   lignes: readonly Ligne[] = lignesActives(donnees, commandeId),
 ): { ecrites: Remise[]; lots: RemiseLot[] } {
@@ -96,7 +80,7 @@ export function remisesCommande(
   };
 }
 
-export function totauxCommande(donnees: ListesTotaux, commandeId: string): TotauxCommande {
+export function totauxCommande(donnees: Collections, commandeId: string): TotauxCommande {
   const lignes = lignesActives(donnees, commandeId);
   const { ecrites, lots } = remisesCommande(donnees, commandeId, lignes);
   const brut = sommeDe(lignes, montantLigne);
@@ -107,10 +91,7 @@ export function totauxCommande(donnees: ListesTotaux, commandeId: string): Totau
 }
 
 /** Payments of some orders, less what was given back of them for no article. */
-export function montantPaye(
-  { paiements, retours }: Pick<Collections, "paiements" | "retours">,
-  commandes: readonly string[],
-): number {
+export function montantPaye({ paiements, retours }: Collections, commandes: readonly string[]): number {
   const verses = indexer(paiements, "commandeId");
   const rendus = indexer(retours, "commandeId");
   return sommeDe(

@@ -1,16 +1,17 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { Ligne, Paiement } from "@/core/data/documents/ventes";
 import { indexer, indexerParId, sommeDe, trierParDate } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, groupeCommandes } from "./commandes";
 import { idTropPercu, type LigneRetournable } from "./retours";
-import { type ListesTotaux, totauxCommande } from "./totauxCommande";
+import { totauxCommande } from "./totauxCommande";
 
 /**
  * What a bill was paid beyond its total and that wasn't given back: an article was cancelled after a first payment, two
  * tills out of touch settled the same bill, or a phone sent too much.
  */
-export function tropPercu(donnees: ListesTotaux, commandeId: string): number {
+export function tropPercu(donnees: Collections, commandeId: string): number {
   // Of an old bill the device may keep its payments and only some of its lines.
   if (!indexerParId(donnees.commandes).has(commandeId)) return 0;
   const { net, paye } = totauxCommande(donnees, commandeId);
@@ -18,7 +19,7 @@ export function tropPercu(donnees: ListesTotaux, commandeId: string): number {
 }
 
 /** Articles given back at the till that a device out of touch had cancelled: their price is no longer due. */
-function renduPuisAnnule(donnees: ListesTotaux, commandeId: string): number {
+function renduPuisAnnule(donnees: Collections, commandeId: string): number {
   const annulees = indexer(donnees.annulations, "ligneId");
   const retours = indexer(donnees.retours, "commandeId");
   const rendues = groupeCommandes(donnees, commandeId)
@@ -31,10 +32,7 @@ function renduPuisAnnule(donnees: ListesTotaux, commandeId: string): number {
 }
 
 /** The same as one more line that a return can give back. */
-export function tropPercuRetournable(
-  donnees: ListesTotaux,
-  commandeId: string,
-): LigneRetournable | undefined {
+export function tropPercuRetournable(donnees: Collections, commandeId: string): LigneRetournable | undefined {
   const prix = tropPercu(donnees, commandeId);
   if (!prix) return undefined;
   const ligne = { _id: idTropPercu(commandeId), commandeId, nom: traduire("Trop-perçu"), prix, qte: 1 };
@@ -51,7 +49,7 @@ export interface AdditionTropPayee {
 
 /** Bills that some payments, those of a till or of a day, brought beyond their total, oldest first. */
 export function additionsTropPayees(
-  donnees: ListesTotaux,
+  donnees: Collections,
   paiements: readonly Paiement[],
 ): AdditionTropPayee[] {
   const derniers = new Map<string, string>();

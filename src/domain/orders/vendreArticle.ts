@@ -80,7 +80,7 @@ export function vendreArticle(
   const { nom, parPoids, prixLibre, options = [] } = produit;
   const { unite, poids, prix, choix, numero, autoriseParId } = precisions;
   const { place } = contexte;
-  if (enRupture(contexte, produit._id))
+  if (enRupture(contexte.ruptures, produit._id))
     return { refus: { titre: traduire("Article en rupture"), detail: nom } };
 
   const saisi = poids !== undefined || prix !== undefined;

@@ -1,13 +1,13 @@
 import type { Fournisseur } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
-import { indexerParId, memoriser } from "@/core/data/listes";
+import { indexerParId, memoriser, memoriserListes } from "@/core/data/listes";
 import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { joursEcoules } from "@/core/settings/jours";
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { type MargeProduit, margesProduits, type SyntheseStock, syntheseCoutsPertes } from "../stock/couts";
 import type { LotEnStock } from "../stock/lots";
 import { lotsEnStock } from "../stock/lotsEnStock";
-import { type DonneesStock, type EtatsStock, stockCourant } from "../stock/niveaux";
+import { type EtatsStock, stockCourant } from "../stock/niveaux";
 import {
   type AnalyseArticle,
   analyseRotation,
@@ -174,14 +174,8 @@ export interface AnalyseStock {
   recommandations: AlerteStock[];
 }
 
-export type DonneesAnalyse = DonneesStock &
-  Pick<
-    Collections,
-    "produits" | "fournisseurs" | "bons" | "cloturesBons" | "modifsBons" | "envoisBons" | "rappelsLots"
-  >;
-
 function analyser(
-  donnees: DonneesAnalyse,
+  donnees: Collections,
   etats: EtatsStock,
   maintenant: number,
   fuseau: string,
@@ -238,43 +232,32 @@ function analyser(
   };
 }
 
-/** Lists that the analysis reads besides the state of the stock. */
-const LISTES_SUIVIES = [
-  "lignes",
-  "annulations",
-  "mouvements",
-  "inventaires",
-  "produits",
-  "fournisseurs",
-  "bons",
-  "cloturesBons",
-  "modifsBons",
-  "envoisBons",
-  "rappelsLots",
-] as const;
-const memoire = new Map<number, { sources: readonly unknown[]; analyse: AnalyseStock }>();
+/** The window of an analysis, in days, keeps its last result. */
+function suivreFenetre(jours: number) {
+  let instant = 0;
+  const analyse = memoriserListes((donnees, _aujourdhui: string, fuseau: string, tauxTva: number) =>
+    analyser(donnees, stockCourant(donnees), instant, fuseau, tauxTva, jours),
+  );
+  return (donnees: Collections, maintenant: number, fuseau: string, tauxTva: number): AnalyseStock => {
+    instant = maintenant;
+    return analyse(donnees, jourDansFuseau(maintenant, fuseau), fuseau, tauxTva);
+  };
+}
+
+const fenetres = new Map<number, ReturnType<typeof suivreFenetre>>();
 
 /**
- * The whole analysis over the last `jours` days. It is kept for each window until a list that it reads, the day or
- * the VAT rate (in percent, 0 without VAT) changes, so a screen may ask for it at every rendering.
+ * The whole analysis over the last `jours` days, until the day, the VAT rate (in percent, 0 without VAT) or a list that it
+ * reads changes: a screen may ask for it at every rendering.
  */
 export function analyseStockPeriode(
-  donnees: DonneesAnalyse,
+  donnees: Collections,
   maintenant: number,
   fuseau: string,
   tauxTva: number,
   jours = 30,
 ): AnalyseStock {
-  const etats = stockCourant(donnees);
-  const sources = [
-    etats,
-    jourDansFuseau(maintenant, fuseau),
-    tauxTva,
-    ...LISTES_SUIVIES.map((nom) => donnees[nom]),
-  ];
-  const connue = memoire.get(jours);
-  if (connue?.sources.every((source, i) => source === sources[i])) return connue.analyse;
-  const analyse = analyser(donnees, etats, maintenant, fuseau, tauxTva, jours);
-  memoire.set(jours, { sources, analyse });
-  return analyse;
+  const connue = fenetres.get(jours) ?? suivreFenetre(jours);
+  fenetres.set(jours, connue);
+  return connue(donnees, maintenant, fuseau, tauxTva);
 }

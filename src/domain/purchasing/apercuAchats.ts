@@ -25,33 +25,20 @@ export interface ApercuAchats {
   echues: readonly FactureDuFournisseur[];
 }
 
-export const apercuAchats = memoriserListes(
-  [
-    "articles",
-    "fournisseurs",
-    "bons",
-    "cloturesBons",
-    "modifsBons",
-    "envoisBons",
-    "mouvements",
-    "facturesFournisseurs",
-    "reglementsFournisseurs",
-  ],
-  (donnees, aujourdhui: string, fuseau: string): ApercuAchats => {
-    const bons = [...bonsCommande(donnees, aujourdhui).values()];
-    const envoyes = bons.filter(bonAttendu);
-    const receptions = registreReceptions(donnees, aujourdhui);
-    const debutMois = heureLocaleVersIso(`${moisDe(aujourdhui)}-01`, "00:00", fuseau);
-    const comptes = comptesFournisseurs(donnees, aujourdhui);
-    return {
-      brouillons: bons.filter(({ statut }) => statut === "brouillon"),
-      envoyes,
-      retards: envoyes.filter(({ retard }) => retard),
-      duJour: envoyes.filter(({ bon }) => bon.livraison === aujourdhui),
-      recus: receptions.filter(({ mouvement }) => mouvement.creeLe >= debutMois).length,
-      aFacturer: receptions.filter(({ aFacturer }) => aFacturer),
-      aPayer: chiffresComptes(comptes, aujourdhui).du,
-      echues: facturesEchues(comptes),
-    };
-  },
-);
+export const apercuAchats = memoriserListes((donnees, aujourdhui: string, fuseau: string): ApercuAchats => {
+  const bons = [...bonsCommande(donnees, aujourdhui).values()];
+  const envoyes = bons.filter(bonAttendu);
+  const receptions = registreReceptions(donnees, aujourdhui);
+  const debutMois = heureLocaleVersIso(`${moisDe(aujourdhui)}-01`, "00:00", fuseau);
+  const comptes = comptesFournisseurs(donnees, aujourdhui);
+  return {
+    brouillons: bons.filter(({ statut }) => statut === "brouillon"),
+    envoyes,
+    retards: envoyes.filter(({ retard }) => retard),
+    duJour: envoyes.filter(({ bon }) => bon.livraison === aujourdhui),
+    recus: receptions.filter(({ mouvement }) => mouvement.creeLe >= debutMois).length,
+    aFacturer: receptions.filter(({ aFacturer }) => aFacturer),
+    aPayer: chiffresComptes(comptes, aujourdhui).du,
+    echues: facturesEchues(comptes),
+  };
+});

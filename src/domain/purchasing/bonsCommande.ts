@@ -93,7 +93,6 @@ export function etatsBonsCommande(
 
 /** The same for the lists of the store, until one of them or the day changes; suppliers have the name of their record. */
 export const bonsCommande = memoriserListes(
-  ["fournisseurs", "bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
   (donnees, aujourdhui: string): ReadonlyMap<string, EtatBonCommande> => {
     const { fournisseurs, bons, cloturesBons, mouvements, modifsBons, envoisBons } = donnees;
     const etats = etatsBonsCommande(bons, cloturesBons, mouvements, aujourdhui, modifsBons, envoisBons);

@@ -17,21 +17,18 @@ export type CompteFournisseur = CompteDettes<FactureFournisseur>;
 export type FactureDuFournisseur = FactureSuivie<FactureFournisseur>;
 
 /** What is owed to each supplier on the day `aujourdhui`. The credit for goods sent back counts like a payment. */
-export const comptesFournisseurs = memoriserListes(
-  ["fournisseurs", "facturesFournisseurs", "reglementsFournisseurs", "mouvements"],
-  (donnees, aujourdhui: string): CompteFournisseur[] => {
-    const { fournisseurs, facturesFournisseurs, reglementsFournisseurs } = donnees;
-    const nommer = <D extends { fournisseur: string }>(document: D): D => ({
-      ...document,
-      fournisseur: nomActuel(fournisseurs, document),
-    });
-    const avoirs = retoursFournisseurs(donnees).flatMap(({ avoir, fournisseur }) =>
-      avoir > 0 ? { montant: avoir, fournisseur } : [],
-    );
-    const paiements = [...reglementsFournisseurs.map(nommer), ...avoirs];
-    return dettesFournisseurs(facturesFournisseurs.map(nommer), paiements, aujourdhui);
-  },
-);
+export const comptesFournisseurs = memoriserListes((donnees, aujourdhui: string): CompteFournisseur[] => {
+  const { fournisseurs, facturesFournisseurs, reglementsFournisseurs } = donnees;
+  const nommer = <D extends { fournisseur: string }>(document: D): D => ({
+    ...document,
+    fournisseur: nomActuel(fournisseurs, document),
+  });
+  const avoirs = retoursFournisseurs(donnees).flatMap(({ avoir, fournisseur }) =>
+    avoir > 0 ? { montant: avoir, fournisseur } : [],
+  );
+  const paiements = [...reglementsFournisseurs.map(nommer), ...avoirs];
+  return dettesFournisseurs(facturesFournisseurs.map(nommer), paiements, aujourdhui);
+});
 
 const nomCompte = ({ fournisseur }: CompteFournisseur) => cleFournisseur(fournisseur);
 
@@ -72,7 +69,6 @@ export function chiffresComptes(comptes: readonly CompteFournisseur[], aujourdhu
 
 /** What a supplier was paid and what was sent back to them, newest first. */
 export const reglementsEtRetours = memoriserListes(
-  ["fournisseurs", "reglementsFournisseurs", "mouvements"],
   (donnees, fournisseur: string): readonly (ReglementFournisseur | Mouvement)[] =>
     [...donnees.reglementsFournisseurs, ...retoursFournisseurs(donnees).map(({ mouvement }) => mouvement)]
       .filter((ecriture) => memeNom(nomActuel(donnees.fournisseurs, ecriture), fournisseur))

@@ -76,48 +76,38 @@ function statutDemande(
 }
 
 /** Where each request stands, the newest first. What a cancelled order covered is to order again. */
-export const etatsDemandesAchat = memoriserListes(
-  [
-    "demandesAchat",
-    "decisionsDemandesAchat",
-    "bonsDemandesAchat",
-    "cloturesBons",
-    "mouvementsCaisse",
-    "articles",
-  ],
-  (donnees): readonly EtatDemandeAchat[] => {
-    const articles = indexerParId(donnees.articles);
-    const decisions = indexer(donnees.decisionsDemandesAchat, "demandeId");
-    const liens = indexer(donnees.bonsDemandesAchat, "demandeId");
-    const paiements = indexer(donnees.mouvementsCaisse, "demandeId");
-    const annules = new Set(
-      donnees.cloturesBons.flatMap(({ bonId, motif }) => (motif === "annule" ? bonId : [])),
-    );
-    return donnees.demandesAchat
-      .map((demande): EtatDemandeAchat => {
-        const { _id, nature } = demande;
-        const decision = decisions.get(_id)?.[0];
-        const paiement = paiements.get(_id)?.[0];
-        const valables = (liens.get(_id) ?? []).filter(({ bonId }) => !annules.has(bonId));
-        const lignes = decision?.lignes ?? demande.lignes ?? [];
-        const montant = decision?.montant ?? demande.montant ?? 0;
-        const commandees = lignes.map((ligne) => valables.some((lien) => lienCouvre(lien, ligne, articles)));
-        return {
-          demande,
-          ...(decision && { decision }),
-          statut: statutDemande(nature, decision, commandees, paiement !== undefined),
-          lignes,
-          montant,
-          modifiee:
-            decision?.decision === "validee" &&
-            (!memesLignesDemande(lignes, demande.lignes ?? []) || montant !== (demande.montant ?? 0)),
-          commandees,
-          ...(paiement && { paiement }),
-        };
-      })
-      .sort((a, b) => parCreation(b.demande, a.demande));
-  },
-);
+export const etatsDemandesAchat = memoriserListes((donnees): readonly EtatDemandeAchat[] => {
+  const articles = indexerParId(donnees.articles);
+  const decisions = indexer(donnees.decisionsDemandesAchat, "demandeId");
+  const liens = indexer(donnees.bonsDemandesAchat, "demandeId");
+  const paiements = indexer(donnees.mouvementsCaisse, "demandeId");
+  const annules = new Set(
+    donnees.cloturesBons.flatMap(({ bonId, motif }) => (motif === "annule" ? bonId : [])),
+  );
+  return donnees.demandesAchat
+    .map((demande): EtatDemandeAchat => {
+      const { _id, nature } = demande;
+      const decision = decisions.get(_id)?.[0];
+      const paiement = paiements.get(_id)?.[0];
+      const valables = (liens.get(_id) ?? []).filter(({ bonId }) => !annules.has(bonId));
+      const lignes = decision?.lignes ?? demande.lignes ?? [];
+      const montant = decision?.montant ?? demande.montant ?? 0;
+      const commandees = lignes.map((ligne) => valables.some((lien) => lienCouvre(lien, ligne, articles)));
+      return {
+        demande,
+        ...(decision && { decision }),
+        statut: statutDemande(nature, decision, commandees, paiement !== undefined),
+        lignes,
+        montant,
+        modifiee:
+          decision?.decision === "validee" &&
+          (!memesLignesDemande(lignes, demande.lignes ?? []) || montant !== (demande.montant ?? 0)),
+        commandees,
+        ...(paiement && { paiement }),
+      };
+    })
+    .sort((a, b) => parCreation(b.demande, a.demande));
+});
 
 /** Expenses that the manager approved and that no till has paid yet, oldest first. */
 export const depensesValideesAPayer = (etats: readonly EtatDemandeAchat[]): EtatDemandeAchat[] =>

@@ -85,16 +85,6 @@ function livrer({ lignes, recu }: BonLivre, recues: readonly LigneMouvement[]): 
  * are not held against it.
  */
 export const registreReceptions = memoriserListes(
-  [
-    "articles",
-    "fournisseurs",
-    "mouvements",
-    "facturesFournisseurs",
-    "bons",
-    "cloturesBons",
-    "modifsBons",
-    "envoisBons",
-  ],
   (donnees, aujourdhui: string): readonly ReceptionRapprochee[] => {
     const etats = bonsCommande(donnees, aujourdhui);
     const articles = indexerParId(donnees.articles);

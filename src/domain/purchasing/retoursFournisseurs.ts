@@ -29,7 +29,6 @@ const numeroBonRetour = ({ _id, creeLe }: Mouvement): string => {
 
 /** Newest first. */
 export const retoursFournisseurs = memoriserListes(
-  ["fournisseurs", "mouvements"],
   ({ fournisseurs, mouvements }): readonly RetourFournisseur[] =>
     mouvements
       .filter(({ nature }) => nature === "retourFournisseur")

@@ -24,13 +24,10 @@ export interface SuiviFournisseur {
 }
 
 /** The newest first; those that still ask for something stand before the others. */
-export const bonsRanges = memoriserListes(
-  ["fournisseurs", "bons", "cloturesBons", "mouvements", "modifsBons", "envoisBons"],
-  (donnees, aujourdhui: string): readonly EtatBonCommande[] => {
-    const recents = [...bonsCommande(donnees, aujourdhui).values()].sort((a, b) => parCreation(b.bon, a.bon));
-    return [...recents.filter(bonOuvert), ...recents.filter((etat) => !bonOuvert(etat))];
-  },
-);
+export const bonsRanges = memoriserListes((donnees, aujourdhui: string): readonly EtatBonCommande[] => {
+  const recents = [...bonsCommande(donnees, aujourdhui).values()].sort((a, b) => parCreation(b.bon, a.bon));
+  return [...recents.filter(bonOuvert), ...recents.filter((etat) => !bonOuvert(etat))];
+});
 
 /** Deliveries since an instant, and what their goods cost. */
 export function achatsDepuis(receptions: readonly ReceptionRapprochee[], depuis: string) {
@@ -43,17 +40,6 @@ export function achatsDepuis(receptions: readonly ReceptionRapprochee[], depuis:
  * like deliveries and invoices, to the one of that name.
  */
 export const suiviFournisseurs = memoriserListes(
-  [
-    "fournisseurs",
-    "articles",
-    "bons",
-    "cloturesBons",
-    "mouvements",
-    "modifsBons",
-    "envoisBons",
-    "facturesFournisseurs",
-    "reglementsFournisseurs",
-  ],
   (donnees, aujourdhui: string): ReadonlyMap<string, SuiviFournisseur> => {
     const { fournisseurs } = donnees;
     const parNom = new Map(fournisseurs.map(({ nom, _id }) => [cleFournisseur(nom), _id]));

@@ -180,6 +180,6 @@ test("who is paid what: their rates, and the tips that they weren't handed", () 
     aPayer: 4_700,
   });
   expect(francis).toMatchObject({ commission: 0, pourboires: { reste: 700 }, aPayer: 700 });
-  expect(pourboiresDus(donnees, "aminata")).toBe(1_500);
-  expect(pourboiresDus(donnees, "cabine")).toBe(0);
+  expect(pourboiresDus(donnees.mouvementsCaisse, "aminata")).toBe(1_500);
+  expect(pourboiresDus(donnees.mouvementsCaisse, "cabine")).toBe(0);
 });

@@ -42,26 +42,15 @@ interface Vente extends Total {
   prestation: boolean;
 }
 
-const LISTES = [
-  "commandes",
-  "transferts",
-  "fusions",
-  "clotures",
-  "lignes",
-  "annulations",
-  "remises",
-  "retours",
-  "produits",
-  "ressources",
-  "mouvementsCaisse",
-] as const;
-type Listes = Pick<Collections, (typeof LISTES)[number]>;
-
 /**
  * What a bill brought to the people who worked for it, at the amounts that its customers pay: its discounts are spread
  * over its articles, and a session of a package is worth what it cost in it.
  */
-function ventesAddition(donnees: Listes, commandeId: string, rendues: ReadonlyMap<string, number>): Vente[] {
+function ventesAddition(
+  donnees: Collections,
+  commandeId: string,
+  rendues: ReadonlyMap<string, number>,
+): Vente[] {
   const actives = lignesActives(donnees, commandeId);
   const lignes = actives.filter(({ parentId }) => !parentId);
   const [intervenant, ...autres] = new Set(lignes.flatMap(({ intervenantId }) => intervenantId ?? []));
@@ -104,11 +93,17 @@ function ventesAddition(donnees: Listes, commandeId: string, rendues: ReadonlyMa
 
 /** What bills brought, by their lines: a sale changes one of thousands, and each of these lists may change any. */
 const ventesParAddition = memoriser(
-  (..._listes: [Listes["annulations"], Listes["remises"], Listes["retours"], Listes["produits"]]) =>
-    new WeakMap<readonly Ligne[], readonly Vente[]>(),
+  (
+    ..._listes: [
+      Collections["annulations"],
+      Collections["remises"],
+      Collections["retours"],
+      Collections["produits"],
+    ]
+  ) => new WeakMap<readonly Ligne[], readonly Vente[]>(),
 );
 
-function ventesAdditions(donnees: Listes, additions: Iterable<string>): Vente[] {
+function ventesAdditions(donnees: Collections, additions: Iterable<string>): Vente[] {
   const { annulations, remises, retours, produits } = donnees;
   const connues = ventesParAddition(annulations, remises, retours, produits);
   const rendues = quantitesParLigne(retours.flatMap(({ lignes }) => lignes));
@@ -134,13 +129,12 @@ function bilanPourboires(mouvements: readonly MouvementCaisse[] = []) {
 
 /** Tips that customers left for a person and that nobody handed them yet. */
 export const pourboiresDus = (
-  { mouvementsCaisse }: Pick<Collections, "mouvementsCaisse">,
+  mouvementsCaisse: Collections["mouvementsCaisse"],
   personneId: string,
 ): number => bilanPourboires(indexer(mouvementsCaisse, "intervenantId").get(personneId)).reste;
 
 /** What each person of the agenda earned in [debut, fin[. */
 export const commissionsPeriode = memoriserListes(
-  LISTES,
   (donnees, debut: string, fin: string): readonly CommissionPersonne[] => {
     const dansPeriode = creeEntre(debut, fin);
     const additions = new Set(

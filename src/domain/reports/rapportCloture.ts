@@ -8,7 +8,7 @@ import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
 import { comparerTextes } from "@/core/settings/textes";
 import { annulationsArticles } from "@/domain/orders/etatsLignes";
-import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+
 import { additionsTropPayees } from "@/domain/orders/tropPercu";
 import { CANAUX, type CanalMobile, canalPaiement } from "@/domain/payments/canaux";
 import { estArdoise, estPrepaye } from "@/domain/payments/modesPaiement";
@@ -71,9 +71,6 @@ export interface RapportCloture {
   totaux: Record<(typeof TOTALISEES)[number] | "diluants", number>;
 }
 
-export type DonneesRapport = ListesTotaux &
-  Pick<Collections, "sessions" | "fermetures" | "reglements" | "mouvementsCaisse" | "mouvements">;
-
 function parJour(
   mobile: readonly MouvementMobile[],
   jour: Libelles["jour"],
@@ -90,7 +87,7 @@ function parJour(
 
 /** What happened in [debut, fin[: money of the tills opened in it, and what was ordered, given or lost in it. */
 export function calculerRapportCloture(
-  donnees: DonneesRapport,
+  donnees: Collections,
   debut: string,
   fin: string,
   moyens: readonly MoyenPaiement[],

@@ -63,7 +63,7 @@ function produitsVendus(lignes: readonly Ligne[]): ProduitVendu[] {
 
 function categoriesVendues(
   lignes: readonly Ligne[],
-  { produits, categories }: Pick<Collections, "produits" | "categories">,
+  { produits, categories }: Collections,
 ): CategorieVendue[] {
   const produitsParId = indexerParId(produits);
   const parId = indexerParId(categories);
@@ -148,20 +148,8 @@ function montantsParMode(paiements: readonly Paiement[]): { mode: ModePaiement; 
     .filter(({ mode, montant }) => mode !== "ardoise" || montant > 0);
 }
 
-const LISTES = [
-  "paiements",
-  "lignes",
-  "annulations",
-  "remises",
-  "retours",
-  "reglements",
-  "tickets",
-  "produits",
-  "categories",
-] as const;
-
 /** What was sold, paid and taken back in [debut, fin[, whatever the till. */
-export const resumeJournee = memoriserListes(LISTES, (donnees, debut: string, fin: string) => {
+export const resumeJournee = memoriserListes((donnees, debut: string, fin: string) => {
   const duJour = creeEntre(debut, fin);
   const paiements = donnees.paiements.filter(duJour);
   const reglements = donnees.reglements.filter(duJour);

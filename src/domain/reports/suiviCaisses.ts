@@ -1,5 +1,6 @@
+import type { Collections } from "@/core/data/documents/collections";
 import { sommeDe } from "@/core/data/listes";
-import { type BilanSession, bilanComplet, bilanSession, type ListesCaisse } from "@/domain/till/bilanSession";
+import { type BilanSession, bilanComplet, bilanSession } from "@/domain/till/bilanSession";
 import { sessionsPeriode } from "@/domain/till/clotureJournee";
 
 export interface SuiviCaisses {
@@ -19,7 +20,7 @@ export interface SuiviCaisses {
 
 /** How the tills of a business day stand; `enCours` adds those of earlier days that were never closed. */
 export function suiviCaisses(
-  donnees: ListesCaisse,
+  donnees: Collections,
   debut: string,
   fin: string,
   enCours: boolean,

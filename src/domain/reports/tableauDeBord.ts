@@ -19,7 +19,7 @@ import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type EtatStockArticle, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
-import { type ListesVentes, type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
+import { type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
 
 export interface ChiffresJour {
   jour: string;
@@ -50,8 +50,6 @@ const coutConsommation = (conso: readonly ConsommationArticle[] = [], cout: Cout
   sommeDe(conso, ({ articleId, quantite }) => quantite * cout(articleId));
 
 type Datation = { creeLe: string };
-type DonneesJours = ListesVentes &
-  Pick<Collections, "retours" | "mouvements" | "reglementsFournisseurs" | "articles">;
 
 /** The key of the documents of a day, the same function for the same days. */
 const parJournee = memoriser(
@@ -70,7 +68,7 @@ interface Contexte {
 
 /** What each day sold, earned and bought. `avant`, an instant, ends the last of them early. */
 function chiffresParJour(
-  donnees: DonneesJours,
+  donnees: Collections,
   jours: readonly string[],
   { jourDe, cout, taux }: Contexte,
   avant?: string,
@@ -117,7 +115,7 @@ const MEILLEURS = 8;
 
 /** Who bought most over some days; what they brought back since isn't deducted. */
 function meilleursClients(
-  donnees: ListesVentes,
+  donnees: Collections,
   jours: readonly string[],
   { jourDe, cout }: Contexte,
 ): MeilleurClient[] {
@@ -159,18 +157,6 @@ export interface ActivitePeriode {
 
 /** The days of a period that this device has, from `premier` on, beside those before. */
 export const activitePeriode = memoriserListes(
-  [
-    "tickets",
-    "lignes",
-    "annulations",
-    "paiements",
-    "retours",
-    "mouvements",
-    "reglementsFournisseurs",
-    "articles",
-    "inventaires",
-    "coutsArticles",
-  ],
   (
     donnees,
     du: Periode["du"],

@@ -4,7 +4,7 @@ import { traduire, traduirePluriel, type Variables } from "@/core/i18n/traduire"
 import type { Devise } from "@/core/settings/devises";
 import { formaterMontantDevise } from "@/core/settings/montants";
 import { joindre } from "@/core/settings/textes";
-import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
+import { comptesClients } from "@/domain/customers/comptesClients";
 import { LIBELLES_MODES } from "@/domain/payments/libellesModes";
 import { MOTIFS_PERTE } from "@/domain/stock/unites";
 import { LIBELLES_NATURES_CAISSE } from "@/domain/till/bilanSession";
@@ -23,7 +23,7 @@ const TEXTES_ANNULATION = {
 } as const;
 
 /** What happened, in one line. */
-export function texteVigilance(point: PointVigilance, donnees: DonneesComptes, monnaie: Devise): string {
+export function texteVigilance(point: PointVigilance, donnees: Collections, monnaie: Devise): string {
   const montant = formaterMontantDevise(point.montant ?? 0, monnaie);
   switch (point.type) {
     case "annulation":
@@ -68,7 +68,7 @@ function motifVigilance(point: PointVigilance): string {
 }
 
 /** Who did it, who approved it and why. */
-export function auteursVigilance(point: PointVigilance, donnees: Pick<Collections, "utilisateurs">): string {
+export function auteursVigilance(point: PointVigilance, donnees: Collections): string {
   const motif = motifVigilance(point);
   return joindre(
     nomUtilisateur(donnees, point.parId),

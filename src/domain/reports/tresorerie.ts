@@ -7,14 +7,12 @@ import { soldeCompte, totauxParMode } from "@/domain/till/soldes";
 
 /** What clients owe on the day `aujourdhui`, as a selector of the store. */
 export const creancesCourantes = memoriserListes(
-  ["paiements", "reglements", "retours", "mouvementsCaisse"],
   ({ paiements, reglements, retours, mouvementsCaisse }, aujourdhui: string) =>
     creancesClients(paiements, reglements, retours, aujourdhui, mouvementsCaisse),
 );
 
 /** `premier`: the first day that this device keeps. */
 export const soldesComptes = memoriserListes(
-  ["paiements", "reglements", "retours", "mouvementsCaisse", "reglementsFournisseurs"],
   (donnees, tresorerie: ReglagesTresorerie | undefined, fuseau: string, premier: string | undefined) => {
     const jourDe = creerJourDe({ finJournee: 0, fuseau });
     return {
@@ -25,23 +23,19 @@ export const soldesComptes = memoriserListes(
 );
 
 /** Cash expected in the tills that are open, whatever their day. */
-export const tiroirsOuverts = memoriserListes(
-  ["sessions", "fermetures", "paiements", "reglements", "retours", "mouvementsCaisse"],
-  (donnees) => {
-    const ouvertes = sessionsOuvertes(donnees);
-    return {
-      nombre: ouvertes.length,
-      especes: sommeDe(ouvertes, (session) => bilanSession(donnees, session).attendues),
-    };
-  },
-);
+export const tiroirsOuverts = memoriserListes((donnees) => {
+  const ouvertes = sessionsOuvertes(donnees);
+  return {
+    nombre: ouvertes.length,
+    especes: sommeDe(ouvertes, (session) => bilanSession(donnees, session).attendues),
+  };
+});
 
 /**
  * Money received in [debut, fin[ by mode, what of it paid tabs or came in advance, what was refunded of the sales, and
  * the cash that left the tills by category, largest first.
  */
 export const argentDuJour = memoriserListes(
-  ["paiements", "reglements", "retours", "mouvementsCaisse"],
   (donnees, debut: string, fin: string, tresorerie: ReglagesTresorerie | undefined) => {
     const duJour = creeEntre(debut, fin);
     const sorties = sommesPar(

@@ -26,12 +26,11 @@ export interface VentesJour extends Vendu {
 }
 
 const SUIVIES = ["tickets", "lignes", "annulations", "retours", "paiements"] as const;
-export type ListesVentes = Pick<Collections, (typeof SUIVIES)[number]>;
 
 const AUCUN: readonly never[] = [];
 
 /** A bill that went on after it was settled has several tickets: each line left with the one that followed it. */
-function lignesDuTicket({ lignes, tickets }: ListesVentes, ticket: Ticket) {
+function lignesDuTicket({ lignes, tickets }: Collections, ticket: Ticket) {
   const siennes = ticket.commandes.flatMap((id) => indexer(lignes, "commandeId").get(id) ?? AUCUN);
   const suite = (indexer(tickets, "commandeId").get(ticket.commandeId) ?? AUCUN).filter(
     ({ doublonDe }) => !doublonDe,
@@ -47,7 +46,7 @@ function lignesDuTicket({ lignes, tickets }: ListesVentes, ticket: Ticket) {
  * takes nothing off the sales, unless the articles came back first.
  */
 function vendusAnnules(
-  { retours }: ListesVentes,
+  { retours }: Collections,
   ticket: Ticket,
   actives: readonly Ligne[],
   annulees: readonly Ligne[],
@@ -62,7 +61,7 @@ function vendusAnnules(
   return Math.min(ticket.net, Math.max(0, sommeDe(vendues, montantLigne) - sommeDe(rendues, montantLigne)));
 }
 
-function cumuler(donnees: ListesVentes, tickets: readonly Ticket[]): Vendu {
+function cumuler(donnees: Collections, tickets: readonly Ticket[]): Vendu {
   const annulations = indexer(donnees.annulations, "ligneId");
   const conso = new Map<string, number>();
   let [ventes, ht] = [0, 0];
@@ -86,7 +85,7 @@ function cumuler(donnees: ListesVentes, tickets: readonly Ticket[]): Vendu {
 }
 
 /** What the tickets of a day, or of a part of it, sold. */
-export function ventesTickets(donnees: ListesVentes, tous: readonly Ticket[]): VentesJour {
+export function ventesTickets(donnees: Collections, tous: readonly Ticket[]): VentesJour {
   const tickets = tous.filter(({ doublonDe }) => !doublonDe);
   const parClient = grouper(tickets, resolveurClientTicket(donnees.paiements));
   return {
@@ -104,10 +103,10 @@ interface JourTenu {
 
 /** Keeps the sums of each day until one of its tickets, or a document of their orders, comes in or changes. */
 function suivreVentes() {
-  let vues: ListesVentes | undefined;
+  let vues: Pick<Collections, (typeof SUIVIES)[number]> | undefined;
   const jours = new Map<string, JourTenu>();
 
-  const oublier = (donnees: ListesVentes) => {
+  const oublier = (donnees: Collections) => {
     for (const nom of SUIVIES) {
       const ajouts = vues && ajoutsDepuis<{ commandeId: string }>(vues[nom], donnees[nom]);
       if (!ajouts) jours.clear();
@@ -118,7 +117,7 @@ function suivreVentes() {
     vues = { tickets, lignes, annulations, retours, paiements };
   };
 
-  return (donnees: ListesVentes, jour: string, tickets: readonly Ticket[]): VentesJour => {
+  return (donnees: Collections, jour: string, tickets: readonly Ticket[]): VentesJour => {
     if (SUIVIES.some((nom) => vues?.[nom] !== donnees[nom])) oublier(donnees);
     const connues = jours.get(jour);
     if (connues?.tickets === tickets) return connues.ventes;

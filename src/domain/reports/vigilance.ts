@@ -50,8 +50,6 @@ const GRAVITES_PERTE: Readonly<Record<MotifPerte, GraviteVigilance>> = {
   peremption: "info",
   autre: "info",
 };
-
-type Listes = Pick<Collections, (typeof LISTES)[number]>;
 type DuJour = ReturnType<typeof creeEntre>;
 
 const approbation = (parId: string | undefined, valideParId: string | undefined) =>
@@ -63,7 +61,7 @@ const source = ({ _id: id, creeLe, parId }: { _id: string; creeLe: string; parId
   parId,
 });
 
-function annulations(donnees: Listes, duJour: DuJour): PointVigilance[] {
+function annulations(donnees: Collections, duJour: DuJour): PointVigilance[] {
   const lignes = indexerParId(donnees.lignes);
   return annulationsArticles(donnees).flatMap((annulation) => {
     const { ligneId, motif, parId, valideParId } = annulation;
@@ -84,7 +82,7 @@ function annulations(donnees: Listes, duJour: DuJour): PointVigilance[] {
   });
 }
 
-function remises(donnees: Listes, duJour: DuJour, facteur: number): PointVigilance[] {
+function remises(donnees: Collections, duJour: DuJour, facteur: number): PointVigilance[] {
   return donnees.remises
     .filter(duJour)
     .filter(({ lot, forfait }) => !lot && !forfait)
@@ -105,7 +103,7 @@ function remises(donnees: Listes, duJour: DuJour, facteur: number): PointVigilan
     });
 }
 
-const retours = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+const retours = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
   donnees.retours.filter(duJour).map((retour) => ({
     ...source(retour),
     ...approbation(retour.parId, retour.valideParId),
@@ -117,7 +115,12 @@ const retours = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
     mode: retour.mode,
   }));
 
-function ecarts(donnees: Listes, duJour: DuJour, facteur: number, gardeDepuis?: string): PointVigilance[] {
+function ecarts(
+  donnees: Collections,
+  duJour: DuJour,
+  facteur: number,
+  gardeDepuis?: string,
+): PointVigilance[] {
   const sessions = indexerParId(donnees.sessions);
   return donnees.fermetures.filter(duJour).flatMap((fermeture) => {
     const session = sessions.get(fermeture.sessionId);
@@ -136,7 +139,7 @@ function ecarts(donnees: Listes, duJour: DuJour, facteur: number, gardeDepuis?: 
   });
 }
 
-const sorties = (donnees: Listes, duJour: DuJour, facteur: number): PointVigilance[] =>
+const sorties = (donnees: Collections, duJour: DuJour, facteur: number): PointVigilance[] =>
   donnees.mouvementsCaisse
     .filter(duJour)
     .filter(({ sens }) => sens === "sortie")
@@ -151,7 +154,7 @@ const sorties = (donnees: Listes, duJour: DuJour, facteur: number): PointVigilan
     }));
 
 /** A tab is approved by someone else only when it goes over what the customer may owe. */
-const ardoises = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+const ardoises = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
   donnees.paiements
     .filter(duJour)
     .filter(
@@ -167,13 +170,13 @@ const ardoises = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
       clientId: paiement.clientId,
     }));
 
-const tiroirs = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+const tiroirs = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
   donnees.audits
     .filter(duJour)
     .filter(({ action }) => action === "caisse.tiroir")
     .map((entree) => ({ ...source(entree), type: "tiroir", gravite: "alerte" }));
 
-const pertes = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
+const pertes = (donnees: Collections, duJour: DuJour): PointVigilance[] =>
   donnees.mouvements
     .filter(duJour)
     .filter(({ nature }) => nature === "perte")
@@ -188,31 +191,11 @@ const pertes = (donnees: Listes, duJour: DuJour): PointVigilance[] =>
       };
     });
 
-const LISTES = [
-  "commandes",
-  "transferts",
-  "fusions",
-  "clotures",
-  "lignes",
-  "etats",
-  "annulations",
-  "remises",
-  "retours",
-  "fermetures",
-  "sessions",
-  "mouvementsCaisse",
-  "paiements",
-  "reglements",
-  "audits",
-  "mouvements",
-] as const;
-
 /**
  * What deserves a look in [debut, fin[, the most serious first, then the newest. `gardeDepuis` is the first instant whose
  * operations this device still has.
  */
 export const pointsVigilance = memoriserListes(
-  LISTES,
   (
     donnees,
     debut: string,

@@ -6,7 +6,7 @@ import { verifierOptions } from "@/domain/catalogue/options";
 import { articleAvecOptions } from "@/domain/orders/articleCommande";
 import { enRupture } from "@/domain/orders/etatsLignes";
 import { articlePrecise, type Precisions } from "@/domain/orders/vendreArticle";
-import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 import { lireDemande } from "./demandesTables";
 
 /** Weight or price of articles that guests order without knowing it, by their place in the request. */
@@ -30,12 +30,10 @@ export interface ArticlesDemande {
   aPreciser: ArticleAPreciser[];
 }
 
-type Listes = DonneesStock & Pick<Collections, "produits" | "categories" | "promotions" | "ruptures">;
-
 /** What can be served of a guest's order: not what left the menu, ran out, or whose choices no longer fit. */
 export function articlesDeDemande(
   demande: DemandeTable,
-  donnees: Listes,
+  donnees: Collections,
   instant: number,
   fuseau: string,
   mesures: Mesures = {},
@@ -45,7 +43,7 @@ export function articlesDeDemande(
   const parId = indexerParId(produits);
 
   const epuise = (produit: Produit): boolean => {
-    if (enRupture(donnees, produit._id)) return true;
+    if (enRupture(donnees.ruptures, produit._id)) return true;
     const { bloquant, portions } = portionsDisponibles(produit, stockCourant(donnees)) ?? {};
     const voulu = sommeDe(demandes, ({ produitId, qte }) => (produitId === produit._id ? qte : 0));
     return !!bloquant && portions !== undefined && portions < voulu;

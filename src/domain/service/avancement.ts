@@ -6,12 +6,8 @@ import { formatDuree, minutesDepuis } from "@/core/settings/durees";
 import type { Instant } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { commandePrincipale, tableDeCommande } from "@/domain/orders/commandes";
-import { type EtatLigne, type ListesEtats, sePrepare } from "@/domain/orders/etatsLignes";
-import {
-  LISTES_LIBELLES,
-  type ListesLibelles,
-  libelleTableCommande,
-} from "@/domain/orders/libellesCommandes";
+import { type EtatLigne, sePrepare } from "@/domain/orders/etatsLignes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { cleBon } from "./bonsParStation";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 
@@ -34,7 +30,6 @@ function texteArticles(lignes: readonly Ligne[]): string {
 }
 
 const grouperPrets = memoriserListes(
-  LISTES_LIBELLES,
   (donnees, enCours: readonly LigneEnCours[], utilisateurId: string): readonly GroupePret[] => {
     const connues = indexerParId(donnees.commandes);
     const aPorter = ({ ligne: { commandeId, parId }, etat }: LigneEnCours) =>
@@ -56,7 +51,7 @@ const grouperPrets = memoriserListes(
 
 /** What is ready for a person to bring: their own sends, and those of the bills that they serve. */
 export function pretsAServir(
-  donnees: ListesLibelles & Pick<Collections, "lignes"> & ListesEtats,
+  donnees: Collections,
   utilisateurId: string | undefined,
   debuts: DebutsService,
 ): readonly GroupePret[] {

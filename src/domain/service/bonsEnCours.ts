@@ -9,7 +9,7 @@ import { comparerTextes } from "@/core/settings/textes";
 import { commandePrincipale, estCloturee } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { type EtatLigne, etatLigne, jalonsPreparation, sePrepare } from "@/domain/orders/etatsLignes";
-import { LISTES_LIBELLES, libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { cleBon } from "./bonsParStation";
 import { type DebutsService, type LigneEnCours, lignesEnCours } from "./lignesEnCours";
 import { RETARD_PREPARATION_MINUTES } from "./quarts";
@@ -46,9 +46,6 @@ export interface BonStation {
   lignes: LigneBonStation[];
 }
 
-const LISTES_BONS = [...LISTES_LIBELLES, "lignes", "etats", "annulations", "utilisateurs"] as const;
-type ListesBons = Pick<Collections, (typeof LISTES_BONS)[number]>;
-
 const seFait = ({ statut }: Pick<LigneBonStation, "statut">) =>
   statut === "envoyee" || statut === "preparation";
 
@@ -61,7 +58,7 @@ export const estEnPreparation = ({ lignes }: Pick<BonStation, "lignes">): boolea
 export const lignesAFaire = ({ lignes }: Pick<BonStation, "lignes">): LigneBonStation[] =>
   lignes.filter(({ statut }) => statut !== "annulee");
 
-function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
+function construireBon(donnees: Collections, premiere: Ligne): BonStation {
   const { commandeId, creeLe, station, parId } = premiere;
   const toutes = indexerParId(donnees.lignes);
   const membre = indexerParId(donnees.utilisateurs).get(parId ?? "");
@@ -94,7 +91,6 @@ function construireBon(donnees: ListesBons, premiere: Ligne): BonStation {
 }
 
 const construireBons = memoriserListes(
-  LISTES_BONS,
   (donnees, enCours: readonly LigneEnCours[], station: string): readonly BonStation[] => {
     const premieres = new Map<string, Ligne>();
     for (const { ligne } of enCours)
@@ -108,7 +104,7 @@ const construireBons = memoriserListes(
  * was cancelled is gone.
  */
 export const bonsEnCours = (
-  donnees: ListesBons,
+  donnees: Collections,
   station: string,
   debuts: DebutsService,
 ): readonly BonStation[] => construireBons(donnees, lignesEnCours(donnees, debuts), station);

@@ -4,13 +4,7 @@ import { grouper, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { minutesEntre } from "@/core/settings/durees";
 import { comparerTextes } from "@/core/settings/textes";
-import {
-  type EtatLigne,
-  etatLigne,
-  jalonsPreparation,
-  type ListesEtats,
-  RANG_ETATS,
-} from "@/domain/orders/etatsLignes";
+import { type EtatLigne, etatLigne, jalonsPreparation, RANG_ETATS } from "@/domain/orders/etatsLignes";
 import { cleBon } from "./bonsParStation";
 import { quantiteArticles } from "./envoisCaisse";
 
@@ -51,7 +45,7 @@ export interface BonHistorique {
 
 const STATUTS_PAR_RANG: readonly StatutBonStation[] = ["envoye", "preparation", "prete", "servie"];
 
-function bonHistorique(donnees: ListesEtats, cle: string, siennes: readonly Ligne[]): BonHistorique {
+function bonHistorique(donnees: Collections, cle: string, siennes: readonly Ligne[]): BonHistorique {
   const { commandeId, tableId, creeLe: envoyeLe, parId } = siennes[0] as Ligne;
   const lignes = siennes.map(({ _id, nom, qte, options, note, parentId }) => {
     return { _id, nom, qte, options, note, parentId, statut: etatLigne(donnees, _id) };
@@ -79,7 +73,7 @@ function bonHistorique(donnees: ListesEtats, cle: string, siennes: readonly Lign
 
 /** Every ticket that a station got since an instant, whatever became of it, the newest first. */
 export function bonsStation(
-  donnees: Pick<Collections, "lignes"> & ListesEtats,
+  donnees: Collections,
   station: string,
   debut: string,
   exclure: (ligne: Ligne) => boolean = () => false,

@@ -94,25 +94,18 @@ export function lireDemande(demande: DemandeTable): DemandeTable {
   };
 }
 
-type ListesDemandes = Pick<Collections, "demandesTable" | "etapesDemandes">;
-type ListesAppels = Pick<Collections, "appelsTable" | "finsAppels">;
-
 /** Orders that guests sent from their table and that nobody has decided on, oldest first. */
 export const demandesEnAttente = memoriserListes(
-  ["demandesTable", "etapesDemandes"],
   ({ demandesTable, etapesDemandes }): readonly DemandeTable[] => {
     const decidees = indexer(etapesDemandes, "demandeId");
     return trierParDate(demandesTable.filter(({ _id }) => !decidees.has(_id))).map(lireDemande);
   },
 );
 
-const sansFin = memoriserListes(
-  ["appelsTable", "finsAppels"],
-  ({ appelsTable, finsAppels }): readonly AppelTable[] => {
-    const finis = indexer(finsAppels, "appelId");
-    return trierParDate(appelsTable.filter(({ _id }) => !finis.has(_id)));
-  },
-);
+const sansFin = memoriserListes(({ appelsTable, finsAppels }): readonly AppelTable[] => {
+  const finis = indexer(finsAppels, "appelId");
+  return trierParDate(appelsTable.filter(({ _id }) => !finis.has(_id)));
+});
 
 /** Keeps its identity while no call comes, ends or grows old. */
 function suivreRecents() {
@@ -129,7 +122,7 @@ function suivreRecents() {
 const recents = suivreRecents();
 
 /** Tables that call somebody, oldest first. */
-export const appelsEnCours = (donnees: ListesAppels, maintenant: number) =>
+export const appelsEnCours = (donnees: Collections, maintenant: number) =>
   recents(sansFin(donnees), maintenant);
 
 export type DemandeEnCours = DemandeTable & { table: string };
@@ -164,7 +157,7 @@ const AUCUNE: readonly never[] = [];
 
 /** What guests wait for, at all tables or at one of them. */
 export function demandesTablesEnCours(
-  donnees: ListesDemandes & ListesAppels & Pick<Collections, "tables">,
+  donnees: Collections,
   maintenant: number,
   tableId?: string,
 ): DemandesTables {

@@ -5,22 +5,12 @@ import type { ArticleCommande, EnvoiCaisse, FinEnvoi } from "@/core/data/documen
 import { indexer, indexerParId, memoriser, memoriserListes, sommeDe } from "@/core/data/listes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
-import {
-  commandePrincipale,
-  estCloturee,
-  groupeCommandes,
-  type ListesCommandes,
-  tableDeCommande,
-} from "@/domain/orders/commandes";
+import { commandePrincipale, estCloturee, groupeCommandes, tableDeCommande } from "@/domain/orders/commandes";
 import { emporterDeCommande } from "@/domain/orders/emporter";
 import { enRupture, lignesGroupe } from "@/domain/orders/etatsLignes";
-import {
-  LISTES_LIBELLES,
-  type ListesLibelles,
-  libelleTableCommande,
-} from "@/domain/orders/libellesCommandes";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
 import { routeTable } from "@/domain/orders/routesSalle";
-import { type DonneesStock, portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
+import { portionsDisponibles, stockCourant } from "@/domain/stock/niveaux";
 
 export const ARTICLES_MAX_ENVOI = 200;
 export const LONGUEUR_MOTIF_REFUS = 120;
@@ -50,14 +40,11 @@ export const libelleArticles = (n: number): string =>
 export const nombreArticlesEnvoi = ({ articles }: Pick<EnvoiCaisse, "articles">): number =>
   quantiteArticles(articles);
 
-type ListesIssues = Pick<Collections, "finsEnvois" | "lignes">;
-export type ListesEnvois = ListesIssues & Pick<Collections, "envoisCaisse">;
-
 /**
  * How a send ended. Its lines tell better than its outcome: when two devices out of touch validate and refuse the
  * same send, the databases agree on either outcome, but the lines are in preparation and on the bill.
  */
-export function issueEnvoi({ finsEnvois, lignes }: ListesIssues, envoiId: string): FinEnvoi | undefined {
+export function issueEnvoi({ finsEnvois, lignes }: Collections, envoiId: string): FinEnvoi | undefined {
   const fin = indexer(finsEnvois, "envoiId").get(envoiId)?.[0];
   if (fin?.statut === "validee") return fin;
   const ligne = indexer(lignes, "envoiCaisseId").get(envoiId)?.[0];
@@ -73,7 +60,7 @@ export function issueEnvoi({ finsEnvois, lignes }: ListesIssues, envoiId: string
   };
 }
 
-const sansFin = memoriserListes(["envoisCaisse", "finsEnvois"], ({ envoisCaisse, finsEnvois }) => {
+const sansFin = memoriserListes(({ envoisCaisse, finsEnvois }) => {
   const finis = indexer(finsEnvois, "envoiId");
   return envoisCaisse.filter(({ _id }) => !finis.has(_id));
 });
@@ -93,7 +80,7 @@ const sansIssue = suivreSansIssue();
 
 /** Sends that nobody has ended, oldest first, less the bill requests of the orders that `estReglee` accepts. */
 function envoisEnAttente(
-  donnees: ListesEnvois,
+  donnees: Collections,
   estReglee?: (commandeId: string) => boolean,
 ): readonly EnvoiCaisse[] {
   const envois = sansIssue(sansFin(donnees), donnees.lignes);
@@ -102,7 +89,7 @@ function envoisEnAttente(
 }
 
 export const envoisEnAttenteCommandes = (
-  donnees: ListesEnvois,
+  donnees: Collections,
   commandeIds: readonly string[],
   estReglee?: (commandeId: string) => boolean,
 ): EnvoiCaisse[] =>
@@ -110,19 +97,17 @@ export const envoisEnAttenteCommandes = (
 
 /** The bill of these orders was asked for and isn't printed yet. */
 export const additionEnAttente = (
-  donnees: ListesEnvois,
+  donnees: Collections,
   commandeIds: readonly string[],
   estReglee?: (commandeId: string) => boolean,
 ): boolean =>
   envoisEnAttenteCommandes(donnees, commandeIds, estReglee).some(({ nature }) => nature === "addition");
 
-export type ListesSansObjet = ListesEnvois & ListesCommandes & Pick<Collections, "emporters" | "paiements">;
-
 /**
  * Orders of a bill that was opened for one send alone: nothing was served, paid or is awaited on it. A take-away or a
  * delivery waits for its customer all the same.
  */
-export function commandesSansObjet(donnees: ListesSansObjet, { _id, commandeId }: EnvoiCaisse): string[] {
+export function commandesSansObjet(donnees: Collections, { _id, commandeId }: EnvoiCaisse): string[] {
   const groupe = groupeCommandes(donnees, commandeId);
   const paiements = indexer(donnees.paiements, "commandeId");
   const mode = emporterDeCommande(donnees, commandeId)?.mode;
@@ -146,9 +131,7 @@ export interface EnvoiEnAttente extends EnvoiCaisse {
   reglee: boolean;
 }
 
-export type ListesEnvoisCaisse = ListesEnvois & ListesLibelles;
-
-export function situerEnvoi(donnees: ListesLibelles, envoi: EnvoiCaisse): EnvoiEnAttente {
+export function situerEnvoi(donnees: Collections, envoi: EnvoiCaisse): EnvoiEnAttente {
   const principale = commandePrincipale(donnees, envoi.commandeId);
   return {
     ...envoi,
@@ -161,16 +144,14 @@ export function situerEnvoi(donnees: ListesLibelles, envoi: EnvoiCaisse): EnvoiE
 
 const AUCUN_ENVOI: readonly EnvoiEnAttente[] = [];
 
-const situer = memoriserListes(
-  LISTES_LIBELLES,
-  (donnees, envois: readonly EnvoiCaisse[]): readonly EnvoiEnAttente[] =>
-    envois
-      .map((envoi) => situerEnvoi(donnees, envoi))
-      .filter(({ nature, reglee }) => nature === "commande" || !reglee),
+const situer = memoriserListes((donnees, envois: readonly EnvoiCaisse[]): readonly EnvoiEnAttente[] =>
+  envois
+    .map((envoi) => situerEnvoi(donnees, envoi))
+    .filter(({ nature, reglee }) => nature === "commande" || !reglee),
 );
 
 /** What waits at the till, oldest first: `donneesLocales(envoisEnAttenteCaisse)`. */
-export function envoisEnAttenteCaisse(donnees: ListesEnvoisCaisse): readonly EnvoiEnAttente[] {
+export function envoisEnAttenteCaisse(donnees: Collections): readonly EnvoiEnAttente[] {
   const envois = envoisEnAttente(donnees);
   return envois.length ? situer(donnees, envois) : AUCUN_ENVOI;
 }
@@ -190,7 +171,7 @@ const avant = (a: EnvoiCaisse, b: EnvoiCaisse): boolean =>
 
 /** Quantity of a product that recent sends hold while they wait, only those before `limite` when it is given. */
 export function quantiteEnvoyee(
-  donnees: ListesEnvois,
+  donnees: Collections,
   produitId: string,
   maintenant: number,
   limite?: EnvoiCaisse,
@@ -212,13 +193,11 @@ export interface TriEnvoi {
   retires: string[];
 }
 
-type ListesTri = ListesEnvois & DonneesStock & Pick<Collections, "produits" | "ruptures">;
-
 /** Sets apart the articles of a send that ran out: earlier sends are served first. */
-export function trierArticlesEnvoi(donnees: ListesTri, envoi: EnvoiCaisse, maintenant: number): TriEnvoi {
+export function trierArticlesEnvoi(donnees: Collections, envoi: EnvoiCaisse, maintenant: number): TriEnvoi {
   const { articles = [] } = envoi;
   const epuise = (produitId: string): boolean => {
-    if (enRupture(donnees, produitId)) return true;
+    if (enRupture(donnees.ruptures, produitId)) return true;
     const produit = indexerParId(donnees.produits).get(produitId);
     const reste = produit && portionsDisponibles(produit, stockCourant(donnees));
     if (!reste?.bloquant) return false;
@@ -245,7 +224,7 @@ function envoisRepris(envois: readonly EnvoiCaisse[], repriseDe: string | undefi
  * device that did not know it yet.
  */
 export function articlesDejaPartis(
-  { envoisCaisse, lignes, annulations }: Pick<Collections, "envoisCaisse" | "lignes" | "annulations">,
+  { envoisCaisse, lignes, annulations }: Collections,
   repriseDe: string | undefined,
   articles: readonly ArticleCommande[],
 ): string[] {
@@ -263,7 +242,7 @@ export interface IssueEnvoi {
 
 /** Refused orders that their author may still take back, of the bills that `concerne` accepts, the oldest refusal first. */
 export function envoisRefusesARelancer(
-  donnees: ListesEnvois,
+  donnees: Collections,
   concerne: (commandeId: string) => boolean,
   maintenant: number,
   minutes = 30,
@@ -281,7 +260,7 @@ export function envoisRefusesARelancer(
 
 /** Those that a sheet shows: of its bill, and of bills that went with the order that they were opened for. */
 export function refusFeuille(
-  donnees: ListesSansObjet,
+  donnees: Collections,
   tableId: string,
   commandeId: string | undefined,
   maintenant: number,
@@ -293,7 +272,7 @@ export function refusFeuille(
 }
 
 /** Sends refused or withdrawn on a device out of touch, that a till had validated: their articles are being made. */
-export const envoisMaintenus = (donnees: ListesEnvois, ids: readonly string[]): EnvoiCaisse[] =>
+export const envoisMaintenus = (donnees: Collections, ids: readonly string[]): EnvoiCaisse[] =>
   ids.flatMap((id) =>
     issueEnvoi(donnees, id)?.statut === "validee" ? (indexerParId(donnees.envoisCaisse).get(id) ?? []) : [],
   );
@@ -304,7 +283,7 @@ export const cleIssue = ({ _id, statut }: FinEnvoi): string =>
 
 /** What others did with a waiter's sends and that the waiter wasn't told yet, oldest first. */
 export function issuesEnvoisServeur(
-  donnees: ListesEnvois,
+  donnees: Collections,
   utilisateurId: string,
   vues: ReadonlySet<string>,
   maintenant: number,

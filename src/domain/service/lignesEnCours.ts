@@ -46,27 +46,25 @@ function suivre() {
   };
   let restantes: readonly LigneEnCours[] = [];
   let depuis = "";
-  return memoriserListes(
-    ["lignes", "etats", "annulations"],
-    ({ lignes, etats, annulations }, debut: string): readonly LigneEnCours[] => {
-      const suite =
-        debut === depuis &&
-        ajoutsDepuis(vues.etats, etats) &&
-        ajoutsDepuis(vues.annulations, annulations) &&
-        ajoutsDepuis(vues.lignes, lignes);
-      const candidates = suite
-        ? [...restantes.map(({ ligne }) => ligne), ...suite.filter(aServir)].sort(ordreLignes)
-        : lignes.filter(aServir);
-      vues = { lignes, etats, annulations };
-      depuis = debut;
-      const parLigne = etatsLignes({ etats, annulations });
-      restantes = candidates.flatMap((ligne) => {
-        const etat = parLigne.get(ligne._id) ?? "envoyee";
-        return etat === "servie" || etat === "annulee" || ligne.creeLe < debut ? [] : { ligne, etat };
-      });
-      return restantes;
-    },
-  );
+  return memoriserListes((donnees, debut: string): readonly LigneEnCours[] => {
+    const { lignes, etats, annulations } = donnees;
+    const suite =
+      debut === depuis &&
+      ajoutsDepuis(vues.etats, etats) &&
+      ajoutsDepuis(vues.annulations, annulations) &&
+      ajoutsDepuis(vues.lignes, lignes);
+    const candidates = suite
+      ? [...restantes.map(({ ligne }) => ligne), ...suite.filter(aServir)].sort(ordreLignes)
+      : lignes.filter(aServir);
+    vues = { lignes, etats, annulations };
+    depuis = debut;
+    const parLigne = etatsLignes(donnees);
+    restantes = candidates.flatMap((ligne) => {
+      const etat = parLigne.get(ligne._id) ?? "envoyee";
+      return etat === "servie" || etat === "annulee" || ligne.creeLe < debut ? [] : { ligne, etat };
+    });
+    return restantes;
+  });
 }
 
 const nonServies = suivre();
@@ -76,7 +74,6 @@ const nonServies = suivre();
  * served like the others.
  */
 const attendues = memoriserListes(
-  ["etats", "clotures"],
   (donnees, lignes: readonly LigneEnCours[], journee: string): readonly LigneEnCours[] => {
     const closes = indexer(donnees.clotures, "commandeId");
     return lignes.filter(({ ligne, etat }) => {
@@ -90,6 +87,6 @@ const attendues = memoriserListes(
 
 /** Lines of tables and of take-away orders still to prepare or to serve. */
 export const lignesEnCours = (
-  donnees: Pick<Collections, "lignes" | "etats" | "annulations" | "clotures">,
+  donnees: Collections,
   { historique, journee }: DebutsService,
 ): readonly LigneEnCours[] => attendues(donnees, nonServies(donnees, historique), journee);

@@ -18,9 +18,6 @@ export const RETARD_PREPARATION_MINUTES = 20;
 /** A cadence over less time says nothing. */
 const MINUTES_MIN_CADENCE = 15;
 
-type ListesPreparation = Pick<Collections, "lignes" | "etats">;
-export type ListesQuarts = ListesPreparation & Pick<Collections, "quarts" | "finsQuarts">;
-
 export interface IndexLignes {
   parId: ReadonlyMap<string, Ligne>;
   sousLignes: ReadonlyMap<string, readonly Ligne[]>;
@@ -68,7 +65,7 @@ interface LignePrete {
 }
 
 /** Lines marked ready in a period, with the state that says so. */
-function lignesPretes({ lignes, etats }: ListesPreparation, periode: PeriodePreparation): LignePrete[] {
+function lignesPretes({ lignes, etats }: Collections, periode: PeriodePreparation): LignePrete[] {
   const { debut, fin, parId, station } = periode;
   const toutes = indexerParId(lignes);
   const pretes: LignePrete[] = [];
@@ -85,7 +82,7 @@ function lignesPretes({ lignes, etats }: ListesPreparation, periode: PeriodePrep
 }
 
 export const statistiquesPreparation = (
-  donnees: ListesPreparation,
+  donnees: Collections,
   periode: PeriodePreparation,
 ): StatistiquesPreparation => resumer(lignesPretes(donnees, periode), indexLignes(donnees.lignes));
 
@@ -116,22 +113,17 @@ function resumer(pretes: readonly LignePrete[], index: IndexLignes): Statistique
   };
 }
 
-type ListesFins = Pick<Collections, "finsQuarts">;
-
-const finDuQuart = ({ finsQuarts }: ListesFins, quartId: string): FinQuart | undefined =>
+const finDuQuart = ({ finsQuarts }: Collections, quartId: string): FinQuart | undefined =>
   indexer(finsQuarts, "quartId").get(quartId)?.[0];
 
 /** Shifts that go on, at one station when it is given. */
-export const quartsOuverts = (donnees: ListesFins & Pick<Collections, "quarts">, station?: string): Quart[] =>
+export const quartsOuverts = (donnees: Collections, station?: string): Quart[] =>
   donnees.quarts.filter(
     (quart) => !finDuQuart(donnees, quart._id) && (station === undefined || quart.station === station),
   );
 
-export const quartOuvert = (
-  donnees: ListesFins & Pick<Collections, "quarts">,
-  personneId: string,
-  station: string,
-): Quart | undefined => quartsOuverts(donnees, station).findLast(({ parId }) => parId === personneId);
+export const quartOuvert = (donnees: Collections, personneId: string, station: string): Quart | undefined =>
+  quartsOuverts(donnees, station).findLast(({ parId }) => parId === personneId);
 
 /** Figures that a shift keeps once it is closed, whatever arrives later. */
 export const bilanFigeQuart = ({
@@ -160,7 +152,7 @@ export interface BilanQuart extends StatistiquesPreparation {
 const cadenceDe = (articles: number, minutes: number): number =>
   minutes >= MINUTES_MIN_CADENCE ? Math.round((articles * 60) / minutes) : 0;
 
-export function bilanQuart(donnees: ListesQuarts, quart: Quart, maintenant: string): BilanQuart {
+export function bilanQuart(donnees: Collections, quart: Quart, maintenant: string): BilanQuart {
   const fin = finDuQuart(donnees, quart._id);
   const jusqua = fin?.creeLe ?? maintenant;
   const statistiques = {
@@ -184,12 +176,7 @@ export function bilanQuart(donnees: ListesQuarts, quart: Quart, maintenant: stri
 }
 
 /** Shifts begun in [debut, fin[, and on request every shift that goes on: these first, then the newest. */
-function quartsPeriode(
-  donnees: ListesFins & Pick<Collections, "quarts">,
-  debut: string,
-  fin: string,
-  avecOuverts = false,
-): Quart[] {
+function quartsPeriode(donnees: Collections, debut: string, fin: string, avecOuverts = false): Quart[] {
   const ouvert = ({ _id }: Quart) => !finDuQuart(donnees, _id);
   return donnees.quarts
     .filter((quart) => (quart.creeLe >= debut && quart.creeLe < fin) || (avecOuverts && ouvert(quart)))
@@ -206,7 +193,7 @@ export interface StatistiquesStation extends StatistiquesPreparation {
 
 /** What each person prepared at each station, with or without having taken a shift. */
 export function statistiquesStations(
-  donnees: ListesQuarts,
+  donnees: Collections,
   debut: string,
   fin: string,
   maintenant: string,

@@ -7,11 +7,11 @@ import { grouper, indexer, indexerParId, sommeDe } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
-import { comptesClients, type DonneesComptes } from "@/domain/customers/comptesClients";
+import { comptesClients } from "@/domain/customers/comptesClients";
 import { commandePrincipale, estCloturee, groupeCommandes } from "@/domain/orders/commandes";
 import { lignesActives, sePrepare } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { type CanalMobile, canalPaiement, estCanalMobile, LIBELLES_CANAUX } from "@/domain/payments/canaux";
 import { estPrepaye } from "@/domain/payments/modesPaiement";
 
@@ -45,10 +45,6 @@ export interface RecapJourStation {
   ardoises: (PartPaiement & { client: string })[];
 }
 
-export type ListesRecap = ListesTotaux &
-  DonneesComptes &
-  Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
-
 /** Value of each line of a bill: a composed menu is shared equally among what is served with it. */
 function valeursAddition(actives: readonly Ligne[]): Map<string, number> {
   const parId = indexerParId(actives);
@@ -71,7 +67,7 @@ const cleReglement = (paiement: Paiement, moyens: readonly MoyenPaiement[]): Cle
  * that the station has in it.
  */
 export function recapStation(
-  donnees: ListesRecap,
+  donnees: Collections,
   station: string,
   debut: string,
   fin: string,

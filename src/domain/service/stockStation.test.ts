@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import type { Produit } from "@/core/data/documents/catalogue";
 import { listesEssai } from "@/core/data/listesEssai";
-import { calculerStock } from "@/domain/stock/niveaux";
 import { stockStation } from "./stockStation";
 
 const ARTICLES = { biere: 12, basse: 3, vide: 0, rhum: 5, menthe: 40, casier: 2, retire: 9 };
@@ -55,7 +54,7 @@ const donnees = listesEssai({
   ruptures: [{ produitId: "Ti-punch" }],
 });
 const lire = (...suite: [station?: string, tri?: "categorie" | "urgence", ingredients?: boolean]) =>
-  stockStation({ ...donnees, stock: calculerStock(donnees) }, ...suite);
+  stockStation(donnees, ...suite);
 
 test("each product of a station tells what is left of it", () => {
   const { lignes, ingredients, alertes, ruptures } = lire("bar");

@@ -4,7 +4,12 @@ import { comparerFrancais } from "@/core/data/documents/ordres";
 import { indexer, memoriser, memoriserListes } from "@/core/data/listes";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { categoriePrincipale, cheminCategorie } from "@/domain/catalogue/categories";
-import { type EtatStockArticle, type EtatsStock, portionsDisponibles } from "@/domain/stock/niveaux";
+import {
+  type EtatStockArticle,
+  type EtatsStock,
+  portionsDisponibles,
+  stockCourant,
+} from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 
 export type NiveauStock = "ok" | "bas" | "epuise" | "rupture" | "nonSuivi";
@@ -69,7 +74,6 @@ const produitsStation = memoriser(
 
 /** The stock articles that go into what a station prepares. */
 export const articlesDeStation = memoriserListes(
-  ["produits", "categories"],
   ({ produits, categories }, station: string): ReadonlySet<string> =>
     new Set(
       produitsStation(produits, categories, station).flatMap(({ produit }) =>
@@ -158,16 +162,20 @@ const calculer = memoriser(
 
 /** What is left to sell of what a station prepares; of the whole menu without a station. */
 export const stockStation = (
-  {
-    produits,
-    categories,
-    ruptures,
-    stock,
-  }: Pick<Collections, "produits" | "categories" | "ruptures"> & { stock: EtatsStock },
+  donnees: Collections,
   station?: string,
   tri: TriStock = "categorie",
   avecIngredients = true,
-): StockDeStation => calculer(produits, categories, ruptures, stock, station, tri, avecIngredients);
+): StockDeStation =>
+  calculer(
+    donnees.produits,
+    donnees.categories,
+    donnees.ruptures,
+    stockCourant(donnees),
+    station,
+    tri,
+    avecIngredients,
+  );
 
 /** The same product under another name of its category is found too. */
 export const correspondStock = ({ produit, categorie }: LigneStockStation, recherche: string): boolean =>

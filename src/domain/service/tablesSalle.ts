@@ -10,15 +10,12 @@ import {
   commandesOuvertes,
   estCloturee,
   estFusionnee,
-  type ListesCommandes,
   tableDeCommande,
 } from "@/domain/orders/commandes";
 import { etatLigne, lignesActives } from "@/domain/orders/etatsLignes";
 import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import type { LigneEnCours } from "./lignesEnCours";
-
-export type ListesSalle = ListesTotaux & Pick<Collections, "tables">;
 
 /** A table as the room shows it. */
 export interface TableSalle {
@@ -35,7 +32,6 @@ export interface TableSalle {
 
 /** Lines ready to serve by table, wherever their bill has gone since. */
 const pretesParTable = memoriserListes(
-  ["commandes", "transferts", "fusions", "clotures"],
   (donnees, enCours: readonly LigneEnCours[]): ReadonlyMap<string, readonly Ligne[]> =>
     grouper(
       enCours.flatMap(({ ligne, etat }) => (etat === "prete" ? ligne : [])),
@@ -44,15 +40,12 @@ const pretesParTable = memoriserListes(
 );
 
 /** Lines of a bill that are ready to serve. */
-export const pretesAddition = (
-  donnees: ListesTotaux & Pick<Collections, "etats">,
-  commandeId = "",
-): readonly Ligne[] =>
+export const pretesAddition = (donnees: Collections, commandeId = ""): readonly Ligne[] =>
   lignesActives(donnees, commandeId).filter(({ _id }) => etatLigne(donnees, _id) === "prete");
 
 /** Those of a table that no open bill shows: its guests have paid. */
 export const pretesReglees = (
-  donnees: ListesSalle,
+  donnees: Collections,
   enCours: readonly LigneEnCours[],
   tableId: string,
 ): readonly Ligne[] =>
@@ -62,7 +55,7 @@ export const pretesReglees = (
   });
 
 /** Tables in use, and those withdrawn that still have an open bill. `enCours`: what is being made for them. */
-export function tablesSalle(donnees: ListesSalle, enCours: readonly LigneEnCours[] = []): TableSalle[] {
+export function tablesSalle(donnees: Collections, enCours: readonly LigneEnCours[] = []): TableSalle[] {
   const pretes = pretesParTable(donnees, enCours);
   return donnees.tables.flatMap((table) => {
     const additions = additionsTable(donnees, table._id);
@@ -84,12 +77,10 @@ export function parZone(tables: readonly TableSalle[]): ReadonlyMap<string, read
   return zones;
 }
 
-type ListesLibelles = Pick<Collections, "nomsCommandes" | "tables" | "emporters">;
-
 /** "T2" before "T10". */
 /** Open bills that can join this one, those of its own table first. */
 export function additionsAReunir(
-  donnees: ListesSalle & ListesLibelles,
+  donnees: Collections,
   commandeId: string,
 ): { commande: Commande; libelle: string }[] {
   const principale = commandePrincipale(donnees, commandeId);
@@ -111,7 +102,7 @@ export function additionsAReunir(
 }
 
 /** Whether a bill can still take another one in, or join one: not once it is settled or part of another. */
-export const estOuverte = (donnees: ListesCommandes, commandeId: string): boolean =>
+export const estOuverte = (donnees: Collections, commandeId: string): boolean =>
   !!commandeParId(donnees, commandeId) &&
   !estCloturee(donnees, commandeId) &&
   !estFusionnee(donnees, commandeId);

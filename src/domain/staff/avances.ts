@@ -9,7 +9,7 @@ import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { finDeMois, moisDe } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
 import { MODES_PAIEMENT_SALAIRE } from "./libellesPersonnel";
-import { type ListesPaies, paiesDuMois, paiesEmploye } from "./paies";
+import { paiesDuMois, paiesEmploye } from "./paies";
 
 export interface AvanceEmploye {
   id: string;
@@ -26,8 +26,6 @@ export interface AvanceEmploye {
 export interface AvanceRetenue extends AvanceEmploye {
   retenu: number;
 }
-
-type ListesAvances = Pick<Collections, "avancesSalaire" | "annulationsAvances" | "mouvementsCaisse">;
 
 type AvanceCaisse = MouvementCaisse & { employeId: string };
 const avancesCaisse = filtreStable(
@@ -69,7 +67,7 @@ const toutesAvances = memoriser(
 );
 
 /** Every advance that a person got, the cancelled ones too, oldest first. */
-export const avancesEmploye = (donnees: ListesAvances, employeId: string): readonly AvanceEmploye[] =>
+export const avancesEmploye = (donnees: Collections, employeId: string): readonly AvanceEmploye[] =>
   indexer(
     toutesAvances(
       donnees.avancesSalaire,
@@ -101,7 +99,7 @@ function retenuesDe(
  * left of those given until its end.
  */
 export function avancesARetenir(
-  donnees: ListesAvances & ListesPaies,
+  donnees: Collections,
   employeId: string,
   mois: string,
   fuseau: string,
@@ -129,7 +127,7 @@ export function avancesARetenir(
 }
 
 /** The payslip that retained an advance, which can then no longer be cancelled. */
-export const paieDeLAvance = (donnees: ListesPaies, employeId: string, avanceId: string): Paie | undefined =>
+export const paieDeLAvance = (donnees: Collections, employeId: string, avanceId: string): Paie | undefined =>
   paiesEmploye(donnees, employeId).find(({ paie }) =>
     paie.ligne.avancesRetenues?.some(({ id }) => id === avanceId),
   )?.paie;

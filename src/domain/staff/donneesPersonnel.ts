@@ -15,7 +15,6 @@ function champsFiche(document: Employe | ModifEmploye): FicheEmploye {
 
 /** Every employee's current record, by id. */
 export const fichesEmployes = memoriserListes(
-  ["employes", "modifsEmployes"],
   ({ employes, modifsEmployes }): ReadonlyMap<string, EmployeCourant> => {
     const fiches = new Map<string, EmployeCourant>();
     for (const employe of employes) {

@@ -19,19 +19,14 @@ export const absencesActives = memoriser(
   },
 );
 
-type ListesAbsences = Pick<Collections, "absences" | "annulationsAbsences">;
-
 export const absencesEmploye = (
-  { absences, annulationsAbsences }: ListesAbsences,
+  { absences, annulationsAbsences }: Collections,
   employeId: string,
 ): readonly Absence[] =>
   indexer(absencesActives(absences, annulationsAbsences), "employeId").get(employeId) ?? [];
 
-export const absenceDuJour = (
-  donnees: ListesAbsences,
-  employeId: string,
-  jour: string,
-): Absence | undefined => absencesEmploye(donnees, employeId).find(({ du, au }) => du <= jour && jour <= au);
+export const absenceDuJour = (donnees: Collections, employeId: string, jour: string): Absence | undefined =>
+  absencesEmploye(donnees, employeId).find(({ du, au }) => du <= jour && jour <= au);
 
 /** The days that two periods share; the end comes before the start when there are none. */
 export function joursCommuns({ du, au }: Periode, { du: debut, au: fin }: Periode): Periode {

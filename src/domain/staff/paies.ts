@@ -57,16 +57,11 @@ const retenir = memoriser(
   },
 );
 
-export type ListesPaies = Pick<
-  Collections,
-  "paies" | "annulationsPaies" | "reglementsPaies" | "mouvementsCaisse"
->;
-
 /**
  * One for each person and month: the payslip that was paid, whatever was validated or cancelled elsewhere meanwhile, else
  * the latest.
  */
-export const paiesRetenues = (donnees: ListesPaies): readonly PaieRetenue[] =>
+export const paiesRetenues = (donnees: Collections): readonly PaieRetenue[] =>
   retenir(
     donnees.paies,
     donnees.annulationsPaies,
@@ -78,12 +73,12 @@ const moisDePaie = ({ paie }: PaieRetenue) => paie.mois;
 const employeDePaie = ({ paie }: PaieRetenue) => paie.employeId;
 
 /** By employee. */
-export const paiesDuMois = (donnees: ListesPaies, mois: string): ReadonlyMap<string, PaieRetenue> =>
+export const paiesDuMois = (donnees: Collections, mois: string): ReadonlyMap<string, PaieRetenue> =>
   new Map(
     indexer(paiesRetenues(donnees), moisDePaie)
       .get(mois)
       ?.map((retenue) => [retenue.paie.employeId, retenue]),
   );
 
-export const paiesEmploye = (donnees: ListesPaies, employeId: string): readonly PaieRetenue[] =>
+export const paiesEmploye = (donnees: Collections, employeId: string): readonly PaieRetenue[] =>
   indexer(paiesRetenues(donnees), employeDePaie).get(employeId) ?? [];

@@ -11,7 +11,7 @@ import type { PresenceJour } from "./presences";
 const cle = (employeId: string, jour: string): string => `${employeId} ${jour}`;
 
 /** The note that holds for each person and day. Once it is cancelled no earlier one comes back. */
-const notesRetard = memoriserListes(["retards", "annulationsRetards"], ({ retards, annulationsRetards }) => {
+const notesRetard = memoriserListes(({ retards, annulationsRetards }) => {
   const annulees = new Set(annulationsRetards.map(({ retardId }) => retardId));
   const dernieres = new Map<string, Retard>();
   for (const note of trierParDate(retards)) dernieres.set(cle(note.employeId, note.jour), note);
@@ -37,11 +37,9 @@ export interface RetardJour {
   note?: Retard;
 }
 
-type Listes = Pick<Collections, "plannings" | "retards" | "annulationsRetards">;
-
 /** How late a person was on a day, from their first arrival. */
 export function retardDuJour(
-  donnees: Listes,
+  donnees: Collections,
   employeId: string,
   jour: string,
   arrivee: string | undefined,
@@ -57,7 +55,7 @@ export function retardDuJour(
 
 /** The late days of a person, and those on which a note says that they were on time. */
 export const retardsEmploye = (
-  donnees: Listes,
+  donnees: Collections,
   employeId: string,
   { du, au }: Periode,
   presences: ReadonlyMap<string, PresenceJour>,

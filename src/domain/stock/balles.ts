@@ -31,16 +31,11 @@ export interface BilanBalle {
   moyen: number;
 }
 
-type DonneesBalles = Pick<
-  Collections,
-  "balles" | "finsBalles" | "produits" | "categories" | "lignes" | "annulations" | "retours"
->;
-
 /**
  * Which open bale a sale of a category counts for: the newest that its category had at that moment, else its parent's.
  * Nothing when that one was closed since: its result is frozen.
  */
-function attribuer({ balles, finsBalles, categories }: DonneesBalles) {
+function attribuer({ balles, finsBalles, categories }: Collections) {
   const fins = indexer(finsBalles, "balleId");
   const parCategorie = indexer(balles, "categorieId");
   const parId = indexerParId(categories);
@@ -57,7 +52,7 @@ function attribuer({ balles, finsBalles, categories }: DonneesBalles) {
   };
 }
 
-function ventesOuvertes(donnees: DonneesBalles) {
+function ventesOuvertes(donnees: Collections) {
   const { balles, finsBalles, produits, lignes, annulations, retours } = donnees;
   const fermees = indexer(finsBalles, "balleId");
   const ventes = new Map<string, { ca: number; pieces: number }>();
@@ -85,30 +80,27 @@ function ventesOuvertes(donnees: DonneesBalles) {
 }
 
 /** What each bale has brought back of its cost, newest first: a selector of the store. */
-export const bilanBalles: (donnees: DonneesBalles) => readonly BilanBalle[] = memoriserListes(
-  ["balles", "finsBalles", "produits", "categories", "lignes", "annulations", "retours"],
-  (donnees) => {
-    const fins = indexer(donnees.finsBalles, "balleId");
-    const ventes = ventesOuvertes(donnees);
-    return [...donnees.balles]
-      .sort((a, b) => comparerTextes(b.creeLe, a.creeLe))
-      .map((balle) => {
-        const { _id, cout, pieces: estimees } = balle;
-        const fin = fins.get(_id)?.[0];
-        const { ca, pieces } = fin ?? ventes.get(_id) ?? { ca: 0, pieces: 0 };
-        return {
-          balle,
-          ...(fin && { fin }),
-          ca,
-          pieces,
-          part: cout > 0 ? Math.min(1, ca / cout) : 1,
-          benefice: ca - cout,
-          ...(estimees && { restantes: Math.max(0, estimees - pieces) }),
-          moyen: pieces ? Math.round(ca / pieces) : 0,
-        };
-      });
-  },
-);
+export const bilanBalles: (donnees: Collections) => readonly BilanBalle[] = memoriserListes((donnees) => {
+  const fins = indexer(donnees.finsBalles, "balleId");
+  const ventes = ventesOuvertes(donnees);
+  return [...donnees.balles]
+    .sort((a, b) => comparerTextes(b.creeLe, a.creeLe))
+    .map((balle) => {
+      const { _id, cout, pieces: estimees } = balle;
+      const fin = fins.get(_id)?.[0];
+      const { ca, pieces } = fin ?? ventes.get(_id) ?? { ca: 0, pieces: 0 };
+      return {
+        balle,
+        ...(fin && { fin }),
+        ca,
+        pieces,
+        part: cout > 0 ? Math.min(1, ca / cout) : 1,
+        benefice: ca - cout,
+        ...(estimees && { restantes: Math.max(0, estimees - pieces) }),
+        moyen: pieces ? Math.round(ca / pieces) : 0,
+      };
+    });
+});
 
 export const numeroBalle = (balles: readonly Balle[]): string =>
   `B-${String(rangSuivant(balles.map(({ numero }) => numero))).padStart(3, "0")}`;

@@ -1,4 +1,5 @@
 import type { Article } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { NatureMouvement } from "@/core/data/documents/stock";
@@ -6,7 +7,7 @@ import { indexerParId, memoriser } from "@/core/data/listes";
 import { traduire } from "@/core/i18n/traduire";
 import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 
-import { type DonneesStock, type EtatStockArticle, type EtatsStock, stockCourant } from "./niveaux";
+import { type EtatStockArticle, type EtatsStock, stockCourant } from "./niveaux";
 
 export const estConsigne = (article: Pick<Article, "consigne">): boolean => article.consigne === true;
 
@@ -61,7 +62,7 @@ const consignes = memoriser((stock: EtatsStock): readonly EtatStockArticle[] =>
 );
 
 /** Stock of the active returnable packaging, by name, as a selector of the store. */
-export const emballagesConsignes = (donnees: DonneesStock): readonly EtatStockArticle[] =>
+export const emballagesConsignes = (donnees: Collections): readonly EtatStockArticle[] =>
   consignes(stockCourant(donnees));
 
 interface LibelleMouvement {

@@ -35,7 +35,6 @@ const collation = new Intl.Collator("fr");
 
 /** What came into the stock and left it in [debut, fin[, at the average costs of `etats`. */
 export const fluxStockPeriode = memoriserListes(
-  ["articles", "lignes", "annulations", "retours", "mouvements", "inventaires"],
   (listes, debut: string, fin: string, etats: EtatsStock): FluxStock => {
     const dansPeriode = creeEntre(debut, fin);
     const articles = indexerParId(listes.articles);

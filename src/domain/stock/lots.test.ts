@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Article } from "@/core/data/documents/catalogue";
 import type { Inventaire, LigneMouvement, Mouvement, RappelLot } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, LotVendu, Paiement, Retour, Ticket } from "@/core/data/documents/ventes";
@@ -62,7 +63,15 @@ function lots(histoire: Histoire, avecVentes = true) {
     actif: true,
     perissable: true,
   } as Article;
-  const donnees = { articles: [article], mouvements, inventaires, lignes, annulations: [], retours };
+  const donnees = {
+    ...COLLECTIONS_VIDES,
+    articles: [article],
+    mouvements,
+    inventaires,
+    lignes,
+    annulations: [],
+    retours,
+  };
   const contexte: ContexteLots = { aujourdhui: jourMai(20), fuseau: "Africa/Douala", rappels };
   const trouves = lotsEnStock(calculerStock(donnees), mouvements, {
     ...contexte,
@@ -152,12 +161,9 @@ it("follows the store, looking again only at the articles that changed", () => {
   };
   const vendue = vente(4, 10, ["vieux", 10]);
   let donnees = {
+    ...COLLECTIONS_VIDES,
     articles: [article("doli"), article("b")],
     mouvements: [reception(2, 10, "vieux", 15), reception(3, 10, "neuf", 28), autre] as Mouvement[],
-    inventaires: [],
-    lignes: [] as Ligne[],
-    annulations: [] as Annulation[],
-    retours: [],
   };
   const rappels: RappelLot[] = [];
   const lire = (etats: EtatsStock) => {
@@ -233,6 +239,7 @@ it("finds who bought a lot", () => {
     commandeId,
   });
   const store = {
+    ...COLLECTIONS_VIDES,
     lignes: [
       ligne("1", 2, "c1", ["A", 1], ["B", 2]),
       ligne("2", 4, "c2", [" a ", 3]),

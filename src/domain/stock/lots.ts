@@ -140,12 +140,7 @@ const avecLots = filtreStable((ligne: Ligne): ligne is Ligne & { lots: LotVendu[
 export function tracerLot(
   articleId: string,
   lot: string,
-  {
-    lignes,
-    annulations,
-    tickets,
-    paiements,
-  }: Pick<Collections, "lignes" | "annulations" | "tickets" | "paiements">,
+  { lignes, annulations, tickets, paiements }: Collections,
   nomClient: (clientId: string) => string,
 ): VenteDeLot[] {
   const cle = cleLot(lot);

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import {
   arrondirPrixVente,
@@ -47,7 +48,7 @@ it("lists an article under the category of the product that sells one unit of it
     { _id: "bieres", nom: "Bières", parentId: "boissons" },
     { _id: "boissons", nom: "Boissons" },
   ] as Categorie[];
-  const groupe = classementArticleStock({ categories, produits });
+  const groupe = classementArticleStock({ ...COLLECTIONS_VIDES, categories, produits });
   expect(groupe({ _id: "33", famille: "Bar" })).toEqual({
     cle: "c:bieres",
     libelle: "Boissons › Bières",

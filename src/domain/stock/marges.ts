@@ -59,16 +59,13 @@ export const produitUnitaireDeArticle = (
 ): Produit | undefined => produitsUnitaires(produits).get(articleId);
 
 /** Group of each article: the category of its unit product, else its family. A selector of the store. */
-export const classementArticleStock = memoriserListes(
-  ["categories", "produits"],
-  ({ categories, produits }) => {
-    const regrouper = regroupementCategorie(categories);
-    const groupes = new WeakMap<object, GroupeCategorie>();
-    return (article: Pick<Article, "_id" | "famille">): GroupeCategorie => {
-      const groupe =
-        groupes.get(article) ?? regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
-      groupes.set(article, groupe);
-      return groupe;
-    };
-  },
-);
+export const classementArticleStock = memoriserListes(({ categories, produits }) => {
+  const regrouper = regroupementCategorie(categories);
+  const groupes = new WeakMap<object, GroupeCategorie>();
+  return (article: Pick<Article, "_id" | "famille">): GroupeCategorie => {
+    const groupe =
+      groupes.get(article) ?? regrouper(produitUnitaireDeArticle(article._id, produits), article.famille);
+    groupes.set(article, groupe);
+    return groupe;
+  };
+});

@@ -1,14 +1,10 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import type { CoutArticle, Inventaire, LigneInventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
-import {
-  calculerStock,
-  type DonneesStock,
-  type EtatStockArticle,
-  portionsDisponibles,
-  stockCourant,
-} from "./niveaux";
+import { calculerStock, type EtatStockArticle, portionsDisponibles, stockCourant } from "./niveaux";
 
 /** Minute n of the day of the tests. */
 const a = (minute: number) => new Date(Date.UTC(2024, 4, 10, 8, minute)).toISOString();
@@ -42,19 +38,11 @@ const retour = (minute: number, quantite: number, ligneId = "ailleurs") =>
 const changementCout = (minute: number, ancien: number, cout: number) =>
   doc<CoutArticle>("cout_article", a(minute), { articleId: "biere", ancien, cout });
 
-const vide: Required<DonneesStock> = {
-  articles: [article("biere")],
-  mouvements: [],
-  inventaires: [],
-  lignes: [],
-  annulations: [],
-  retours: [],
-  coutsArticles: [],
-};
-const etatBiere = (donnees: Partial<DonneesStock>) =>
+const vide: Collections = { ...COLLECTIONS_VIDES, articles: [article("biere")] };
+const etatBiere = (donnees: Partial<Collections>) =>
   calculerStock({ ...vide, ...donnees }).get("biere") as EtatStockArticle;
 
-const cas: [string, Partial<DonneesStock>, Partial<EtatStockArticle>][] = [
+const cas: [string, Partial<Collections>, Partial<EtatStockArticle>][] = [
   [
     "every kind of movement since the creation, the creation's own instant left out",
     {
@@ -157,13 +145,13 @@ it("follows the store document by document and agrees with a computation from no
     article("eau"),
   ];
   const premiere = vente(2, 3);
-  let donnees: Required<DonneesStock> = {
+  let donnees: Collections = {
     ...vide,
     articles,
     lignes: [premiere],
     mouvements: [mouvement(1, "reception", 48, 100)],
   };
-  const ajouter = (nom: keyof DonneesStock, ...documents: unknown[]) => {
+  const ajouter = (nom: keyof Collections, ...documents: unknown[]) => {
     const liste = [...donnees[nom], ...documents] as { creeLe: string }[];
     donnees = { ...donnees, [nom]: liste.sort((x, y) => x.creeLe.localeCompare(y.creeLe)) };
   };

@@ -34,12 +34,6 @@ export interface EtatStockArticle {
 
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
 
-export type DonneesStock = Pick<
-  Collections,
-  "articles" | "mouvements" | "inventaires" | "lignes" | "annulations"
-> &
-  Partial<Pick<Collections, "retours" | "coutsArticles">>;
-
 export interface EvenementStock {
   creeLe: string;
   type: "inventaire" | "entree" | "sortie" | "cout";
@@ -149,9 +143,8 @@ function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle
     sorties,
   };
 }
-
-type Sources = Required<DonneesStock>;
 const SUIVIES = ["inventaires", "mouvements", "lignes", "annulations", "retours", "coutsArticles"] as const;
+type Sources = Pick<Collections, (typeof SUIVIES)[number] | "articles">;
 const AUCUN: readonly never[] = [];
 
 /** The documents that came on top of the lists seen last; nothing when some were changed or removed. */
@@ -174,7 +167,7 @@ function rendusAvant({ retours }: Sources, { annulations, lignes }: Sources): bo
 }
 
 /** A `calculerStock` that remembers: when the lists only grew, it goes through the new documents alone. */
-function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
+function stockSuivi(): (donnees: Collections) => EtatsStock {
   let vues: Sources | undefined;
   let articles = new Map<string, Article>();
   let faits = new Map<string, Fait[]>();
@@ -238,7 +231,16 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
   };
 
   return (donnees) => {
-    const listes: Sources = { retours: AUCUN, coutsArticles: AUCUN, ...donnees };
+    const {
+      articles: fiches,
+      inventaires,
+      mouvements,
+      lignes,
+      annulations,
+      retours,
+      coutsArticles,
+    } = donnees;
+    const listes = { articles: fiches, inventaires, mouvements, lignes, annulations, retours, coutsArticles };
     const memes = vues && SUIVIES.every((nom) => vues?.[nom] === listes[nom]);
     if (memes && vues?.articles === listes.articles) return etats;
 
@@ -281,21 +283,12 @@ function stockSuivi(): (donnees: DonneesStock) => EtatsStock {
 }
 
 /** Level, average cost and value of every stock article, in the order of `articles`. */
-export const calculerStock = (donnees: DonneesStock): EtatsStock => stockSuivi()(donnees);
+export const calculerStock = (donnees: Collections): EtatsStock => stockSuivi()(donnees);
 
 const suiviCourant = stockSuivi();
 
 /** `calculerStock` of the store, as a selector: `donneesLocales(stockCourant)`. One result serves every screen. */
-export const stockCourant = (donnees: DonneesStock): EtatsStock =>
-  suiviCourant({
-    articles: donnees.articles,
-    mouvements: donnees.mouvements,
-    inventaires: donnees.inventaires,
-    lignes: donnees.lignes,
-    annulations: donnees.annulations,
-    retours: donnees.retours ?? AUCUN,
-    coutsArticles: donnees.coutsArticles ?? AUCUN,
-  });
+export const stockCourant = (donnees: Collections): EtatsStock => suiviCourant(donnees);
 
 /** Entries of a product's recipe whose article is followed and active. */
 export const ingredientsActifs = (

@@ -1,8 +1,9 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Mouvement } from "@/core/data/documents/stock";
 import type { Annulation, Ligne, Retour } from "@/core/data/documents/ventes";
 import {
-  type DonneesSeries,
   etatGarantieSerie,
   etatNumerosSerie,
   imeiValide,
@@ -40,10 +41,9 @@ const retour = (jour: number, numero: string, conso?: unknown[]) =>
     conso,
     series: [{ articleId: "tel", numero }],
   }) as unknown as Retour;
-const vide: DonneesSeries = { mouvements: [], lignes: [], annulations: [] };
 const conso = [{ articleId: "tel", quantite: 1 }];
 
-it.each<[string, Partial<DonneesSeries>, object]>([
+it.each<[string, Partial<Collections>, object]>([
   [
     "received twice under two writings: one number, the latest reception",
     {
@@ -76,13 +76,13 @@ it.each<[string, Partial<DonneesSeries>, object]>([
   ],
   ["never received: sold all the same", { lignes: [vente(2, "AB1")] }, { statut: "vendu" }],
 ])("replays the life of a number: %s", (_, donnees, attendu) => {
-  const etat = etatNumerosSerie({ ...vide, ...donnees }).get("AB1");
+  const etat = etatNumerosSerie({ ...COLLECTIONS_VIDES, ...donnees }).get("AB1");
   expect({ vente: undefined, ...etat }).toMatchObject(attendu);
 });
 
 it("gives a number back when its sale is cancelled", () => {
   const ligne = vente(2, "AB1");
-  const donnees = { ...vide, mouvements: [mouvement(1, "reception", ["AB1"])], lignes: [ligne] };
+  const donnees = { ...COLLECTIONS_VIDES, mouvements: [mouvement(1, "reception", ["AB1"])], lignes: [ligne] };
   expect(etatNumerosSerie(donnees).get("AB1")?.statut).toBe("vendu");
   const annulations = [{ ligneId: ligne._id } as Annulation];
   expect(etatNumerosSerie({ ...donnees, annulations }).get("AB1")?.statut).toBe("stock");
@@ -90,7 +90,7 @@ it("gives a number back when its sale is cancelled", () => {
 
 it("checks the numbers typed at the till and at a reception", () => {
   const registre = etatNumerosSerie({
-    ...vide,
+    ...COLLECTIONS_VIDES,
     mouvements: [mouvement(1, "reception", ["AB1", "AB2", "AB3"]), mouvement(2, "perte", ["AB3"])],
     lignes: [vente(3, "AB2")],
   });
@@ -118,7 +118,7 @@ it("checks the numbers typed at the till and at a reception", () => {
 
 it("searches the exact number, then its end, then any part", () => {
   const registre = etatNumerosSerie({
-    ...vide,
+    ...COLLECTIONS_VIDES,
     mouvements: [mouvement(1, "reception", ["1234A", "99123", "123", "5678"])],
   });
   const trouves = (texte: string) => rechercherSerie(registre, texte).map(({ numero }) => numero);

@@ -51,8 +51,6 @@ export interface EtatNumeroSerie {
 }
 
 export type RegistreSeries = ReadonlyMap<string, EtatNumeroSerie>;
-export type DonneesSeries = Pick<Collections, "mouvements" | "lignes" | "annulations"> &
-  Partial<Pick<Collections, "retours">>;
 
 export const normaliserSerie = (numero: string): string => numero.replace(/\s/g, "").toUpperCase();
 
@@ -185,7 +183,7 @@ const avecSeries = {
 const AUCUN: readonly never[] = [];
 
 /** State of every serial number, by normalised number: a selector of the store. */
-export function etatNumerosSerie(donnees: DonneesSeries): RegistreSeries {
+export function etatNumerosSerie(donnees: Collections): RegistreSeries {
   const lignes = avecSeries.lignes(donnees.lignes);
   return rejouer(
     avecSeries.mouvements(donnees.mouvements),

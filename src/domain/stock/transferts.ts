@@ -7,10 +7,7 @@ export const cleTransfert = ({ _id }: Pick<TransfertStock, "_id">): string =>
   _id.slice("transfert_stock:".length);
 
 /** What other establishments sent and nobody has received here, oldest first: a selector of the store. */
-export const transfertsAttendus: (
-  donnees: Pick<Collections, "transfertsStock" | "mouvements">,
-) => readonly TransfertStock[] = memoriserListes(
-  ["transfertsStock", "mouvements"],
+export const transfertsAttendus: (donnees: Collections) => readonly TransfertStock[] = memoriserListes(
   ({ transfertsStock, mouvements }) => {
     if (!transfertsStock.length) return transfertsStock;
     const recus = new Set(

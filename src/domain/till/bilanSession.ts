@@ -6,10 +6,6 @@ import { traduire } from "@/core/i18n/traduire";
 import { type Devise, facteurDevise } from "@/core/settings/devises";
 import { estArdoise, estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
 
-export type ListesSessions = Pick<Collections, "sessions" | "fermetures">;
-export type ListesEncaissements = ListesSessions & Pick<Collections, "paiements" | "reglements" | "retours">;
-export type ListesCaisse = ListesEncaissements & Pick<Collections, "mouvementsCaisse">;
-
 export const LIBELLES_NATURES_CAISSE: Readonly<Record<NatureCaisse, string>> = {
   appoint: traduire("Monnaie ajoutée"),
   apport: traduire("Apport du propriétaire"),
@@ -51,16 +47,14 @@ export function verifierMouvementCaisse(
   return sens === "sortie" && montant > tiroir ? "tiroir" : null;
 }
 
-export const fermetureDe = (
-  { fermetures }: Pick<Collections, "fermetures">,
-  sessionId: string,
-): Fermeture | undefined => indexer(fermetures, "sessionId").get(sessionId)?.[0];
+export const fermetureDe = ({ fermetures }: Collections, sessionId: string): Fermeture | undefined =>
+  indexer(fermetures, "sessionId").get(sessionId)?.[0];
 
-export const sessionsOuvertes = (donnees: ListesSessions): Session[] =>
+export const sessionsOuvertes = (donnees: Collections): Session[] =>
   donnees.sessions.filter(({ _id }) => !fermetureDe(donnees, _id));
 
 /** The open till of a cashier. */
-export const sessionOuverte = (donnees: ListesSessions, caissierId: string): Session | undefined =>
+export const sessionOuverte = (donnees: Collections, caissierId: string): Session | undefined =>
   indexer(donnees.sessions, "caissierId")
     .get(caissierId)
     ?.find(({ _id }) => !fermetureDe(donnees, _id));
@@ -99,11 +93,7 @@ export interface BilanSession {
 const parMode = (valeur: (mode: ModeEncaissement) => number): ParMode =>
   Object.fromEntries(MODES_ENCAISSEMENT.map((mode) => [mode, valeur(mode)])) as ParMode;
 
-export function bilanSession(
-  donnees: Pick<Collections, "fermetures" | "paiements" | "reglements"> &
-    Partial<Pick<Collections, "retours" | "mouvementsCaisse">>,
-  session: Session,
-): BilanSession {
+export function bilanSession(donnees: Collections, session: Session): BilanSession {
   const { retours = [], mouvementsCaisse = [] } = donnees;
   const paiements = indexer(donnees.paiements, "sessionId").get(session._id) ?? [];
   const reglements = indexer(donnees.reglements, "sessionId").get(session._id) ?? [];

@@ -1,4 +1,5 @@
 import type { LigneCloture, Session } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import { parCreation } from "@/core/data/documents/ordres";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
@@ -11,7 +12,7 @@ import {
   montantDeclare,
 } from "@/domain/payments/canaux";
 import { estArdoise } from "@/domain/payments/modesPaiement";
-import { bilanSession, fermetureDe, type ListesCaisse, type ListesSessions } from "./bilanSession";
+import { bilanSession, fermetureDe } from "./bilanSession";
 import { encaissementsParCanal } from "./encaissementsParCompte";
 
 interface ChiffresCanal {
@@ -41,7 +42,7 @@ export interface ChiffresJournee {
 
 /** Tills opened in [debut, fin[, and on request every till still open: these first, then the newest. */
 export function sessionsPeriode(
-  donnees: ListesSessions,
+  donnees: Collections,
   debut: string,
   fin: string,
   avecOuvertes = false,
@@ -55,7 +56,7 @@ export function sessionsPeriode(
 }
 
 export function chiffresJournee(
-  donnees: ListesCaisse,
+  donnees: Collections,
   debut: string,
   fin: string,
   moyens: readonly MoyenPaiement[],
@@ -111,7 +112,7 @@ export function chiffresJournee(
 
 /** Channels that at least one closing declared; a till that declared nothing counts for what it took. */
 function montantsDeclares(
-  donnees: ListesCaisse,
+  donnees: Collections,
   sessions: readonly Session[],
   moyens: readonly MoyenPaiement[],
 ): Partial<Record<Canal, number>> {

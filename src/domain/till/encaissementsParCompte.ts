@@ -1,4 +1,5 @@
 import type { Fermeture, Session } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { Canal } from "@/core/data/documents/commun";
 import type { MoyenPaiement, ReglagesTresorerie } from "@/core/data/documents/parametres";
 import { memoriserListes, trierParDate } from "@/core/data/listes";
@@ -11,7 +12,7 @@ import {
   modeDuCompte,
   soldesOuvertureSession,
 } from "@/domain/payments/canaux";
-import { fermetureDe, type ListesEncaissements } from "./bilanSession";
+import { fermetureDe } from "./bilanSession";
 
 /** Money taken on an account that a till follows by its balance. */
 export type EncaissementsParCompte = ReadonlyMap<string, { montant: number; canal: Canal }>;
@@ -23,7 +24,7 @@ interface Tenue {
 }
 
 /** Sessions that hold each account, and when, by start. */
-const tenuesDesComptes = memoriserListes(["sessions", "fermetures"], (listes) => {
+const tenuesDesComptes = memoriserListes((listes) => {
   const tenues = new Map<string, Tenue[]>();
   for (const session of trierParDate(listes.sessions))
     for (const cle of Object.keys(soldesOuvertureSession(session))) {
@@ -35,29 +36,26 @@ const tenuesDesComptes = memoriserListes(["sessions", "fermetures"], (listes) =>
 
 type Comptes = Map<string, { montant: number; canal: Canal }>;
 
-const encaissementsParSession = memoriserListes(
-  ["sessions", "fermetures", "paiements", "reglements", "retours"],
-  (listes, moyens: readonly MoyenPaiement[]) => {
-    const tenues = tenuesDesComptes(listes);
-    const parSession = new Map<string, Comptes>();
-    const ajouter = (encaissement: Encaissement, montant: number, sessionId: string, instant: string) => {
-      const cle = cleComptePaiement(encaissement, moyens);
-      const canal = cle && canalPaiement(encaissement, moyens);
-      if (!canal) return;
-      const detenteur = detenteurDe(tenues.get(cle), sessionId, instant);
-      const comptes: Comptes = parSession.get(detenteur) ?? new Map();
-      parSession.set(detenteur, comptes);
-      comptes.set(cle, { montant: (comptes.get(cle)?.montant ?? 0) + montant, canal });
-    };
-    for (const paiement of listes.paiements)
-      ajouter(paiement, paiement.montant, paiement.sessionId, paiement.creeLe);
-    for (const { mode, momo, operateur, montant, sessionId, creeLe } of listes.reglements)
-      ajouter({ mode, momo, operateur }, montant, sessionId, creeLe);
-    for (const { mode, operateur, montant, sessionId, creeLe } of listes.retours)
-      if (sessionId) ajouter({ mode, operateur }, -montant, sessionId, creeLe);
-    return parSession;
-  },
-);
+const encaissementsParSession = memoriserListes((listes, moyens: readonly MoyenPaiement[]) => {
+  const tenues = tenuesDesComptes(listes);
+  const parSession = new Map<string, Comptes>();
+  const ajouter = (encaissement: Encaissement, montant: number, sessionId: string, instant: string) => {
+    const cle = cleComptePaiement(encaissement, moyens);
+    const canal = cle && canalPaiement(encaissement, moyens);
+    if (!canal) return;
+    const detenteur = detenteurDe(tenues.get(cle), sessionId, instant);
+    const comptes: Comptes = parSession.get(detenteur) ?? new Map();
+    parSession.set(detenteur, comptes);
+    comptes.set(cle, { montant: (comptes.get(cle)?.montant ?? 0) + montant, canal });
+  };
+  for (const paiement of listes.paiements)
+    ajouter(paiement, paiement.montant, paiement.sessionId, paiement.creeLe);
+  for (const { mode, momo, operateur, montant, sessionId, creeLe } of listes.reglements)
+    ajouter({ mode, momo, operateur }, montant, sessionId, creeLe);
+  for (const { mode, operateur, montant, sessionId, creeLe } of listes.retours)
+    if (sessionId) ajouter({ mode, operateur }, -montant, sessionId, creeLe);
+  return parSession;
+});
 
 /** What comes in on an account counts for the till that holds it, wherever it was recorded. */
 function detenteurDe(tenues: readonly Tenue[] | undefined, sessionId: string, instant: string): string {
@@ -67,13 +65,13 @@ function detenteurDe(tenues: readonly Tenue[] | undefined, sessionId: string, in
 }
 
 export const encaissementsParCompte = (
-  donnees: ListesEncaissements,
+  donnees: Collections,
   sessionId: string,
   moyens: readonly MoyenPaiement[],
 ): EncaissementsParCompte => encaissementsParSession(donnees, moyens).get(sessionId) ?? new Map();
 
 export function encaissementsParCanal(
-  donnees: ListesEncaissements,
+  donnees: Collections,
   sessionId: string,
   moyens: readonly MoyenPaiement[],
 ): Partial<Record<Canal, number>> {

@@ -40,7 +40,6 @@ export interface JourneeRecente {
 
 /** The business days that can still be closed, newest first: today's and the two weeks before it. */
 export const journeesRecentes = memoriserListes(
-  ["sessions", "fermetures", "cloturesJournee"],
   (listes, aujourdhui: string, reglages: Pick<Reglages, "finJournee" | "fuseau">): JourneeRecente[] => {
     return listeJours(decalerJour(aujourdhui, -JOURS_AVANT), aujourdhui)
       .reverse()

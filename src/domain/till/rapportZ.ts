@@ -11,9 +11,9 @@ import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { montantTaxeSejour, partTva } from "@/domain/orders/contenuTicket";
 import { annulationsArticles, lignesActives } from "@/domain/orders/etatsLignes";
-import { type ListesTotaux, totauxCommande } from "@/domain/orders/totauxCommande";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { estPrepaye, MODES_ENCAISSEMENT } from "@/domain/payments/modesPaiement";
-import { bilanSession, type ListesCaisse } from "./bilanSession";
+import { bilanSession } from "./bilanSession";
 
 export type ChiffresZ = Omit<RapportZ, "_id" | "_rev" | "type" | "creeLe" | "appareil" | "jour" | "parId">;
 
@@ -25,7 +25,7 @@ export const idRapportZ = (numero: number): IdDe<"rapport_z"> => `rapport_z:${si
 export const numeroZ = (numero: number): string => `Z ${sixChiffres(numero)}`;
 
 /** Bills that a report finds open, with what remains to pay on them. */
-export function resumeAdditionsOuvertes(donnees: ListesTotaux): { nombre: number; montant: number } {
+export function resumeAdditionsOuvertes(donnees: Collections): { nombre: number; montant: number } {
   const ouvertes = additionsEnCours(donnees).filter(({ _id }) => lignesActives(donnees, _id).length > 0);
   return {
     nombre: ouvertes.length,
@@ -62,7 +62,7 @@ function resteACompter(rapports: readonly RapportZ[], debutService: string, main
 
 /** Figures of the next report: what was recorded since the last ones and that none of them counted. */
 export function calculerRapportZ(
-  donnees: ListesCaisse & Pick<Collections, "rapportsZ" | "remises" | "annulations" | "tickets" | "lignes">,
+  donnees: Collections,
   {
     maintenant,
     debutService,
@@ -139,10 +139,7 @@ export const ventesNettesZ = ({ ventes, retours }: Pick<ChiffresZ, "ventes" | "r
   ventes.ttc - (retours?.montant ?? 0);
 
 /** Tourist tax of the bills whose tickets are counted. */
-export function taxeSejourDe(
-  tickets: Collections["tickets"],
-  { lignes, annulations }: Pick<Collections, "lignes" | "annulations">,
-): number {
+export function taxeSejourDe(tickets: Collections["tickets"], { lignes, annulations }: Collections): number {
   const parCommande = indexer(lignes, "commandeId");
   const annulees = indexer(annulations, "ligneId");
   const commandes = new Set(tickets.flatMap((ticket) => ticket.commandes));
@@ -163,7 +160,7 @@ function seriesTickets(tickets: Collections["tickets"]): ChiffresZ["tickets"] {
   });
 }
 
-function sessionFermee(donnees: ListesCaisse, sessionId: string): ChiffresZ["sessions"] {
+function sessionFermee(donnees: Collections, sessionId: string): ChiffresZ["sessions"] {
   const session = indexerParId(donnees.sessions).get(sessionId);
   if (!session) return [];
   const { entrees, sorties, attendues, comptees = 0 } = bilanSession(donnees, session);

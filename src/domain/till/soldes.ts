@@ -42,10 +42,7 @@ const COMPTES: Readonly<
  */
 export function soldeCompte(
   compte: CompteSuivi,
-  donnees: Pick<
-    Collections,
-    "paiements" | "reglements" | "retours" | "mouvementsCaisse" | "reglementsFournisseurs"
-  >,
+  donnees: Collections,
   tresorerie: ReglagesTresorerie = {},
   jourDe: (instant: string) => string = (instant) => instant.slice(0, 10),
   premier?: string,

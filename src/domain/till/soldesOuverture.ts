@@ -19,15 +19,12 @@ export const derniersSoldes = memoriser((fermetures: Collections["fermetures"]) 
 });
 
 /** Accounts that an open till follows already, each with that till's cashier: one till at a time answers for a balance. */
-export const comptesSuivisAilleurs = memoriserListes(
-  ["sessions", "fermetures"],
-  (listes): ReadonlyMap<string, string> => {
-    const caissiers = new Map<string, string>();
-    for (const session of listes.sessions) {
-      if (fermetureDe(listes, session._id)) continue;
-      for (const cle of Object.keys(soldesOuvertureSession(session)))
-        if (!caissiers.has(cle)) caissiers.set(cle, session.caissierId);
-    }
-    return caissiers;
-  },
-);
+export const comptesSuivisAilleurs = memoriserListes((listes): ReadonlyMap<string, string> => {
+  const caissiers = new Map<string, string>();
+  for (const session of listes.sessions) {
+    if (fermetureDe(listes, session._id)) continue;
+    for (const cle of Object.keys(soldesOuvertureSession(session)))
+      if (!caissiers.has(cle)) caissiers.set(cle, session.caissierId);
+  }
+  return caissiers;
+});

@@ -9,8 +9,8 @@ import { additionsEnCours } from "@/domain/orders/additionsEnCours";
 import { tableDeCommande } from "@/domain/orders/commandes";
 import { estEmporter } from "@/domain/orders/emporter";
 import { lignesActives } from "@/domain/orders/etatsLignes";
-import { type ListesLibelles, libelleTableCommande } from "@/domain/orders/libellesCommandes";
-import { LISTES_TOTAUX, totauxCommande } from "@/domain/orders/totauxCommande";
+import { libelleTableCommande } from "@/domain/orders/libellesCommandes";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
 import { type AdditionTropPayee, additionsTropPayees } from "@/domain/orders/tropPercu";
 import { type BilanSession, libelleMouvementCaisse } from "./bilanSession";
 
@@ -23,27 +23,22 @@ export interface AdditionOuverte {
 }
 
 /** Bills of the floor plan and take-away orders that aren't paid, oldest first, as a selector of the store. */
-export const additionsOuvertes = memoriserListes(
-  [...LISTES_TOTAUX, "nomsCommandes", "tables", "emporters", "utilisateurs"],
-  (donnees): readonly AdditionOuverte[] => {
-    const tables = indexerParId(donnees.tables);
-    return additionsEnCours(donnees).flatMap((commande) => {
-      const table = tableDeCommande(donnees, commande._id);
-      if (!tables.has(table) && !estEmporter(table)) return [];
-      if (!lignesActives(donnees, commande._id).length) return [];
-      const { reste } = totauxCommande(donnees, commande._id);
-      if (reste <= 0) return [];
-      const serveur = indexerParId(donnees.utilisateurs).get(commande.serveurId)?.nom ?? "";
-      return { commande, nom: libelleTableCommande(donnees, commande._id), serveur, reste };
-    });
-  },
-);
+export const additionsOuvertes = memoriserListes((donnees): readonly AdditionOuverte[] => {
+  const tables = indexerParId(donnees.tables);
+  return additionsEnCours(donnees).flatMap((commande) => {
+    const table = tableDeCommande(donnees, commande._id);
+    if (!tables.has(table) && !estEmporter(table)) return [];
+    if (!lignesActives(donnees, commande._id).length) return [];
+    const { reste } = totauxCommande(donnees, commande._id);
+    if (reste <= 0) return [];
+    const serveur = indexerParId(donnees.utilisateurs).get(commande.serveurId)?.nom ?? "";
+    return { commande, nom: libelleTableCommande(donnees, commande._id), serveur, reste };
+  });
+});
 
 /** Bills paid beyond their total by payments of a session, as a selector of the store. */
-export const tropPercusSession = memoriserListes(
-  LISTES_TOTAUX,
-  (donnees, sessionId: string): readonly AdditionTropPayee[] =>
-    additionsTropPayees(donnees, indexer(donnees.paiements, "sessionId").get(sessionId) ?? []),
+export const tropPercusSession = memoriserListes((donnees, sessionId: string): readonly AdditionTropPayee[] =>
+  additionsTropPayees(donnees, indexer(donnees.paiements, "sessionId").get(sessionId) ?? []),
 );
 
 /** One entry of the list of what went through a till. */
@@ -67,11 +62,9 @@ export interface TransactionCaisse {
 
 export const MAX_TRANSACTIONS = 50;
 
-type ListesTransactions = ListesLibelles & Pick<Collections, "paiements" | "reglements" | "retours">;
-
 /** The latest payments, settlements, refunds and cash movements of a session, newest first. */
 export function transactionsCaisse(
-  donnees: ListesTransactions,
+  donnees: Collections,
   { session, mouvements }: Pick<BilanSession, "session" | "mouvements">,
   nomClient: (id: string | undefined) => string,
 ): TransactionCaisse[] {
@@ -97,7 +90,7 @@ export function transactionsCaisse(
 type Presentation = Omit<TransactionCaisse, "cle" | "creeLe" | "montant" | "document">;
 
 function presenter(
-  donnees: ListesTransactions,
+  donnees: Collections,
   document: TransactionCaisse["document"],
   nomClient: (id: string | undefined) => string,
 ): Presentation {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type { EtapeSeance, Seance } from "@/core/data/documents/atelier";
 import type { TarifTemps } from "@/core/data/documents/catalogue";
 import { resoudreDevise } from "@/core/settings/devises";
@@ -17,7 +18,7 @@ const seance = (debut: string, champs: Partial<Seance> = {}) =>
 const etape = (heure: string, nom: EtapeSeance["etape"], champs: Partial<EtapeSeance> = {}) =>
   ({ seanceId: "s", creeLe: le(heure), etape: nom, ...champs }) as EtapeSeance;
 const suivre = (debut: Seance, ...seanceEtapes: EtapeSeance[]) =>
-  seancesJeux({ seances: [debut], seanceEtapes })[0]!;
+  seancesJeux({ ...COLLECTIONS_VIDES, seances: [debut], seanceEtapes })[0]!;
 const facture = (jouee: ReturnType<typeof suivre>, fin: string, jour?: number) =>
   factureSeance(jouee, (id) => tarifs.get(id), Date.parse(le(fin, jour)), "UTC");
 

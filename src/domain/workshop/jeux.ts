@@ -15,28 +15,25 @@ export interface SeanceJeu
   fin?: { le: string; minutes: number; montant: number };
 }
 
-export const seancesJeux = memoriserListes(
-  ["seances", "seanceEtapes"],
-  ({ seances, seanceEtapes }): readonly SeanceJeu[] => {
-    const parSeance = indexer(seanceEtapes, "seanceId");
-    return seances.map(({ _id, commandeId, client, forfait, tarif, parId, creeLe: debut, posteId }) => {
-      const suivies = trierParDate(parSeance.get(_id) ?? []);
-      const fin = suivies.find(({ etape }) => etape === "fin");
-      return {
-        _id,
-        commandeId,
-        client,
-        forfait,
-        tarif,
-        parId,
-        debut,
-        posteId,
-        etapes: suivies.filter(({ etape }) => etape !== "fin"),
-        ...(fin && { fin: { le: fin.creeLe, minutes: fin.minutes ?? 0, montant: fin.montant ?? 0 } }),
-      };
-    });
-  },
-);
+export const seancesJeux = memoriserListes(({ seances, seanceEtapes }): readonly SeanceJeu[] => {
+  const parSeance = indexer(seanceEtapes, "seanceId");
+  return seances.map(({ _id, commandeId, client, forfait, tarif, parId, creeLe: debut, posteId }) => {
+    const suivies = trierParDate(parSeance.get(_id) ?? []);
+    const fin = suivies.find(({ etape }) => etape === "fin");
+    return {
+      _id,
+      commandeId,
+      client,
+      forfait,
+      tarif,
+      parId,
+      debut,
+      posteId,
+      etapes: suivies.filter(({ etape }) => etape !== "fin"),
+      ...(fin && { fin: { le: fin.creeLe, minutes: fin.minutes ?? 0, montant: fin.montant ?? 0 } }),
+    };
+  });
+});
 
 /** Milliseconds. */
 export interface IntervalleJeu {

@@ -21,7 +21,7 @@ export const COLONNES_LAVAGE: readonly { id: string; statut: StatutTravail; titr
 const NOM_LAVAGE = /lavage|lavado|wash/i;
 
 /** Car washes on sale, cheapest first. */
-export function formulesLavage({ categories, produits }: Pick<Collections, "categories" | "produits">) {
+export function formulesLavage({ categories, produits }: Collections) {
   const lavages = new Set(categories.filter(({ nom }) => NOM_LAVAGE.test(nom)).map(({ _id }) => _id));
   return produits
     .filter(({ actif, categorieId }) => actif && lavages.has(categorieId))

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import type {
   EtapeSeance,
   EtapeTravail,
@@ -35,6 +36,7 @@ it("tells where each job stands, with its latest content", () => {
   const etape = (heure: number, nom: string, champs: Partial<EtapeTravail> = {}) =>
     ({ travailId: "1", creeLe: le(heure), etape: nom, ...champs }) as EtapeTravail;
   const [recent, ancien] = travauxEtat({
+    ...COLLECTIONS_VIDES,
     travaux: [travail("1", 1), travail("2", 2)],
     travailModifs: [modif(6, { lignes: [ligne({})] }), modif(5, { lignes: [], note: "Vieux" })],
     travailEtapes: [
@@ -79,7 +81,10 @@ it("offers the car washes on sale, cheapest first", () => {
     produit("x", 1, "r"),
     produit("y", 1, "l", false),
   ];
-  expect(formulesLavage({ categories, produits }).map(({ _id }) => _id)).toEqual(["simple", "complet"]);
+  expect(formulesLavage({ ...COLLECTIONS_VIDES, categories, produits }).map(({ _id }) => _id)).toEqual([
+    "simple",
+    "complet",
+  ]);
 });
 
 it("counts the time played on each game, pauses left out", () => {
@@ -87,6 +92,7 @@ it("counts the time played on each game, pauses left out", () => {
     ({ seanceId: "s", creeLe: le(heure), etape: nom, posteId }) as EtapeSeance;
   const jouer = (...seanceEtapes: EtapeSeance[]) => {
     const [seance] = seancesJeux({
+      ...COLLECTIONS_VIDES,
       seances: [
         { _id: "s", creeLe: le(8), posteId: "ps5" } as Parameters<typeof seancesJeux>[0]["seances"][0],
       ],

@@ -42,7 +42,6 @@ const appliquerModif = (travail: Travail, modif: ModifTravail | undefined): Trav
 
 /** Every workshop job, newest first: a selector of the store. */
 export const travauxEtat = memoriserListes(
-  ["travaux", "travailModifs", "travailEtapes"],
   ({ travaux, travailModifs, travailEtapes }): readonly EtatTravail[] => {
     const dernieres = new Map(trierParDate(travailModifs).map((modif) => [modif.travailId, modif]));
     const parTravail = indexer(travailEtapes, "travailId");

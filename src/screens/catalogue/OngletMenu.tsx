@@ -32,7 +32,7 @@ interface Proprietes {
 
 /** All that the establishment sells, by category, and the way to change it. */
 export function OngletMenu({ demarrer }: Proprietes) {
-  const { categories, produits, modeles } = useListes("categories", "produits", "modeles");
+  const { categories, produits, modeles } = useListes();
   const { modules } = useReglagesCourants();
   useEffect(preparerRecherche, []);
   const [filtre, setFiltre] = useState<FiltreMenu>({ categorieId: "", marque: "", recherche: "" });
@@ -105,7 +105,7 @@ interface ProprietesFiltres {
 }
 
 function Filtres({ filtre, onChange }: ProprietesFiltres) {
-  const marques = marquesProduits(useListes("produits").produits);
+  const marques = marquesProduits(useListes().produits);
   return (
     <>
       <ListeDeroulante

@@ -14,7 +14,7 @@ interface ProprietesOutils {
 
 /** A new article, and what changes more than one: a line of buttons, or a menu where it would push the list down. */
 export function OutilsMenu({ categorieId, onOuvrir }: ProprietesOutils) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const { modules } = useReglagesCourants();
   const inactif = !produits.length;
   const outils: ActionMenu[] = [

@@ -53,7 +53,7 @@ function CelluleArticle({ ligne }: { ligne: LigneMenu }) {
 }
 
 function Rupture({ produit }: { produit: Produit }) {
-  const rupture = useStore(donneesLocales, (donnees) => enRupture(donnees, produit._id));
+  const rupture = useStore(donneesLocales, (donnees) => enRupture(donnees.ruptures, produit._id));
   return rupture && <Pastille ton="danger">{traduire("Rupture")}</Pastille>;
 }
 

@@ -45,7 +45,7 @@ interface Proprietes {
 
 /** One press, one scan or Enter adds an article; the field stays ready for the next one. */
 export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
-  const { produits } = useListes("produits", "promotions", "categories");
+  const { produits } = useListes();
   const actifs = produitsActifs(produits);
   const [recherche, setRecherche] = useState("");
   const cherche = useDeferredValue(recherche);

@@ -87,7 +87,7 @@ const colonnesALivrer = (
 
 /** Sales that leave in several loads, from their first delivery note until the last article is gone. */
 export function VentesALivrer() {
-  const { livraisons } = useListes("livraisons");
+  const { livraisons } = useListes();
   const peutLivrer = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "commande.prendre"),
   );

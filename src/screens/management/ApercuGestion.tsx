@@ -38,8 +38,7 @@ export const etatCarte = memoriser(
   (produits: Collections["produits"], ruptures: Collections["ruptures"], stock: EtatsStock) => {
     const actifs = produits.filter(({ actif }) => actif);
     const indisponibles = actifs.filter(
-      (produit) =>
-        enRupture({ ruptures }, produit._id) || portionsDisponibles(produit, stock)?.portions === 0,
+      (produit) => enRupture(ruptures, produit._id) || portionsDisponibles(produit, stock)?.portions === 0,
     );
     return {
       actifs: actifs.length,
@@ -55,7 +54,7 @@ export function ApercuGestion({ aller, trouve }: ProprietesRubrique) {
   const carte = useStore(donneesLocales, (donnees) =>
     etatCarte(donnees.produits, donnees.ruptures, stockCourant(donnees)),
   );
-  const { promotions, utilisateurs } = useListes("promotions", "utilisateurs");
+  const { promotions, utilisateurs } = useListes();
   const imprimante = useStore(reglagesMateriel, ({ imprimantes }) => imprimantes.length > 0);
   const enCours = promotions.filter(({ actif }) => actif).length;
   const membres = utilisateurs.filter(({ actif }) => actif);
@@ -209,7 +208,7 @@ export function activiteRecente(audits: Collections["audits"]): Collections["aud
 }
 
 function ActiviteRecente({ onToutVoir }: { onToutVoir: () => void }) {
-  const listes = useListes("audits", "utilisateurs");
+  const listes = useListes();
   const recentes = activiteRecente(listes.audits);
   return (
     <CadreCarte>

@@ -68,7 +68,7 @@ interface ProprietesListe {
 
 /** A column beside the tab where there is room, else a strip above it. */
 function ListeRubriques({ groupes, choisie }: ProprietesListe) {
-  const listes = useListes("produits", "promotions", "forfaits", "tables", "ressources", "utilisateurs");
+  const listes = useListes();
   const libelle = traduire("Rubriques de la gestion");
   return (
     <nav

@@ -40,12 +40,7 @@ interface DefinitionRubrique {
   module?: string;
   /** For the owner alone on a paired device. */
   proprietaire?: boolean;
-  compte?: (
-    listes: Pick<
-      Collections,
-      "produits" | "promotions" | "forfaits" | "tables" | "ressources" | "utilisateurs"
-    >,
-  ) => number;
+  compte?: (listes: Collections) => number;
 }
 
 /**
@@ -72,7 +67,7 @@ const actifs = (liste: readonly { actif?: boolean }[]) => liste.filter(({ actif 
 
 const ressources =
   (...genres: string[]) =>
-  ({ ressources }: Pick<Collections, "ressources">) =>
+  ({ ressources }: Collections) =>
     actifs(ressources.filter(({ genre }) => genres.includes(genre)));
 
 const GROUPES: readonly { titre?: string; rubriques: readonly DefinitionRubrique[] }[] = [

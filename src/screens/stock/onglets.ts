@@ -16,23 +16,10 @@ export interface ProprietesOnglet extends Pick<SuiteFenetre, "ouvrir"> {
   onVue: (changements: Partial<VueStock>) => void;
 }
 
-/** Rights stand in the settings. */
-const LISTES = [
-  "parametres",
-  "articles",
-  "categories",
-  "produits",
-  "mouvements",
-  "inventaires",
-  "balles",
-  "finsBalles",
-  "rappelsLots",
-] as const;
-
 interface ContexteOnglets {
   role: string | undefined;
   secteur: string;
-  donnees: Pick<Collections, (typeof LISTES)[number]>;
+  donnees: Collections;
   /** Comes a moment after the levels. */
   analyse: AnalyseStock | undefined;
 }
@@ -104,7 +91,6 @@ const ONGLETS: readonly OngletEcran<ContexteOnglets, ProprietesOnglet>[] = [
 
 /** The tabs that somebody gets, counted again only when one of these lists has changed: not at each sale. */
 export const ongletsStock = memoriserListes(
-  LISTES,
   (donnees, role: string | undefined, secteur: string, analyse: AnalyseStock | undefined) =>
     ongletsVisibles(ONGLETS, { donnees, role, secteur, analyse }),
 );

@@ -1,9 +1,10 @@
+import type { Collections } from "@/core/data/documents/collections";
 import type { IdDe } from "@/core/data/documents/commun";
 import type { EtapeSejour, Menage, Sejour } from "@/core/data/documents/reservations";
 import { entree, estConflit } from "@/core/data/ecrireDocument";
 import { traduire } from "@/core/i18n/traduire";
 import type { SejourPresent } from "@/domain/bookings/sejoursPresents";
-import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+
 import { type Champs, creerFiche, etapeUnique, modifierFiche } from "../fiches";
 import { estReglee, fusionnerCommandes } from "../orders/commandes";
 
@@ -38,7 +39,7 @@ export function enregistrerMenage(
 
 /** The order joins the bill of a guest, and is paid with it. Another till may have settled one of the two a moment ago. */
 export async function porterSurLaChambre(
-  donnees: ListesTotaux,
+  donnees: Collections,
   commandeId: string,
   sejour: SejourPresent,
   parId: string,

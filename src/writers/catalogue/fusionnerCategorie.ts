@@ -13,16 +13,8 @@ import {
   supprimerCategorieGestion,
 } from "./gestionCatalogue";
 
-type Donnees = Pick<
-  Collections,
-  "categories" | "produits" | "promotions" | "modeles" | "balles" | "finsBalles"
->;
-
 /** Why a category has to stay: a bale is being sold in it, or a clothing model would lose its place. */
-export function refusRetrait(
-  donnees: Pick<Donnees, "modeles" | "balles" | "finsBalles">,
-  { _id, nom }: Categorie,
-): string | undefined {
+export function refusRetrait(donnees: Collections, { _id, nom }: Categorie): string | undefined {
   if (balleOuverte(donnees.balles, donnees.finsBalles, _id))
     return traduire("Une balle est ouverte sur « {nom} » : clôturez-la d’abord.", { nom });
   const [modele] = indexer(donnees.modeles, "categorieId").get(_id) ?? [];
@@ -44,7 +36,7 @@ interface Fusion {
 }
 
 /** What merging a category into another comes to, or a refusal: a sub-category with a twin there merges into it. */
-export function prevoirFusion(donnees: Donnees, id: string, versId: string): Fusion {
+export function prevoirFusion(donnees: Collections, id: string, versId: string): Fusion {
   const { categories } = donnees;
   const [categorie, vers] = [id, versId].map((un) => indexerParId(categories).get(un));
   const filles = indexer(categories, "parentId");

@@ -29,7 +29,7 @@ interface Reglement {
 let dernierTirage = { ticketId: "", numero: Promise.resolve("") };
 
 const paiementsGroupe = (
-  { paiements }: Pick<Collections, "paiements">,
+  { paiements }: Collections,
   groupe: readonly string[],
   nouveaux: readonly Paiement[] = [],
 ): Paiement[] => {

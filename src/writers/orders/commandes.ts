@@ -1,4 +1,5 @@
 import { baseOperations } from "@/core/data/bases";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type {
   Cloture,
@@ -15,7 +16,7 @@ import { couper } from "@/core/settings/textes";
 import type { RemiseLot } from "@/domain/offers/promosLot";
 import { estRouverte } from "@/domain/orders/additionsEnCours";
 import { commandePrincipale, estCloturee, PRODUIT_FRAIS_LIVRAISON } from "@/domain/orders/commandes";
-import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+
 import { ecrireActe, ecrireFait, ecrireUneFois, lireOperation } from "../ecriture";
 import type { Champs } from "../fiches";
 import { entreeLignes, type Ouverture, preparerLignes } from "./lignes";
@@ -105,7 +106,7 @@ export async function cloturerCommande(commandeId: string, parId: string) {
  * Whether the bill of an order is settled: nobody would pay what is added to it, unless it owes money again. The store may
  * be a moment late.
  */
-export async function estReglee(donnees: ListesTotaux, commandeId: string): Promise<boolean> {
+export async function estReglee(donnees: Collections, commandeId: string): Promise<boolean> {
   const principale = commandePrincipale(donnees, commandeId);
   if (estCloturee(donnees, principale)) return !estRouverte(donnees, principale);
   return !!(await lireOperation(`cloture:${principale}`));

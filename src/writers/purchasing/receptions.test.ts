@@ -1,3 +1,4 @@
+import { COLLECTIONS_VIDES } from "@/core/data/collections";
 import "@/core/data/navigateurEssai";
 import { expect, test } from "vitest";
 import { appareilNeuf, ouvrirAppareil, repliquerAppareils, viderAppareils } from "@/core/data/appareilEssai";
@@ -63,6 +64,8 @@ test("a transfer received on two devices out of touch enters the stock once", as
   expect(arrivees[0]).toHaveLength(1);
   expect(arrivees[1]).toEqual(arrivees[0]);
   expect(arrivees[0]?.[0]).toMatchObject({ etablissement: { nom: "Dépôt d’Akwa" }, reference: "TR-1" });
-  expect(transfertsAttendus({ transfertsStock: [transfert], mouvements: arrivees[0]! })).toEqual([]);
+  expect(
+    transfertsAttendus({ ...COLLECTIONS_VIDES, transfertsStock: [transfert], mouvements: arrivees[0]! }),
+  ).toEqual([]);
   await viderAppareils();
 });

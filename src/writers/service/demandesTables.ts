@@ -15,7 +15,7 @@ import { fuseauEtablissement } from "@/core/settings/reglagesEtablissement";
 import { couper } from "@/core/settings/textes";
 import { appliquerPromosLot } from "@/domain/offers/promosLot";
 import { prochainNumeroTable } from "@/domain/orders/commandes";
-import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+
 import {
   idCommandeDemande,
   idEnvoiDemande,
@@ -91,7 +91,7 @@ interface Acceptation {
  * devices accept is cooked and billed once. Gives the lines that this call wrote, none of an order gone to the till.
  */
 export async function accepterDemandeTable(
-  donnees: ListesTotaux & Pick<Collections, "tables"> & Parameters<typeof appliquerPromosLot>[0],
+  donnees: Collections & Parameters<typeof appliquerPromosLot>[0],
   demande: DemandeTable,
   { libelle, parId, parCaisse, nom = "", rangs, ...choix }: Acceptation,
 ): Promise<Ligne[]> {

@@ -1,5 +1,6 @@
 import { baseOperations } from "@/core/data/bases";
 import type { Audit } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
 import type { ArticleCommande, Commande, EnvoiCaisse, FinEnvoi, Ligne } from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
@@ -8,13 +9,12 @@ import { traduire } from "@/core/i18n/traduire";
 import { couper } from "@/core/settings/textes";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { commandePrincipale, prochainNumeroTable, tableDeCommande } from "@/domain/orders/commandes";
-import type { ListesTotaux } from "@/domain/orders/totauxCommande";
+
 import {
   ARTICLES_MAX_ENVOI,
   articlesDejaPartis,
   commandesSansObjet,
   idFinEnvoi,
-  type ListesSansObjet,
   LONGUEUR_MOTIF_REFUS,
   libelleArticles,
   prefixeLignesEnvoi,
@@ -114,11 +114,11 @@ async function verifierEnAttente(envoi: EnvoiCaisse): Promise<void> {
 }
 
 /** The bill that was opened for a send alone goes with it when it comes to nothing. */
-const cloturesSansObjet = (donnees: ListesSansObjet, envoi: EnvoiCaisse, parId: string) =>
+const cloturesSansObjet = (donnees: Collections, envoi: EnvoiCaisse, parId: string) =>
   commandesSansObjet(donnees, envoi).map((id, _, [principale]) => preparerCloture(id, parId, principale));
 
 async function renoncer(
-  donnees: ListesSansObjet,
+  donnees: Collections,
   envoi: EnvoiCaisse,
   fin: ADocument<FinEnvoi> & { parId: string },
   ...recit: readonly ADocument<Audit>[]
@@ -129,7 +129,7 @@ async function renoncer(
 }
 
 /** The order that gets the articles: the send's own or, once its bill is settled, a further bill of the table. */
-async function commandeServie(donnees: ListesTotaux, envoi: EnvoiCaisse): Promise<CommandeServie> {
+async function commandeServie(donnees: Collections, envoi: EnvoiCaisse): Promise<CommandeServie> {
   const { commandeId } = envoi;
   if (!(await estReglee(donnees, commandeId))) return await baseOperations.get<Commande>(commandeId);
   const id = `commande:envoi-${envoi._id.slice("envoi_caisse:".length)}` as const;
@@ -142,7 +142,7 @@ async function commandeServie(donnees: ListesTotaux, envoi: EnvoiCaisse): Promis
  * neither, and one made on two devices gives the same lines.
  */
 export async function validerEnvoiCaisse(
-  donnees: ListesSansObjet & ListesTotaux,
+  donnees: Collections,
   envoi: EnvoiCaisse,
   gardes: readonly ArticleCommande[],
   libelle: string,
@@ -192,7 +192,7 @@ function rangsDansEnvoi({ articles = [] }: EnvoiCaisse, gardes: readonly Article
 }
 
 export async function refuserEnvoiCaisse(
-  donnees: ListesSansObjet,
+  donnees: Collections,
   envoi: EnvoiCaisse,
   motif: string,
   libelle: string,
@@ -205,11 +205,8 @@ export async function refuserEnvoiCaisse(
 }
 
 /** The waiter takes a waiting send back to change it. */
-export const retirerEnvoiCaisse = (
-  donnees: ListesSansObjet,
-  envoi: EnvoiCaisse,
-  parId: string,
-): Promise<void> => renoncer(donnees, envoi, finEnvoi(envoi, "retiree", parId));
+export const retirerEnvoiCaisse = (donnees: Collections, envoi: EnvoiCaisse, parId: string): Promise<void> =>
+  renoncer(donnees, envoi, finEnvoi(envoi, "retiree", parId));
 
 /** One that another till marked already, or that can't be marked now, is no reason to stop. */
 export async function marquerAdditionsImprimees(

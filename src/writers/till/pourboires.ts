@@ -25,7 +25,7 @@ export async function remettrePourboires(
 ): Promise<MouvementCaisse | undefined> {
   // An earlier try of this same act may have been stored.
   const mouvementsCaisse = donneesLocales.getState().mouvementsCaisse.filter(({ _id }) => _id !== id);
-  if (pourboiresDus({ mouvementsCaisse }, personne._id) < montant) return undefined;
+  if (pourboiresDus(mouvementsCaisse, personne._id) < montant) return undefined;
   return mouvementCaisse(
     {
       sessionId,

@@ -57,7 +57,7 @@ const COLONNES: readonly Colonne<Produit>[] = [
 
 /** Labels for the shelves: the articles, how many of each, and the paper. */
 export function FenetreEtiquettesPrix({ onFermer }: { onFermer: () => void }) {
-  const { produits, modeles } = useListes("produits", "modeles");
+  const { produits, modeles } = useListes();
   const [format, setFormat] = useState(formatEtiquettesChoisi);
   const [copies, setCopies] = useState(1);
   const [cles, setCles] = useState<ReadonlySet<string>>(new Set());

@@ -1,6 +1,6 @@
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
-import { type CATALOGUE, DEFINITIONS, type TypeCatalogue } from "@/core/data/documents/definitions";
+import { DEFINITIONS, type TypeCatalogue } from "@/core/data/documents/definitions";
 import { indexerParId } from "@/core/data/listes";
 import { localeCourante, traduire } from "@/core/i18n/traduire";
 import { resoudreDevise } from "@/core/settings/devises";
@@ -8,7 +8,7 @@ import { formaterMontantDevise } from "@/core/settings/montants";
 import { nomsIdentiques } from "@/core/settings/textes";
 
 /** What describes the establishment: all that a change of it may read. */
-export type Catalogue = Pick<Collections, (typeof CATALOGUE)[TypeCatalogue]["liste"]>;
+export type Catalogue = Collections;
 
 export interface Contexte {
   parId: string;

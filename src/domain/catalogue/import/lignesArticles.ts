@@ -162,7 +162,6 @@ const arrondi6 = (nombre: number) => Math.round(nombre * 1e6) / 1e6;
 
 /** Stock articles that a delivery or a count has already given a level. */
 export const articlesApprovisionnes = memoriserListes(
-  ["mouvements", "inventaires"],
   ({ mouvements, inventaires }): ReadonlySet<string> =>
     new Set(
       [...mouvements, ...inventaires].flatMap(({ lignes }) => lignes.map(({ articleId }) => articleId)),
@@ -174,8 +173,6 @@ const produitsParNom = memoriser(
   (produits: readonly Produit[]) => new Map(produits.map((produit) => [cleNom(produit.nom), produit])),
 );
 
-type Connus = Pick<Collections, "produits" | "mouvements" | "inventaires">;
-
 /** The stock article that a product sells as it is. */
 const articleVendu = ({ composition = [] }: Produit): string | undefined =>
   composition.length === 1 && composition[0]?.quantite === 1 ? composition[0].articleId : undefined;
@@ -183,7 +180,7 @@ const articleVendu = ({ composition = [] }: Produit): string | undefined =>
 /** Every line of a file of articles, with what keeps it from coming in. */
 export function lireArticles(
   tableau: TableauCsv,
-  connus: Connus,
+  connus: Collections,
   { devise, categorie }: { devise: Devise; categorie: string },
 ): LectureImport<ChampArticle> & { articles: readonly LigneImportArticle[] } {
   const lecture = lireChamps(tableau, COLONNES_ARTICLES);

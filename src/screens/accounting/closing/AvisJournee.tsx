@@ -17,7 +17,7 @@ import type { JourneeVue } from "./journeeVue";
 /** What one should know before a day is closed, or once it is; and the way to what holds it up. */
 export function AvisJournee({ journee }: { journee: JourneeVue }) {
   const { jour, gardee, cloture, chiffres, bilans } = journee;
-  const { rapportsZ } = useListes("rapportsZ");
+  const { rapportsZ } = useListes();
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
   const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
   if (!gardee) return <AvisJourneePartie />;

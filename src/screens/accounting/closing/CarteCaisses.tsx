@@ -14,7 +14,7 @@ import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte } from "@/ui/blocks/Entetes";
 
 export function CarteCaisses({ bilans }: { bilans: readonly BilanSession[] }) {
-  const { fermetures } = useListes("fermetures");
+  const { fermetures } = useListes();
   const ecartees = useVersionsEcartees("fermeture", fermetures, "caisse.fermeture");
   return (
     <CadreCarte className="overflow-hidden">
@@ -51,7 +51,7 @@ interface ProprietesLigne {
 
 function LigneCaisse({ bilan, ecartees }: ProprietesLigne) {
   const { session, fermeture, attendues, comptees = 0 } = bilan;
-  const listes = useListes("utilisateurs");
+  const listes = useListes();
   const nom = nomUtilisateur(listes, session.caissierId);
   const encaisse = montantDansPhrase(bilan.encaisse);
   const parSolde = texteRecusParSolde(fermeture);

@@ -77,7 +77,7 @@ export const CarteAttendu = ({ chiffres }: Pick<JourneeVue, "chiffres">) => (
 /** What another device, out of touch, had closed for the same day. */
 export function CarteCanauxEcartee({ cloture }: { cloture: ClotureJournee }) {
   const { appareil, parId, creeLe, canaux, note } = cloture;
-  const nom = nomUtilisateur(useListes("utilisateurs"), parId);
+  const nom = nomUtilisateur(useListes(), parId);
   return (
     <CadreCarte className="overflow-hidden">
       <EnteteCarte

@@ -21,7 +21,7 @@ interface Proprietes {
 
 /** Money that moved outside of the tills. */
 export function CarteMouvements({ jour, aujourdhui, mouvements, modifiable }: Proprietes) {
-  const listes = useListes("utilisateurs");
+  const listes = useListes();
   const [ajout, setAjout] = useState(false);
   return (
     <CadreCarte className="overflow-hidden">

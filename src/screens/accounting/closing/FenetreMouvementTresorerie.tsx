@@ -84,7 +84,7 @@ export function FenetreMouvementTresorerie({
 }: Proprietes) {
   const parId = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?._id ?? "");
   const { monnaie, tresorerie } = useReglagesCourants();
-  const { cloturesJournee } = useListes("cloturesJournee");
+  const { cloturesJournee } = useListes();
   const { categories = [] } = tresorerie;
 
   const verifier = (saisie: Saisie): Erreurs<Saisie> => {

@@ -94,7 +94,7 @@ interface ProprietesJustification {
 
 /** Most evenings, one press says why. */
 function Justification({ canal, formulaire, notes = [] }: ProprietesJustification) {
-  const listes = useListes("utilisateurs");
+  const listes = useListes();
   const courantes =
     canal === "especes"
       ? [traduire("Erreur de rendu de monnaie"), traduire("Dépense payée sans bon")]

@@ -25,7 +25,7 @@ import { VueClotureJournee } from "./VueClotureJournee";
 
 /** The business days of the last two weeks, and the one that is being looked at. */
 export function OngletCloturesJournees() {
-  const donnees = useListes("sessions", "fermetures", "cloturesJournee");
+  const donnees = useListes();
   const peutCloturer = useStore(sessionUtilisateur, ({ utilisateur }) =>
     aDroit(utilisateur?.role, "comptabilite.cloture"),
   );

@@ -49,7 +49,7 @@ interface Proprietes {
 /** One business day: what should have come in, what did, and the closing that freezes it. */
 export function VueClotureJournee({ jour, aujourdhui, premier, cloture, peutCloturer }: Proprietes) {
   const couts = useStore(sessionUtilisateur, ({ utilisateur }) => voitCouts(utilisateur?.role));
-  const { cloturesJournee } = useListes("cloturesJournee");
+  const { cloturesJournee } = useListes();
   const journee = useJourneeVue(jour, cloture, premier);
   const { chiffres, gardee, points, stock } = journee;
   const [confirmation, setConfirmation] = useState(false);
@@ -171,7 +171,7 @@ interface ProprietesEntete {
 }
 
 function EnteteJournee({ jour, enCours, aLire, cloture, children }: ProprietesEntete) {
-  const listes = useListes("utilisateurs");
+  const listes = useListes();
   const sousTitre = () => {
     if (cloture)
       return traduire("Clôturée par {nom} le {date}", {

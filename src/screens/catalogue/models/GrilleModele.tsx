@@ -27,7 +27,7 @@ interface Proprietes {
 export function GrilleModele({ de, modele }: Proprietes) {
   const tailles = useValeurs(de, (saisie) => saisie.tailles);
   const couleurs = useValeurs(de, (saisie) => saisie.couleurs);
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const [vue, setVue] = useState<Vue>("variantes");
   if (!tailles.length && !couleurs.length) return null;
   const existants = [...variantesDuModele(produits, modele?._id).values()];

@@ -54,7 +54,7 @@ export function PrixVariantes({ de, modele }: Proprietes) {
 }
 
 function ListeVariantes({ de, modele }: Proprietes) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const tailles = useValeurs(de, (saisie) => saisie.tailles);
   const couleurs = useValeurs(de, (saisie) => saisie.couleurs);
   const horsVente = useValeurs(de, (saisie) => saisie.horsVente);

@@ -31,7 +31,7 @@ import { ChampsChangement, type FiltrePrix, FiltresPrix, type SaisiePrix } from 
 
 /** All products, hidden ones and variants too, that the filters leave. */
 function useProduitsVises({ categorieId, nom }: FiltrePrix): readonly Produit[] {
-  const { produits, categories } = useListes("produits", "categories");
+  const { produits, categories } = useListes();
   return useMemo(() => {
     const cherche = sansAccents(nom);
     return produits.filter(

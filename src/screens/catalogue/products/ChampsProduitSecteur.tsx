@@ -101,7 +101,7 @@ const FORMES = propositions(formesGaleniques);
 
 /** What a pharmacy knows of a medicine. */
 export function FicheMedicament({ de }: De) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   return (
     <ChampDe
       groupe

@@ -222,7 +222,7 @@ interface ProprietesChoix {
 }
 
 function LigneChoix({ choix, produitId, seul, onChange, onRetirer }: ProprietesChoix) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const propositions = propositionsProduits(produits, produitId);
   const { nom, supplement } = choix;
   const servir = (id: string) => {

@@ -32,7 +32,7 @@ function useArticlesOfferts(
   de: Formulaire<SaisieProduit>,
   crees: readonly ArticleCree[],
 ): readonly Article[] {
-  const { articles } = useListes("articles");
+  const { articles } = useListes();
   return useMemo(() => {
     const pris = new Set(de.etat.getInitialState().valeurs.composition.map(({ articleId }) => articleId));
     const connus = articles.filter(({ _id, actif }) => actif || pris.has(_id));

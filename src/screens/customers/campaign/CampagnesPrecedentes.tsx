@@ -9,7 +9,7 @@ const MONTREES = 5;
 
 /** The latest campaigns, each with how far its sending has come. */
 export function CampagnesPrecedentes({ onOuvrir }: { onOuvrir: (campagneId: string) => void }) {
-  const { campagnes, envoisCampagnes } = useListes("campagnes", "envoisCampagnes");
+  const { campagnes, envoisCampagnes } = useListes();
   if (!campagnes.length) return null;
   return (
     <section>

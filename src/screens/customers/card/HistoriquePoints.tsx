@@ -68,7 +68,7 @@ const COLONNES: readonly Colonne<OperationFidelite>[] = [
 const cle = ({ date, nature, ticketNumero }: OperationFidelite) => `${date} ${nature} ${ticketNumero}`;
 
 export function HistoriquePoints({ clientId }: { clientId: string }) {
-  const { fidelites } = useListes("fidelites");
+  const { fidelites } = useListes();
   const operations = useMemo(() => historiqueFidelite(fidelites, clientId).reverse(), [fidelites, clientId]);
   return (
     <Tableau

@@ -24,7 +24,7 @@ interface Proprietes {
 /** The sales of a month that an insurer pays its share of, and the form that claims it. */
 export function ReleveTiersPayant({ assureurId, assureur }: Proprietes) {
   const { nom, fuseau } = useReglagesCourants();
-  const { paiements, tickets, retours } = useListes("paiements", "tickets", "retours");
+  const { paiements, tickets, retours } = useListes();
   const [mois, setMois] = useState(moisCourant);
   const lignes = lignesBordereauTiersPayant(paiements, tickets, assureurId, mois, fuseau, retours);
   const imprimer = () =>

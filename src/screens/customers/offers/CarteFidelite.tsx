@@ -28,7 +28,7 @@ export function CarteFidelite() {
   const { fidelite } = useReglagesCourants();
   const { actif } = fidelite;
   const role = useStore(sessionUtilisateur, (session) => session.utilisateur?.role);
-  const chiffres = chiffresFidelite(comptesFidelite(useListes("fidelites", "remises", "clotures")), fidelite);
+  const chiffres = chiffresFidelite(comptesFidelite(useListes()), fidelite);
   const [reglage, setReglage] = useState(false);
   const { lancer, occupe } = useLanceurModification();
   const regle = texteRegleFidelite(fidelite, montantDansPhrase);

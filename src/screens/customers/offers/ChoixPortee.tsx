@@ -23,7 +23,7 @@ interface Proprietes {
 
 /** The whole menu, some of its categories, or some articles. */
 export function ChoixPortee({ de, avant }: Proprietes) {
-  const { categories } = useListes("categories");
+  const { categories } = useListes();
   const saisie = useValeurs(de, (valeurs) => valeurs);
   const { portee } = saisie;
   const ensemble = portee === "produits" ? porteeSaisie(saisie, avant).categories : [];
@@ -116,7 +116,7 @@ interface ProprietesArticles {
 }
 
 function ChoixArticles({ categories, valeur, onChange }: ProprietesArticles) {
-  const actifs = produitsActifs(useListes("produits").produits);
+  const actifs = produitsActifs(useListes().produits);
   const [recherche, setRecherche] = useState("");
   const texte = recherche.trim();
   const elements = useMemo(

@@ -24,7 +24,7 @@ const PEU = 8;
 
 /** The services of a package, and how many sessions of each. */
 export function ChoixPrestations({ de, forfait }: Proprietes) {
-  const { produits, categories } = useListes("produits", "categories");
+  const { produits, categories } = useListes();
   const proposees = useMemo(
     () => prestationsProposees(produits, forfait?.prestations ?? []),
     [produits, forfait],

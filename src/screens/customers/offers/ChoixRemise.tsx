@@ -140,7 +140,7 @@ const texteExemple = (remise: RemisePromotion, { nom, prix }: Produit): string =
 
 /** What a few articles will cost. */
 export function ApercuPromotion({ de, avant }: Proprietes & { avant?: Promotion }) {
-  const listes = useListes("produits", "categories");
+  const listes = useListes();
   const saisie = useValeurs(de, (valeurs) => valeurs);
   const remise = remiseSaisie(saisie);
   if (!remise) return null;

@@ -51,7 +51,7 @@ interface Proprietes {
 }
 
 export function FenetreSaisieForfait({ forfait, onFermer }: Proprietes) {
-  const { forfaits } = useListes("forfaits");
+  const { forfaits } = useListes();
   const actuel = indexerParId(forfaits).get(forfait?._id ?? "") ?? forfait;
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisieForfait>({
@@ -182,7 +182,7 @@ function Duree({ de }: { de: Formulaire<SaisieForfait> }) {
 
 /** What a session is worth, and what the client saves. */
 function Resume({ de }: { de: Formulaire<SaisieForfait> }) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const saisie = useValeurs(de, (valeurs) => valeurs);
   const chiffres = chiffresForfait(saisie, produits);
   if (!chiffres) return null;

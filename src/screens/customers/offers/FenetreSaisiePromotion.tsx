@@ -38,7 +38,7 @@ interface Proprietes {
 }
 
 export function FenetreSaisiePromotion({ promotion, onFermer }: Proprietes) {
-  const { promotions } = useListes("promotions");
+  const { promotions } = useListes();
   const actuelle = indexerParId(promotions).get(promotion?._id ?? "") ?? promotion;
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire<SaisiePromotion>({

@@ -19,7 +19,7 @@ import { LigneOffre } from "./LigneOffre";
 
 /** Sessions sold in advance. */
 export function OngletForfaits({ demarrer }: { demarrer?: string }) {
-  const { forfaits, produits } = useListes("forfaits", "produits");
+  const { forfaits, produits } = useListes();
   const [ouvert, setOuvert] = useState<{ forfait?: Forfait } | undefined>(
     demarrer === "forfait" ? {} : undefined,
   );

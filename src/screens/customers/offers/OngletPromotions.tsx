@@ -37,7 +37,7 @@ function texteDates({ du, au }: Promotion): string | undefined {
 
 /** What lowers prices by itself, and the loyalty programme. */
 export function OngletPromotions({ demarrer }: { demarrer?: string }) {
-  const { promotions, categories } = useListes("promotions", "categories");
+  const { promotions, categories } = useListes();
   const { fuseau } = useReglagesCourants();
   const instant = useMaintenant(60_000);
   const [ouverte, setOuverte] = useState<{ promotion?: Promotion } | undefined>(

@@ -39,7 +39,7 @@ interface Proprietes {
 
 export function FenetreSaisieChambre({ chambre, onFermer }: Proprietes) {
   const { _id } = chambre;
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const actuelle = indexerParId(ressources).get(_id ?? "");
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({
@@ -158,7 +158,7 @@ function Identite({ de, nouvelle }: ProprietesPartie & { nouvelle: boolean }) {
 }
 
 function ChampCategorie({ de }: ProprietesPartie) {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const categories = useMemo(
     () =>
       [...new Set(ressources.flatMap(({ typeChambre }) => typeChambre || []))].map((libelle) => ({
@@ -183,7 +183,7 @@ function ChampCategorie({ de }: ProprietesPartie) {
 }
 
 function Passages({ de, id }: ProprietesPartie & { id: string | undefined }) {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const typeChambre = useValeurs(de, (saisie) => saisie.typeChambre);
   const avecPassages = useValeurs(de, ({ passages }) => passages.length > 0);
   const memes = useValeurs(de, ({ memesPassages }) => memesPassages);

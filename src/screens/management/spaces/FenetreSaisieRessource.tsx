@@ -60,7 +60,7 @@ interface Proprietes {
 /** Whom or what clients book: somebody, a cabin, a hall. */
 export function FenetreSaisieRessource({ ouverte, onFermer }: Proprietes) {
   const { _id } = ouverte;
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const actuelle = indexerParId(ressources).get(_id ?? "");
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({

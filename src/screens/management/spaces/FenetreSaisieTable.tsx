@@ -30,7 +30,7 @@ interface Proprietes {
 }
 
 export function FenetreSaisieTable({ id, zones, onFermer }: Proprietes) {
-  const { tables } = useListes("tables");
+  const { tables } = useListes();
   const table = indexerParId(tables).get(id ?? "");
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({

@@ -19,7 +19,7 @@ import { LigneRessource } from "./LigneRessource";
 
 /** Who receives clients, and where. */
 export function OngletAgenda() {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const { secteur } = useReglagesCourants();
   const [ouverte, setOuverte] = useState<RessourceOuverte>();
   const nouvelle = (
@@ -132,7 +132,7 @@ const reservables = memoriser((produits: readonly Produit[]) =>
 );
 
 function PrestationsReservables() {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const prestations = reservables(produits);
   return (
     <CadreCarte>

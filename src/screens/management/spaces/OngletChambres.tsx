@@ -84,7 +84,7 @@ const cleChambre = ({ _id }: Ressource) => _id;
 
 /** Rooms of a hotel with their rates, and the tourist tax. */
 export function OngletChambres() {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const chambres = chambresParNumero(ressources);
   const [ouverte, setOuverte] = useState<Partial<Ressource>>();
   const nouvelle = (

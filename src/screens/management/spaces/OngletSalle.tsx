@@ -24,7 +24,7 @@ const cleTable = ({ _id }: Table) => _id;
 
 /** Tables of the room, zone by zone, in the order in which they are served. */
 export function OngletSalle() {
-  const { tables } = useListes("tables");
+  const { tables } = useListes();
   /** Id of a table, or none for a new one. */
   const [ouverte, setOuverte] = useState<{ id?: string }>();
   const modifier = useCallback(({ _id }: Table) => setOuverte({ id: _id }), []);

@@ -13,7 +13,7 @@ import { LigneRessource } from "./LigneRessource";
 
 /** Halls let for events, and what their contracts say. */
 export function OngletSalles() {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const salles = ressources.filter(({ genre }) => genre === "salle");
   const [ouverte, setOuverte] = useState<RessourceOuverte>();
   const nouvelle = (

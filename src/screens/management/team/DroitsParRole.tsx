@@ -41,7 +41,7 @@ const nombreReglages = (niveaux: NiveauxDroits, role: Role): number =>
 
 /** What each role may do, and what asks for a manager's code. */
 export function DroitsParRole() {
-  const { parametres } = useListes("parametres");
+  const { parametres } = useListes();
   const formulaire = useFormulaire({
     depart: () => droitsEffectifs(parametres[0]?.droits),
     suivi: parametres,
@@ -81,7 +81,7 @@ interface ProprietesListe extends Proprietes {
 }
 
 function ListeRoles({ de, choisi, onChoisir }: ProprietesListe) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const { modules } = useReglagesCourants();
   const niveaux = useValeurs(de, (valeurs) => valeurs);
   const presents = new Set(rolesDesModules(modules));

@@ -47,7 +47,7 @@ interface ProprietesFonction {
 }
 
 function SaisieFonction({ valeur, onChange }: ProprietesFonction) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   return (
     <SaisieProposee
       valeur={valeur}
@@ -60,7 +60,7 @@ function SaisieFonction({ valeur, onChange }: ProprietesFonction) {
 }
 
 export function FenetreNouveauMembre({ onFermer }: { onFermer: () => void }) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const { rolesProposes } = usePouvoirs();
   const demandee = useRef<object>(undefined);
   const formulaire = useFormulaire({
@@ -145,7 +145,7 @@ interface ProprietesFiche {
 }
 
 export function FenetreSaisieMembre({ membre: ouvert, onFermer }: ProprietesFiche) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const actuel = indexerParId(utilisateurs).get(ouvert._id);
   const membre = actuel ?? ouvert;
   const { nom } = membre;

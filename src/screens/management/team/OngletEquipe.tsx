@@ -22,7 +22,7 @@ const cleMembre = ({ _id }: Utilisateur) => _id;
 
 /** Accounts of the staff: who opens a session, as what, and at which stations. */
 export function OngletEquipe({ demarrer }: Pick<ProprietesRubrique, "demarrer">) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const { auteur } = usePouvoirs();
   const [ouvert, setOuvert] = useState<"nouveau" | "externe" | Utilisateur | undefined>(
     demarrer === "ajouter" ? "nouveau" : undefined,

@@ -25,7 +25,7 @@ import { ArticleDemande, ArticlesDemande } from "./LigneDemande";
 
 /** What was approved, by usual supplier: each group makes one purchase order. */
 export function ACommander({ etats }: { etats: readonly EtatDemandeAchat[] }) {
-  const { articles } = useListes("articles");
+  const { articles } = useListes();
   const [fenetre, ouvrir] = useState<FenetreAchats>();
   const groupes = regrouperDemandesParFournisseur(etats, articles);
   const commander = ({ cle, demandes, lignes }: GroupeACommander) =>
@@ -66,7 +66,7 @@ interface ProprietesGroupe {
 }
 
 function Groupe({ groupe: { cle, demandes, lignes, libres }, onCommander }: ProprietesGroupe) {
-  const donnees = useListes("articles", "fournisseurs", "utilisateurs");
+  const donnees = useListes();
   const { occupe, ecrire } = useEcriture();
   const articles = indexerParId(donnees.articles);
   const demandeurs = new Set(demandes.map(({ parId }) => nomUtilisateur(donnees, parId)));

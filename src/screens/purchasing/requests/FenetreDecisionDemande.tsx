@@ -32,7 +32,7 @@ const gardees = (lignes: Saisie["lignes"]) => lignesDemandees(lignes).filter(({ 
 export function FenetreDecisionDemande({ etat, rejet, onFermer }: Proprietes) {
   const { demande, lignes, montant } = etat;
   const achat = demande.nature === "achat";
-  const nom = nomUtilisateur(useListes("utilisateurs"), demande.parId);
+  const nom = nomUtilisateur(useListes(), demande.parId);
   const formulaire = useFormulaire<Saisie>({
     depart: () => ({
       lignes: lignes.map((ligne, rang) => ({ ...ligne, cle: String(rang) })),

@@ -21,7 +21,7 @@ interface ProprietesArticle {
 }
 
 export function ArticleDemande({ ligne: { articleId, nom, quantite }, libre = false }: ProprietesArticle) {
-  const article = indexerParId(useListes("articles").articles).get(articleId ?? "");
+  const article = indexerParId(useListes().articles).get(articleId ?? "");
   return (
     <li
       className={classes(
@@ -61,7 +61,7 @@ export function LigneDemande({ etat, actions }: Proprietes) {
           <Pastille ton={achat ? "info" : "laiton"}>
             {achat ? traduire("Achat") : traduire("Dépense")}
           </Pastille>
-          <b className="font-semibold wrap-anywhere">{nomUtilisateur(useListes("utilisateurs"), parId)}</b>
+          <b className="font-semibold wrap-anywhere">{nomUtilisateur(useListes(), parId)}</b>
           <span className="flex flex-wrap gap-x-2.5 text-petit text-encre-3">
             {station && <NomStation id={station} />}
             {formaterDateHeure(creeLe)}
@@ -98,7 +98,7 @@ export function LigneDemande({ etat, actions }: Proprietes) {
 
 /** Who answered, in which words, and when the till paid. */
 function Decision({ etat: { decision, paiement } }: Pick<Proprietes, "etat">) {
-  const donnees = useListes("utilisateurs");
+  const donnees = useListes();
   if (!decision) return null;
   const nom = nomUtilisateur(donnees, decision.parId);
   const rejetee = decision.decision === "rejetee";

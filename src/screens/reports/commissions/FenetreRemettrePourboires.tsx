@@ -27,7 +27,7 @@ interface Proprietes {
 /** Hands a person, in cash, all the tips that are due to them. */
 export function FenetreRemettrePourboires({ personne, session, droit, onFermer }: Proprietes) {
   const [id] = useState(() => tirerId("mouvement_caisse"));
-  const [montant] = useState(() => pourboiresDus(donneesLocales.getState(), personne._id));
+  const [montant] = useState(() => pourboiresDus(donneesLocales.getState().mouvementsCaisse, personne._id));
   const parId = session.caissierId;
 
   const verifier = () => {

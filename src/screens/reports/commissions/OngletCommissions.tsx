@@ -54,7 +54,7 @@ export function OngletCommissions() {
           prestations.nombre > 0 ||
           produits.nombre > 0 ||
           pourboires.recus > 0 ||
-          pourboiresDus({ mouvementsCaisse }, personne._id) > 0,
+          pourboiresDus(mouvementsCaisse, personne._id) > 0,
       ),
     [personnes, mouvementsCaisse],
   );
@@ -64,7 +64,7 @@ export function OngletCommissions() {
   const colonnes = useMemo(
     () =>
       colonnesCommissions({
-        du: (personneId) => pourboiresDus({ mouvementsCaisse }, personneId),
+        du: (personneId) => pourboiresDus(mouvementsCaisse, personneId),
         onRemettre: peutRemettre ? setARemettre : undefined,
       }),
     [mouvementsCaisse, peutRemettre],
@@ -121,7 +121,9 @@ export function OngletCommissions() {
         <Indicateur
           libelle={traduire("Pourboires à remettre")}
           valeur={formaterMontant(
-            sommeDe(personnes, ({ personne }) => Math.max(0, pourboiresDus(donnees, personne._id))),
+            sommeDe(personnes, ({ personne }) =>
+              Math.max(0, pourboiresDus(donnees.mouvementsCaisse, personne._id)),
+            ),
           )}
           icone={HandCoins}
         />

@@ -56,7 +56,7 @@ export function CarteStockASurveiller({ aSurveiller, premiers }: StockSuivi) {
 }
 
 function ArticleASurveiller({ etat: { article, quantite, statut } }: { etat: EtatStockArticle }) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   const { _id, nom, famille, unite, seuil } = article;
   const reste = quantiteAvecUnite(quantite, unite);
   const { libelle, ton } = ETATS_STOCK[statut];

@@ -118,7 +118,7 @@ export function VentesParCategorie({ categories }: { categories: readonly Catego
 }
 
 export function VentesParServeur({ vendeurs }: Pick<ResumeJournee, "vendeurs">) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const somme = sommeChamp(vendeurs, "total");
   return (
     <Classement

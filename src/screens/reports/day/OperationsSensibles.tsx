@@ -36,7 +36,7 @@ export function OperationsSensibles({ operations }: { operations: readonly Opera
 }
 
 function LigneOperation({ operation }: { operation: Operation }) {
-  const { lignes, utilisateurs } = useListes("lignes", "utilisateurs");
+  const { lignes, utilisateurs } = useListes();
   const { creeLe, type, motif, parId, valideParId } = operation;
   const nom = nomUtilisateur({ utilisateurs }, parId);
   const annulee = type === "annulation" ? indexerParId(lignes).get(operation.ligneId) : undefined;

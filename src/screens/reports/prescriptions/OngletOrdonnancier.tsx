@@ -27,7 +27,7 @@ const momentDelivrance = (instant: Instant) =>
 
 /** The legal register of what was delivered on a prescription, month by month. */
 export function OngletOrdonnancier() {
-  const { ordonnances, utilisateurs } = useListes("ordonnances", "utilisateurs");
+  const { ordonnances, utilisateurs } = useListes();
   const { nom: etablissement, fuseau } = useReglagesCourants();
   const [mois, setMois] = useState(moisCourant);
   const duMois = ordonnancesDuMois(ordonnances, mois, fuseau);

@@ -23,7 +23,7 @@ interface Proprietes {
 
 /** One shift at a station, with what it produced. */
 export function CarteService({ bilan, onCloturer }: Proprietes) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const { quart, fin, jusqua, dureeMinutes } = bilan;
   const nom = nomUtilisateur({ utilisateurs }, quart.parId);
   const duree = formatDuree(dureeMinutes);

@@ -115,7 +115,7 @@ interface Proprietes {
 
 /** Who made what at one station, and how fast. */
 export function ProductionStation({ titre, icone, stations }: Proprietes) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const articles = arrondiQuantite(sommeChamp(stations, "articles"));
   const colonnes = useMemo(() => colonnesStation(utilisateurs, articles), [utilisateurs, articles]);
   return (

@@ -26,7 +26,8 @@ const autresJournees = () => traduire("Autres journées");
 /** The receipts of a business day, to find one again, print it, send it or take articles back. */
 export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
-  const { tickets, retours, utilisateurs } = useListes("tickets", "retours", "utilisateurs");
+  const donnees = useListes();
+  const { tickets } = donnees;
   const [recherche, setRecherche] = useState("");
   const [rendu, setRendu] = useState<Ticket>();
   const [facture, setFacture] = useState<Ticket>();
@@ -41,12 +42,12 @@ export function OngletTickets({ debut, fin }: ProprietesOnglet) {
   const retourPermis = !!niveauDroit(role, "retour.effectuer");
   const colonnes = useMemo(
     () =>
-      colonnesTickets({ retours, utilisateurs }, ailleurs ? formaterDateHeure : formaterHeure, {
+      colonnesTickets(donnees, ailleurs ? formaterDateHeure : formaterHeure, {
         onFacture: setFacture,
         onLivrer: setLivre,
         onRetour: retourPermis ? setRendu : undefined,
       }),
-    [retours, utilisateurs, ailleurs, retourPermis],
+    [donnees, ailleurs, retourPermis],
   );
   return (
     <CadreCarte className="min-w-0 overflow-clip">

@@ -15,8 +15,6 @@ import { BoutonIcone, BoutonWhatsApp } from "@/ui/blocks/Bouton";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
 
-type Listes = Pick<Collections, "retours" | "utilisateurs">;
-
 interface Gestes {
   onFacture: (ticket: Ticket) => void;
   onLivrer: (ticket: Ticket) => void;
@@ -26,7 +24,7 @@ interface Gestes {
 
 /** `moment` writes when a ticket was issued. */
 export const colonnesTickets = (
-  listes: Listes,
+  donnees: Collections,
   moment: (instant: string) => string,
   gestes: Gestes,
 ): readonly Colonne<Ticket>[] => [
@@ -37,7 +35,7 @@ export const colonnesTickets = (
       <>
         <span className="chiffres block font-medium">{numero}</span>
         <span className="block text-xs font-normal text-encre-3">
-          {joindre(moment(creeLe), nomUtilisateur(listes, caissierId))}
+          {joindre(moment(creeLe), nomUtilisateur(donnees, caissierId))}
         </span>
       </>
     ),
@@ -47,7 +45,7 @@ export const colonnesTickets = (
   {
     cle: "table",
     titre: traduire("Table"),
-    cellule: (ticket) => <TableEtAvoirs ticket={ticket} retours={listes.retours} />,
+    cellule: (ticket) => <TableEtAvoirs ticket={ticket} retours={donnees.retours} />,
     tri: ({ table }) => table,
     carte: "sousTitre",
   },
@@ -73,13 +71,13 @@ export const colonnesTickets = (
   {
     cle: "actions",
     titre: traduire("Duplicata"),
-    cellule: (ticket) => <ActionsTicket ticket={ticket} listes={listes} {...gestes} />,
+    cellule: (ticket) => <ActionsTicket ticket={ticket} donnees={donnees} {...gestes} />,
     largeur: 15,
     carte: "actions",
   },
 ];
 
-function TableEtAvoirs({ ticket, retours }: { ticket: Ticket } & Pick<Listes, "retours">) {
+function TableEtAvoirs({ ticket, retours }: Pick<Collections, "retours"> & { ticket: Ticket }) {
   const avoirs = indexer(retours, "ticketId").get(ticket._id) ?? [];
   return (
     <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
@@ -99,12 +97,12 @@ function TableEtAvoirs({ ticket, retours }: { ticket: Ticket } & Pick<Listes, "r
 
 interface ProprietesActions extends Gestes {
   ticket: Ticket;
-  listes: Listes;
+  donnees: Collections;
 }
 
-function ActionsTicket({ ticket, listes, onFacture, onLivrer, onRetour }: ProprietesActions) {
+function ActionsTicket({ ticket, donnees, onFacture, onLivrer, onRetour }: ProprietesActions) {
   const { numero, caissierId } = ticket;
-  const caissier = nomUtilisateur(listes, caissierId);
+  const caissier = nomUtilisateur(donnees, caissierId);
   return (
     <span className="flex items-center justify-end gap-1">
       {onRetour && (

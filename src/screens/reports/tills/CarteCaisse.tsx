@@ -30,7 +30,7 @@ interface Proprietes {
 }
 
 export function CarteCaisse({ bilan, maintenant, gardeDepuis }: Proprietes) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const { session, fermeture, mouvements } = bilan;
   const nomDe = (id: string) => nomUtilisateur({ utilisateurs }, id);
   const { nom = "?", role = "caissier" } = indexerParId(utilisateurs).get(session.caissierId) ?? {};

@@ -53,7 +53,7 @@ const colonnesDe = (utilisateurs: readonly Utilisateur[]): readonly Colonne<Vigi
 ];
 
 export function VigilanceParPersonne({ points }: { points: readonly PointVigilance[] }) {
-  const { utilisateurs } = useListes("utilisateurs");
+  const { utilisateurs } = useListes();
   const colonnes = useMemo(() => colonnesDe(utilisateurs), [utilisateurs]);
   const lignes = useMemo(() => vigilanceParPersonne(points), [points]);
   return (

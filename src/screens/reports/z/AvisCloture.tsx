@@ -20,7 +20,7 @@ interface Proprietes {
 
 /** What the next report will not hold, told before it is frozen. */
 export function AvisCloture({ chiffres, decalage }: Proprietes) {
-  const donnees = useListes("sessions", "fermetures", "utilisateurs");
+  const donnees = useListes();
   const coupe = useStore(etatReplication, (etat) => sansReseau(etat) || etat.sync === "erreur");
   const { ouvertes, inclus } = chiffres;
   return (

@@ -130,7 +130,7 @@ function Modes({ modes, reglements, prepaye, avances }: ChiffresZ) {
 }
 
 function Caisses({ sessions }: Pick<ChiffresZ, "sessions">) {
-  const listes = useListes("utilisateurs");
+  const listes = useListes();
   return (
     <SectionRapportZ titre={traduire("Caisses")}>
       {sessions.length ? (

@@ -52,7 +52,7 @@ function useApercu(maintenant: string): ChiffresZ {
 
 export function FenetreCloturerJournee({ onFermer, onCloturee }: Proprietes) {
   const utilisateur = useStore(sessionUtilisateur, (session) => session.utilisateur);
-  const { rapportsZ } = useListes("rapportsZ");
+  const { rapportsZ } = useListes();
   const [instant] = useState(horodatage);
   const apercu = useApercu(instant);
   // A write that failed may have been stored all the same: the next press must find it, not file a second report.

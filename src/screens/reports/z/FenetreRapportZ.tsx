@@ -13,7 +13,7 @@ import { imprimerRapportZ, lienRapportZ } from "./papierRapportZ";
 
 export function FenetreRapportZ({ rapport, onFermer }: { rapport: RapportZ; onFermer: () => void }) {
   const { depuis, creeLe, parId, numero, ouvertes } = rapport;
-  const nom = nomUtilisateur(useListes("utilisateurs"), parId);
+  const nom = nomUtilisateur(useListes(), parId);
   return (
     <Fenetre
       forme="panneau"

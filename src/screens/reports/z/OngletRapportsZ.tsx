@@ -24,7 +24,7 @@ const cle = ({ _id, _rev }: RapportZ) => `${_id} ${_rev}`;
 
 export function OngletRapportsZ() {
   const role = useStore(sessionUtilisateur, ({ utilisateur }) => utilisateur?.role);
-  const { rapportsZ, utilisateurs } = useListes("rapportsZ", "utilisateurs");
+  const { rapportsZ, utilisateurs } = useListes();
   // Their number belongs to another device's report: printed all the same, they are still shown.
   const ecartes = useVersionsEcartees("rapport_z", rapportsZ, "rapport_z");
   const [ouvert, setOuvert] = useState<RapportZ>();

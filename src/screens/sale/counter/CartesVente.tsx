@@ -88,7 +88,7 @@ export const CarteArticle = memo(function CarteArticle({
     contexte.fuseau,
     contexte.categories,
   );
-  const rupture = enRupture(contexte, _id);
+  const rupture = enRupture(contexte.ruptures, _id);
   const limite = limiteStock(produit, contexte) + enregistree;
   const reste = limite - quantite;
   return (

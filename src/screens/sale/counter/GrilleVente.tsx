@@ -80,7 +80,7 @@ export const GrilleVente = memo(function GrilleVente(proprietes: ProprietesGrill
     return [...regrouperParModele(liste, modeles, actifs), ...aCote.map((forfait) => ({ forfait }))];
   }, [liste, modeles, actifs, forfaits, recherche, onglet]);
   const equivalents = useMemo(
-    () => (recherche ? equivalentsDisponibles(liste, actifs, contexte, contexte) : []),
+    () => (recherche ? equivalentsDisponibles(liste, actifs, contexte.ruptures, contexte) : []),
     [recherche, liste, actifs, contexte],
   );
 

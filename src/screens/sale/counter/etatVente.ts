@@ -26,7 +26,6 @@ import { estCloturee } from "@/domain/orders/commandes";
 import {
   type ChiffresVente,
   chiffresVente as calculerChiffres,
-  LISTES_VENTE,
   type LignePanier,
   limiteStock,
   recalculerPrixPanier as recalculer,
@@ -149,7 +148,7 @@ const reunir = memoriser((envoyees: readonly LignePanier[], panier: readonly Lig
 );
 
 const AUCUNE: readonly LignePanier[] = [];
-const calculer = memoriserListes(LISTES_VENTE, calculerChiffres);
+const calculer = memoriserListes(calculerChiffres);
 
 /** Lines being written that the store doesn't hold yet: they still count with the cart. */
 const lignesEnChemin = (donnees: Collections, envoi: EnvoiPanier | undefined) =>

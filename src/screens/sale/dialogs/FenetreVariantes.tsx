@@ -81,7 +81,10 @@ interface ProprietesCellule {
 
 function CelluleVariante({ libelle, variante, prix, onChoisir }: ProprietesCellule) {
   const stock = useStore(donneesLocales, stockCourant);
-  const rupture = useStore(donneesLocales, (donnees) => !!variante && enRupture(donnees, variante._id));
+  const rupture = useStore(
+    donneesLocales,
+    (donnees) => !!variante && enRupture(donnees.ruptures, variante._id),
+  );
   const portions = variante && portionsDisponibles(variante, stock);
   const n = portions?.portions;
   const etat = !variante

@@ -52,7 +52,7 @@ export function DepensesAPayer({ sessionId, especes }: Proprietes) {
 }
 
 function Depense({ etat, sessionId, especes }: Proprietes & { etat: EtatDemandeAchat }) {
-  const donnees = useListes("utilisateurs");
+  const donnees = useListes();
   const { occupe, ecrire } = useEcriture((echec) =>
     estConflit(echec)
       ? notifier(traduire("Dépense déjà payée"), { ton: "erreur" })

@@ -25,10 +25,7 @@ import { SessionCaisse } from "./SessionCaisse";
 const DUREE_RAPPEL_MS = 18 * 3_600_000;
 
 /** The closing of this cashier's last till. */
-function derniereFermeture(
-  donnees: Pick<Collections, "sessions" | "fermetures">,
-  caissierId: string,
-): Fermeture | undefined {
+function derniereFermeture(donnees: Collections, caissierId: string): Fermeture | undefined {
   const fermetures = (indexer(donnees.sessions, "caissierId").get(caissierId) ?? []).flatMap(
     ({ _id }) => fermetureDe(donnees, _id) ?? [],
   );

@@ -30,10 +30,7 @@ export interface Comptage {
 }
 
 /** The other tills that the same business day waits for. */
-export function autresSessionsOuvertes(
-  donnees: Pick<Collections, "sessions" | "fermetures">,
-  { _id, creeLe }: Session,
-): Session[] {
+export function autresSessionsOuvertes(donnees: Collections, { _id, creeLe }: Session): Session[] {
   const jour = jourCommercial(creeLe);
   return sessionsOuvertes(donnees).filter(
     (autre) => autre._id !== _id && jourCommercial(autre.creeLe) === jour,

@@ -1,12 +1,13 @@
 import type { Session } from "@/core/data/documents/caisse";
+import type { Collections } from "@/core/data/documents/collections";
 import { moyensPaiement } from "@/core/settings/moyensPaiement";
 import { reglagesEtablissement } from "@/core/settings/reglagesEtablissement";
-import type { ListesEncaissements } from "@/domain/till/bilanSession";
+
 import { encaissementsParCompte, lignesComptesSession } from "@/domain/till/encaissementsParCompte";
 
 /** Accounts that a session follows by their balance, under the establishment's means and fees. */
 export function comptesSession(
-  donnees: ListesEncaissements,
+  donnees: Collections,
   session: Session,
   clotures: Readonly<Record<string, number | null | undefined>>,
 ) {

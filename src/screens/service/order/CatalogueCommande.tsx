@@ -180,7 +180,7 @@ const TuileProduitCommande = memo(function TuileProduitCommande({
   const { stock, promotions, categories, instant } = contexte;
   const promo = meilleurePromotion(produit, promotions, instant, fuseauEtablissement(), categories);
   const portions = portionsDisponibles(produit, stock);
-  const rupture = enRupture(contexte, _id);
+  const rupture = enRupture(contexte.ruptures, _id);
   const epuise = !rupture && portions?.portions === 0;
   const ferme = rupture || (epuise && !!portions?.bloquant);
   return (

@@ -25,7 +25,7 @@ interface Proprietes {
 }
 
 /** Products served with an article, and the bottle that a mixer given later goes with. */
-function accompagnement({ lignes }: Pick<Collections, "lignes">, article: ArticleCommande): string {
+function accompagnement({ lignes }: Collections, article: ArticleCommande): string {
   const { servis = [], rattacheA } = article;
   if (rattacheA)
     return traduire("Compris avec {bouteille}", {

@@ -185,7 +185,7 @@ export function scannerArticle(lu: string): void {
   const ajoute = !!produit && ajouterArticleCommande(produit);
   bipLecteur(ajoute ? "ok" : "erreur");
   if (!produit) refuserCode(code);
-  else if (!enRupture(donneesLocales.getState(), produit._id))
+  else if (!enRupture(donneesLocales.getState().ruptures, produit._id))
     notifier(traduire("Article scanné"), { ton: ajoute ? "succes" : "info", detail: produit.nom });
 }
 

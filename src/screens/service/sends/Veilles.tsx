@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { useStore } from "zustand";
-import { useShallow } from "zustand/react/shallow";
 import { aDroit, doitValiderParCaisse, valideEnvoisCaisse } from "@/core/access/droits";
 import { nomUtilisateur } from "@/core/access/roles";
 import { donneesLocales } from "@/core/data/donneesLocales";
+import { useListes } from "@/core/data/useListes";
 import { maintenantServeur } from "@/core/device/horloge";
 import { notifier, type OptionsNotification } from "@/core/device/notifications";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
@@ -129,17 +129,14 @@ const annonceMaintenue = (): string => traduire("Commande déjà en préparation
 /** Tells who refused an order that another till had validated it: its articles stand. */
 function useRefusDementis(): void {
   const ids = useStore(refusDonnes.magasin, (memoire) => memoire.ids);
-  const listes = useStore(
-    donneesLocales,
-    useShallow(({ envoisCaisse, finsEnvois, lignes }) => ({ envoisCaisse, finsEnvois, lignes })),
-  );
+  const donnees = useListes();
   useEffect(() => {
-    for (const envoi of envoisMaintenus(listes, ids)) {
+    for (const envoi of envoisMaintenus(donnees, ids)) {
       refusDonnes.retirer(envoi._id);
       const { table } = situerEnvoi(donneesLocales.getState(), envoi);
       notifier(annonceMaintenue(), { ton: "erreur", detail: detailMaintenue(table) });
     }
-  }, [listes, ids]);
+  }, [donnees, ids]);
 }
 
 const detailMaintenue = (table: string): string =>
@@ -163,10 +160,8 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
   const naviguer = useNavigate();
   const cle = `mavek_retours_caisse:${serveurId}`;
   const [memoire] = useState(() => lireRetours(cle));
-  const { pret, ...listes } = useStore(
-    donneesLocales,
-    useShallow(({ pret, envoisCaisse, finsEnvois, lignes }) => ({ pret, envoisCaisse, finsEnvois, lignes })),
-  );
+  const pret = useStore(donneesLocales, (donnees) => donnees.pret);
+  const donnees = useListes();
 
   const annoncer = ({ envoi, fin }: IssueEnvoi) => {
     const situe = situerEnvoi(donneesLocales.getState(), envoi);
@@ -181,10 +176,10 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
     notifier(titre, { ...options, ...((!validee || maintenue) && { action }) });
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of these lists is what is waited for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the lists is what is waited for
   useEffect(() => {
     if (!pret) return;
-    const issues = issuesEnvoisServeur(listes, serveurId, memoire.vues, maintenantServeur());
+    const issues = issuesEnvoisServeur(donnees, serveurId, memoire.vues, maintenantServeur());
     if (!issues.length && !memoire.premiere) return;
     for (const { fin } of issues) memoire.vues.add(cleIssue(fin));
     ecrireCle(cle, JSON.stringify([...memoire.vues].slice(-RETOURS_GARDES)));
@@ -194,7 +189,7 @@ function VeilleRetoursCaisse({ serveurId }: { serveurId: string }) {
     }
     if (issues.some(({ fin }) => fin.statut !== "validee")) carillon();
     issues.forEach(annoncer);
-  }, [pret, listes.envoisCaisse, listes.finsEnvois, listes.lignes]);
+  }, [pret, donnees]);
   return null;
 }
 

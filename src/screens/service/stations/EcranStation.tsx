@@ -10,6 +10,7 @@ import type { Utilisateur } from "@/core/data/documents/catalogue";
 import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
 import { tirerId } from "@/core/data/ecrireDocument";
 import { indexerParId } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { useMaintenant } from "@/core/device/horloge";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
@@ -20,7 +21,6 @@ import { bonsEnCours, resumeBons } from "@/domain/service/bonsEnCours";
 import { debutsService } from "@/domain/service/lignesEnCours";
 import { type BilanQuart, bilanQuart, quartOuvert, quartsOuverts } from "@/domain/service/quarts";
 import { stockStation } from "@/domain/service/stockStation";
-import { stockCourant } from "@/domain/stock/niveaux";
 import { Onglets } from "@/ui/blocks/Onglets";
 import { bipStation } from "@/ui/theme/sons";
 import { prendreService } from "@/writers/service/quarts";
@@ -173,12 +173,9 @@ function MonService({
   onCloture,
 }: ProprietesMonService) {
   const { _id, nom, role } = utilisateur;
-  const listes = useStore(
-    donneesLocales,
-    useShallow(({ lignes, etats, quarts, finsQuarts }) => ({ lignes, etats, quarts, finsQuarts })),
-  );
+  const donnees = useListes();
   const [ouverte, setOuverte] = useState(false);
-  const bilan = bilanQuart(listes, quart, new Date(maintenant).toISOString());
+  const bilan = bilanQuart(donnees, quart, new Date(maintenant).toISOString());
   return (
     <>
       <BandeauMonService
@@ -212,12 +209,8 @@ interface ProprietesTravail {
 function PageTravail({ station, resume, maintenant, sonActif }: ProprietesTravail) {
   const [vue, changerVue] = useVue();
   const [filtre, setFiltre] = useState<FiltreBons>("tous");
-  const stock = useStore(donneesLocales, stockCourant);
-  const catalogue = useStore(
-    donneesLocales,
-    useShallow(({ produits, categories, ruptures }) => ({ produits, categories, ruptures })),
-  );
-  const { alertes, ruptures } = stockStation({ ...catalogue, stock }, station);
+  const donnees = useListes();
+  const { alertes, ruptures } = stockStation(donnees, station);
   const aSurveiller = alertes + ruptures;
   const { actifs, prets } = resume;
   return (

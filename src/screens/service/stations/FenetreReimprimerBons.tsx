@@ -1,13 +1,10 @@
 import { Check, Printer } from "lucide-react";
 import { useState } from "react";
-import { useStore } from "zustand";
-import { useShallow } from "zustand/react/shallow";
 import { auteurNomFonction } from "@/core/access/libellesRoles";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
-
 import type { Ligne } from "@/core/data/documents/ventes";
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { trierParDate } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
 import { joindre } from "@/core/settings/textes";
@@ -43,10 +40,7 @@ type Choix = "dernier" | "reste";
 
 /** Prints slips again, for the stations whose screen is out of order or that have none. */
 export function FenetreReimprimerBons({ lignes, table, serveur, onFermer }: Proprietes) {
-  const donnees = useStore(
-    donneesLocales,
-    useShallow(({ etats, annulations, utilisateurs }) => ({ etats, annulations, utilisateurs })),
-  );
+  const donnees = useListes();
   const { stations, nom: nomStation } = useStationsCourantes();
   const [choix, setChoix] = useState<Choix>("dernier");
   const [ecartes, setEcartes] = useState<readonly string[]>([]);

@@ -8,11 +8,9 @@ import {
   Smartphone,
 } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
-import { useStore } from "zustand";
-import { useShallow } from "zustand/react/shallow";
 import { useStationsCourantes } from "@/core/access/useStationsCourantes";
+import { useListes } from "@/core/data/useListes";
 
-import { donneesLocales } from "@/core/data/donneesLocales";
 import { useMaintenant } from "@/core/device/horloge";
 import { texteDecimal, traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { formaterHeure } from "@/core/settings/dates";
@@ -39,32 +37,12 @@ import { imprimerRecapStation } from "./imprimerRecapStation";
 
 function useRecap(station: string, jour: string): RecapJourStation {
   const { tresorerie } = useReglagesCourants();
-  const listes = useStore(
-    donneesLocales,
-    useShallow((d) => ({
-      lignes: d.lignes,
-      annulations: d.annulations,
-      paiements: d.paiements,
-      remises: d.remises,
-      clotures: d.clotures,
-      commandes: d.commandes,
-      transferts: d.transferts,
-      fusions: d.fusions,
-      nomsCommandes: d.nomsCommandes,
-      tables: d.tables,
-      emporters: d.emporters,
-      clients: d.clients,
-      fichesClients: d.fichesClients,
-      reglements: d.reglements,
-      retours: d.retours,
-      mouvementsCaisse: d.mouvementsCaisse,
-    })),
-  );
+  const donnees = useListes();
   return useMemo(() => {
     const debut = debutJourneeCommerciale(jour).toISOString();
     const fin = finJourneeCommerciale(jour).toISOString();
-    return recapStation(listes, station, debut, fin, moyensPaiement(tresorerie));
-  }, [listes, station, jour, tresorerie]);
+    return recapStation(donnees, station, debut, fin, moyensPaiement(tresorerie));
+  }, [donnees, station, jour, tresorerie]);
 }
 
 /** What a station sold in a day, and how its share of the bills was paid. */

@@ -1,10 +1,10 @@
 import { PackageOpen, SearchX } from "lucide-react";
 import { useState } from "react";
 import { useStore } from "zustand";
-import { useShallow } from "zustand/react/shallow";
 import { aDroit } from "@/core/access/droits";
-import { donneesLocales, relireDonnees } from "@/core/data/donneesLocales";
+import { relireDonnees } from "@/core/data/donneesLocales";
 import { indexer } from "@/core/data/listes";
+import { useListes } from "@/core/data/useListes";
 import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
 import { traduire } from "@/core/i18n/traduire";
 import { GrilleArticles } from "@/dialogs/articles/GrilleArticles";
@@ -18,7 +18,8 @@ import {
   stockStation,
   type TriStock,
 } from "@/domain/service/stockStation";
-import { type EtatStockArticle, stockCourant } from "@/domain/stock/niveaux";
+import type { EtatStockArticle } from "@/domain/stock/niveaux";
+import { stockCourant } from "@/domain/stock/niveaux";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { CadreCarte } from "@/ui/blocks/CadreCarte";
 import { EnteteCarte, EntetePage } from "@/ui/blocks/Entetes";
@@ -53,17 +54,13 @@ interface Proprietes {
 
 /** What is left to sell, with a switch to take a product off the menu. */
 export function StockStation({ station, tri = "categorie", ingredients = true }: Proprietes) {
-  const stock = useStore(donneesLocales, stockCourant);
-  const catalogue = useStore(
-    donneesLocales,
-    useShallow(({ produits, categories, ruptures }) => ({ produits, categories, ruptures })),
-  );
+  const donnees = useListes();
   const [choisie, setChoisie] = useState(TOUTES);
   const [filtre, setFiltre] = useState<Filtre>("tous");
   const [recherche, setRecherche] = useState("");
   const [defilant, setDefilant] = useState<HTMLElement | null>(null);
 
-  const vue = stockStation({ ...catalogue, stock }, station, tri, ingredients);
+  const vue = stockStation(donnees, station, tri, ingredients);
   const parCategorie = indexer(vue.lignes, parPrincipale);
   const principale = parCategorie.has(choisie) ? choisie : TOUTES;
   const siennes = parCategorie.get(principale) ?? vue.lignes;
@@ -77,7 +74,8 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
   const trouvees = siennes.filter(
     (ligne) => (FILTRES[filtre]?.includes(ligne.niveau) ?? true) && correspondStock(ligne, recherche),
   );
-  const consommes = principale === TOUTES || !ingredients ? vue.ingredients : ingredientsDe(siennes, stock);
+  const consommes =
+    principale === TOUTES || !ingredients ? vue.ingredients : ingredientsDe(siennes, stockCourant(donnees));
 
   if (!vue.lignes.length)
     return station === undefined ? (
@@ -100,7 +98,7 @@ export function StockStation({ station, tri = "categorie", ingredients = true }:
           onChange={setChoisie}
           options={[
             { id: TOUTES, libelle: traduire("Toutes les catégories"), compte: vue.lignes.length },
-            ...catalogue.categories.flatMap(({ _id, nom }) => {
+            ...donnees.categories.flatMap(({ _id, nom }) => {
               const compte = parCategorie.get(_id)?.length;
               return compte ? { id: _id, libelle: nom, compte } : [];
             }),

@@ -73,13 +73,11 @@ export function CarteClasses({ analyses }: Proprietes) {
 }
 
 export function CarteVentes({ analyses }: Proprietes) {
-  const { categories, produits } = useListes("categories", "produits");
+  const donnees = useListes();
   const titre = traduire("Ventes par catégorie");
-  const segments = ventesParCategorie(
-    analyses,
-    categories,
-    classementArticleStock({ categories, produits }),
-  ).map(({ nom, valeur }, rang) => ({ cle: nom, libelle: nom, valeur, couleur: couleurSerie(rang) }));
+  const segments = ventesParCategorie(analyses, donnees.categories, classementArticleStock(donnees)).map(
+    ({ nom, valeur }, rang) => ({ cle: nom, libelle: nom, valeur, couleur: couleurSerie(rang) }),
+  );
   return (
     <CadreCarte className="min-w-0">
       <EnteteCarte titre={titre} sousTitre={traduire("Articles suivis, au dernier prix d'achat")} />

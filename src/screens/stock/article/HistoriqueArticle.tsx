@@ -12,17 +12,7 @@ import { historiqueArticle } from "./historique";
 const ENTREES_MONTREES = 25;
 
 export function HistoriqueArticle({ article }: { article: Article }) {
-  const donnees = useListes(
-    ...([
-      "articles",
-      "mouvements",
-      "inventaires",
-      "lignes",
-      "annulations",
-      "retours",
-      "utilisateurs",
-    ] as const),
-  );
+  const donnees = useListes();
   const fuseau = fuseauEtablissement();
   const entrees = useMemo(
     () => historiqueArticle(article, donnees, fuseau).slice(0, ENTREES_MONTREES),

@@ -9,7 +9,7 @@ import { Pastille } from "@/ui/blocks/Pastille";
 
 /** What an article leaves or arrives in; for a returnable packaging, what it holds. */
 export function EmballagesArticle({ article }: { article: Article }) {
-  const { articles } = useListes("articles");
+  const { articles } = useListes();
   const phrases = article.consigne ? contenu(article, articles) : emballages(article, articles);
   return (
     phrases.length > 0 && (

@@ -22,11 +22,6 @@ export interface EntreeHistorique {
   change?: number;
 }
 
-type Sources = Pick<
-  Collections,
-  "articles" | "mouvements" | "inventaires" | "lignes" | "annulations" | "retours" | "utilisateurs"
->;
-
 function deMouvement(mouvement: Mouvement, articleId: string, auteur: string): EntreeHistorique[] {
   const { _id, creeLe, nature, fournisseur, note, lignes } = mouvement;
   const libelle = () => {
@@ -89,7 +84,7 @@ const deRetour = (
 /** One entry a day: what sales took of the article, or the empties that they left. */
 function ventesParJour(
   article: Article,
-  { articles, lignes, annulations }: Sources,
+  { articles, lignes, annulations }: Collections,
   fuseau: string,
 ): EntreeHistorique[] {
   const parId = indexerParId(articles);
@@ -120,7 +115,11 @@ function ventesParJour(
 }
 
 /** What happened to an article, newest first. */
-export function historiqueArticle(article: Article, donnees: Sources, fuseau: string): EntreeHistorique[] {
+export function historiqueArticle(
+  article: Article,
+  donnees: Collections,
+  fuseau: string,
+): EntreeHistorique[] {
   const auteur = (parId: string | undefined) => nomUtilisateur(donnees, parId);
   return [
     ...donnees.mouvements.flatMap((m) => deMouvement(m, article._id, auteur(m.parId))),

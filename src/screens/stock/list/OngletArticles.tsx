@@ -53,7 +53,7 @@ export function OngletArticles(proprietes: Proprietes) {
   const { role, classer, suivies, aCommander, archivees, nonSuivis, vue, onVue, onFiltre, ouvrir } =
     proprietes;
   const { filtre, categorie, tri } = vue;
-  const { articles, categories } = useListes("articles", "categories");
+  const { articles, categories } = useListes();
   useEffect(preparerRecherche, []);
   useEffect(() => void auRepos(() => articles.forEach(nomCherche)), [articles]);
   const gere = aDroit(role, "admin");

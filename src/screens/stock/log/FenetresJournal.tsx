@@ -22,7 +22,7 @@ import { ecartCompte, motifPerte, nomArticle, quantiteSignee } from "./journalSt
 
 function useSources() {
   const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
-  return { couts, ...useListes("articles", "utilisateurs") };
+  return { couts, ...useListes() };
 }
 
 function titreMouvement(mouvement: Mouvement): string {

@@ -17,15 +17,13 @@ const cle = ({ _id }: Inventaire) => _id;
 
 export function OngletInventaires({ ouvrir }: ProprietesOnglet) {
   const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
-  const { articles, utilisateurs, inventaires } = useListes("articles", "utilisateurs", "inventaires");
+  const donnees = useListes();
+  const { inventaires } = donnees;
   const recents = useMemo(
     () => [...inventaires].sort((a, b) => comparerTextes(b.creeLe, a.creeLe)),
     [inventaires],
   );
-  const colonnes = useMemo(
-    () => colonnesInventaires({ articles, utilisateurs }, couts),
-    [articles, utilisateurs, couts],
-  );
+  const colonnes = useMemo(() => colonnesInventaires(donnees, couts), [donnees, couts]);
   return (
     <CadreCarte className="min-w-0 overflow-clip">
       <Tableau

@@ -26,7 +26,8 @@ const cle = ({ _id }: EntreeJournal) => _id;
 
 export function OngletMouvements({ vue, onVue, ouvrir }: ProprietesOnglet) {
   const couts = useStore(sessionUtilisateur, (session) => voitCouts(session.utilisateur?.role));
-  const { articles, utilisateurs, mouvements, inventaires, coutsArticles } = useListes();
+  const donnees = useListes();
+  const { articles, mouvements, inventaires, coutsArticles } = donnees;
   const stock = useStore(donneesLocales, stockCourant);
   const etats = couts ? stock : undefined;
   const recherche = useDeferredValue(vue.recherche);
@@ -35,10 +36,7 @@ export function OngletMouvements({ vue, onVue, ouvrir }: ProprietesOnglet) {
     () => chercherJournal(journal, articles, recherche),
     [journal, articles, recherche],
   );
-  const colonnes = useMemo(
-    () => colonnesJournal({ articles, utilisateurs }, etats),
-    [articles, utilisateurs, etats],
-  );
+  const colonnes = useMemo(() => colonnesJournal(donnees, etats), [donnees, etats]);
   const genres: Onglet<GenreJournal>[] = [
     { id: "tous", libelle: traduire("Tous") },
     { id: "entrees", libelle: traduire("Entrées¦stock") },

@@ -29,13 +29,9 @@ export const dateHeureMouvement = (instant: string): string =>
 export const titreInventaire = ({ note }: Inventaire): string =>
   estStockInitial(note) ? traduire("Stock initial") : traduire("Inventaire");
 
-type Articles = Pick<Collections, "articles">;
-
-type Sources = Articles & Pick<Collections, "utilisateurs">;
-
 /** The states of the stock value what moved; who doesn't see costs gives none. */
 export const colonnesJournal = (
-  { articles, utilisateurs }: Sources,
+  donnees: Collections,
   etats: EtatsStock | undefined,
 ): readonly Colonne<EntreeJournal>[] => [
   {
@@ -56,11 +52,12 @@ export const colonnesJournal = (
     cle: "articles",
     titre: traduire("Articles"),
     cellule: (entree) => {
-      if (entree.type === "inventaire") return resumeInventaire(entree, { articles });
-      if (entree.type === "mouvement") return <ResumeMouvement mouvement={entree} articles={articles} />;
+      if (entree.type === "inventaire") return resumeInventaire(entree, donnees.articles);
+      if (entree.type === "mouvement")
+        return <ResumeMouvement mouvement={entree} articles={donnees.articles} />;
       return (
         <>
-          {nomArticle(articles, entree.articleId)}
+          {nomArticle(donnees.articles, entree.articleId)}
           <span className="block text-xs font-normal text-encre-3">
             {formaterMontant(entree.ancien)} → {formaterMontant(entree.cout)}
           </span>
@@ -72,7 +69,7 @@ export const colonnesJournal = (
   {
     cle: "auteur",
     titre: traduire("Par¦auteur"),
-    cellule: ({ parId }) => nomUtilisateur({ utilisateurs }, parId),
+    cellule: ({ parId }) => nomUtilisateur(donnees, parId),
     largeur: 10,
     carte: "sousTitre",
   },
@@ -98,10 +95,7 @@ const colonneValeur = (etats: EtatsStock): Colonne<EntreeJournal> => ({
 });
 
 /** The counts alone, with what each of them found. */
-export const colonnesInventaires = (
-  { articles, utilisateurs }: Sources,
-  couts: boolean,
-): readonly Colonne<Inventaire>[] => [
+export const colonnesInventaires = (donnees: Collections, couts: boolean): readonly Colonne<Inventaire>[] => [
   {
     cle: "date",
     titre: traduire("Date"),
@@ -116,7 +110,7 @@ export const colonnesInventaires = (
       <>
         {titreInventaire(inventaire)}
         <span className="block text-xs font-normal text-encre-3">
-          {resumeInventaire(inventaire, { articles })}
+          {resumeInventaire(inventaire, donnees.articles)}
         </span>
       </>
     ),
@@ -125,7 +119,7 @@ export const colonnesInventaires = (
   {
     cle: "auteur",
     titre: traduire("Par¦auteur"),
-    cellule: ({ parId }) => nomUtilisateur({ utilisateurs }, parId),
+    cellule: ({ parId }) => nomUtilisateur(donnees, parId),
     largeur: 12,
     carte: "sousTitre",
   },
@@ -157,7 +151,12 @@ function TypeEntree({ entree }: { entree: EntreeJournal }) {
 
 const LIGNES_CITEES = 2;
 
-function ResumeMouvement({ mouvement, articles }: Articles & { mouvement: Mouvement }) {
+interface ProprietesResume {
+  mouvement: Mouvement;
+  articles: Collections["articles"];
+}
+
+function ResumeMouvement({ mouvement, articles }: ProprietesResume) {
   const { lignes, fournisseur, note } = mouvement;
   const sens = sensMouvement(mouvement);
   const citees = lignes
@@ -175,7 +174,7 @@ function ResumeMouvement({ mouvement, articles }: Articles & { mouvement: Mouvem
   );
 }
 
-function resumeInventaire(inventaire: Inventaire, { articles }: Articles): string {
+function resumeInventaire(inventaire: Inventaire, articles: Collections["articles"]): string {
   const { lignes, note } = inventaire;
   const [seule, autre] = lignes;
   const initial = estStockInitial(note);

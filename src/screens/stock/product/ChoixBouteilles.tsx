@@ -15,7 +15,7 @@ interface Proprietes {
 }
 
 export function ChoixBouteilles({ valeur, onChange, diluantId }: Proprietes) {
-  const { produits, categories } = useListes("produits", "categories");
+  const { produits, categories } = useListes();
   const [recherche, setRecherche] = useState("");
   const choisies = useMemo(() => new Set(valeur), [valeur]);
   const bouteilles = useMemo(

@@ -81,7 +81,7 @@ const TEXTES = {
 
 /** The records that the form works on, as they stand. */
 function useFiches({ articleId, produitId }: Pick<Proprietes, "articleId" | "produitId">) {
-  const { articles, produits } = useListes("articles", "produits");
+  const { articles, produits } = useListes();
   return {
     article: articleId ? indexerParId(articles).get(articleId) : undefined,
     produit: articleId

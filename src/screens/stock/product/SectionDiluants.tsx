@@ -73,7 +73,7 @@ export function SectionDiluants({ de, produit }: Proprietes) {
 }
 
 function DiluantsRecus({ de, bouteille }: { de: Formulaire<SaisieDiluant>; bouteille: Produit }) {
-  const { produits } = useListes("produits");
+  const { produits } = useListes();
   // With none included the pool would be left out, and its size couldn't be set again.
   const droits = droitsDiluants({ _id: bouteille._id }, produits);
   if (!droits) return null;

@@ -13,10 +13,7 @@ export interface RayonASuivre {
 }
 
 /** Products on sale that take nothing from the stock, by category. */
-export function rayonsASuivre({
-  categories,
-  produits,
-}: Pick<Collections, "categories" | "produits">): readonly RayonASuivre[] {
+export function rayonsASuivre({ categories, produits }: Collections): readonly RayonASuivre[] {
   const parCategorie = indexer(produits, "categorieId");
   return arbreCategories(categories).flatMap(({ categorie }) => {
     const siens = (parCategorie.get(categorie._id) ?? []).filter(

@@ -164,7 +164,7 @@ function Lots({ lots, rappelle, ouvrir }: Ouvrir & { lots: readonly LotSuivi[]; 
 }
 
 function Rappels({ rappels, ouvrir }: Ouvrir & { rappels: readonly RappelLot[] }) {
-  const donnees = useListes("articles", "utilisateurs", "lignes", "annulations", "tickets", "paiements");
+  const donnees = useListes();
   const recents = useMemo(() => trierParDate(rappels).reverse(), [rappels]);
   const colonnes = useMemo(
     (): readonly Colonne<RappelLot>[] => [
