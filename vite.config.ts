@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { join } from "node:path";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
@@ -35,9 +36,26 @@ const scriptsDeLaPage: Plugin = {
   },
 };
 
+const chargeur = join(import.meta.dirname, "src/core/device/fichiersApplication.ts");
+
+/** In place of the bundler's own loader, which imports before the files are there. */
+const fichiersAvantImport: Plugin = {
+  name: "fichiers-avant-import",
+  apply: "build",
+  enforce: "pre",
+  load: {
+    filter: { id: /^\0vite\/preload-helper\.js$/ },
+    handler: () => `
+      import { importerAvecFichiers } from ${JSON.stringify(chargeur)};
+      export const __vitePreload = importerAvecFichiers;
+      export const __vitePreloadThunk = (...appel) => importerAvecFichiers(...appel).then((suite) => suite?.());
+    `,
+  },
+};
+
 export default defineConfig({
   // Styles are fitted to old browsers once: at the end, for `build.target`.
-  plugins: [react(), tailwindcss({ optimize: false }), bibliothequeBases, scriptsDeLaPage],
+  plugins: [react(), tailwindcss({ optimize: false }), bibliothequeBases, scriptsDeLaPage, fichiersAvantImport],
   optimizeDeps: { rolldownOptions: { plugins: [bibliothequeBases] } },
   css: { postcss: { plugins: [melangesCouleurs] } },
   resolve: { tsconfigPaths: true },
@@ -46,6 +64,8 @@ export default defineConfig({
     // The last web view of Windows 7 and 8, which many shops keep.
     target: "chrome109",
     manifest: true,
+    // One sheet, which the page itself loads.
+    cssCodeSplit: false,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
       // What the PDF library would load to draw web pages, which nothing here asks of it.

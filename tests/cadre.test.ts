@@ -180,7 +180,7 @@ test("a screen comes when it is first opened, and can be tried again after a cut
   const chargees = await page.evaluate(() =>
     performance.getEntriesByType("resource").map(({ name }) => /\/assets\/(Ecran\w+)/.exec(name)?.[1]),
   );
-  expect(chargees.filter(Boolean)).toEqual(["EcranPlanSalle"]);
+  expect([...new Set(chargees.filter(Boolean))]).toEqual(["EcranPlanSalle"]);
   await page.route(caisse, (demande) => demande.abort());
   await navigation(page).getByRole("link", { name: "Caisse" }).click();
   await page.getByRole("heading", { name: "Cet écran n’a pas pu se charger" }).waitFor();

@@ -39,3 +39,17 @@ test("a restaurant that keeps an old tablet sees the state of its tables", async
   await verifierThemes(page);
   expect(erreurs).toEqual([]);
 });
+
+test("a screen whose files were cut off comes at the next try, and nobody signs in again", async () => {
+  const page = await terrain.entrer("mireille");
+  await page.getByRole("heading", { name: "Plan de salle" }).waitFor();
+  await page.route("**/assets/**", (demande) => demande.abort());
+  await aller(page, "#/caisse");
+  const echec = page.getByRole("heading", { name: "Cet écran n’a pas pu se charger" });
+  await echec.waitFor();
+  await bouton(page, "Réessayer").click();
+  await echec.waitFor();
+  await page.unroute("**/assets/**");
+  await bouton(page, "Réessayer").click();
+  await page.getByRole("heading", { name: "Ouvrir ma caisse" }).waitFor();
+});

@@ -16,8 +16,9 @@ const mesurer: MesureNavigateur = async ({ contexte, adresse }) => {
   const octets: number = await page.evaluate(`(async () => {
     const [membres] = performance.getEntriesByName("membres");
     let total = 0;
-    for (const { name, startTime } of performance.getEntriesByType("resource")) {
-      if (startTime > membres.startTime || !name.endsWith(".js")) continue;
+    const fichiers = performance.getEntriesByType("resource").filter(({ startTime }) => startTime <= membres.startTime);
+    for (const name of new Set(fichiers.map((fichier) => fichier.name))) {
+      if (!name.endsWith(".js")) continue;
       const { body } = await fetch(name);
       total += (await new Response(body.pipeThrough(new CompressionStream("gzip"))).arrayBuffer()).byteLength;
     }

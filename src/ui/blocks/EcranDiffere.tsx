@@ -1,5 +1,6 @@
 import { CloudOff, LoaderCircle, TriangleAlert } from "lucide-react";
 import { Component, type ComponentType, type ReactNode, useEffect, useLayoutEffect, useReducer } from "react";
+import { FichierRetire } from "@/core/device/fichiersApplication";
 import { traduire } from "@/core/i18n/traduire";
 import type { Icone } from "@/ui/theme/classes";
 import { auRepos } from "./apresAffichage";
@@ -9,12 +10,6 @@ import { EtatVide } from "./EtatVide";
 export type ChargeurEcran<Proprietes extends object = object> = () => Promise<ComponentType<Proprietes>>;
 
 class EchecChargement extends Error {}
-
-const serveurRepond = () =>
-  fetch(location.href, { cache: "no-store" }).then(
-    ({ ok }) => ok,
-    () => false,
-  );
 
 interface Chargement {
   cle: number;
@@ -32,9 +27,8 @@ function commencer(charger: ChargeurEcran, nouvelEssai = false): Chargement {
       (ecran) => {
         chargement.ecran = ecran;
       },
-      async (cause) => {
-        // An update took this page's files off the server: only a new page knows the new ones.
-        if (nouvelEssai && (await serveurRepond())) location.reload();
+      (cause) => {
+        if (nouvelEssai && cause instanceof FichierRetire) location.reload();
         chargement.echec = new EchecChargement("The screen could not be loaded.", { cause });
       },
     ),
