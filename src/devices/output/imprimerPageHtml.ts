@@ -21,7 +21,8 @@ export function imprimerDansCadre(page: string): void {
   fenetre.document.write(page);
   fenetre.document.close();
   fenetre.focus();
-  setTimeout(() => {
+  setTimeout(async () => {
+    await Promise.all([...fenetre.document.fonts].map((police) => police.load()));
     fenetre.print();
     // The frame keeps what is typed as long as it has the focus: the next scan would be lost.
     if (document.activeElement === cadre) {

@@ -1,5 +1,5 @@
 import { Info, LoaderCircle, MessageCircle } from "lucide-react";
-import { type ComponentProps, type ReactNode, useId } from "react";
+import { type ComponentProps, type MouseEvent, type ReactNode, useId } from "react";
 import {
   CLASSES_PRINCIPAL_DESACTIVE,
   classes,
@@ -21,6 +21,12 @@ interface ProprietesBouton extends ComponentProps<"button"> {
   manque?: string | false;
 }
 
+/** Neither the press nor the form that it would send. */
+const ignorer = (appui: MouseEvent) => {
+  appui.preventDefault();
+  appui.stopPropagation();
+};
+
 export function Bouton({
   variante = "secondaire",
   taille = "md",
@@ -35,7 +41,7 @@ export function Bouton({
 }: ProprietesBouton) {
   const idManque = useId();
   const Symbole = chargement ? LoaderCircle : icone;
-  const inactif = disabled || chargement || !!manque;
+  const inactif = disabled || !!manque;
   return (
     <>
       {manque && !chargement && (
@@ -51,8 +57,9 @@ export function Bouton({
       <button
         {...reste}
         type={type}
-        disabled={inactif}
-        aria-busy={chargement || undefined}
+        // A disabled button would lose the focus: keys and scans that follow at once would go nowhere.
+        disabled={inactif && !chargement}
+        {...(chargement && { "aria-busy": true, "aria-disabled": true, onClick: ignorer })}
         aria-describedby={manque ? idManque : reste["aria-describedby"]}
         className={classes(
           "bouton",
