@@ -117,6 +117,8 @@ describe("windows", () => {
     await supprimer.click();
     await page.keyboard.press("Escape");
     await confirmation.getByText("Le disque est plein.").waitFor();
+    // Busy meanwhile, the button still has the keyboard.
+    expect(await supprimer.evaluate((e) => e === document.activeElement)).toBe(true);
     await supprimer.click();
     await confirmation.getByRole("button", { name: "Fermer" }).click();
     await page.getByRole("status").getByText("Le disque est plein.").waitFor();
@@ -463,10 +465,11 @@ describe("a table of 20,000 rows", () => {
   );
 });
 
-// One row less of the statement, and three sheets would do: the repeated headings count, as the foot of the invoice does.
+// One row less, and each would do with a sheet less: repeated headings count, and the foot of the invoice, which falls
+// between two sheets.
 test.each([
   ["Relevé", STYLE_RELEVE, corpsReleve(106), 4],
-  ["Facture", STYLE_DOCUMENT_A4, corpsFacture(60), 3],
+  ["Facture", STYLE_DOCUMENT_A4, corpsFacture(49), 3],
 ])("the preview of a %s breaks its pages where the printer does", async (nom, style, corps, pages) => {
   const page = await galerie();
   const apercu = page.getByRole("region", { name: nom, exact: true });

@@ -42,7 +42,7 @@ export function Papiers() {
           style={STYLE_RELEVE.replace("A4", "A4 landscape")}
           corps={corpsReleve(6)}
         />
-        <ApercuPage libelle="Facture" style={STYLE_DOCUMENT_A4} corps={corpsFacture(60)} />
+        <ApercuPage libelle="Facture" style={STYLE_DOCUMENT_A4} corps={corpsFacture(49)} />
       </Groupe>
     </>
   );

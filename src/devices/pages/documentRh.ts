@@ -3,13 +3,14 @@ import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h, imageDataValide } from "@/devices/tickets/ticketEnHtml";
 import { blocEmetteur, brandingDocument } from "@/domain/documents/documentA4";
 import { paletteDocument } from "./paletteDocument";
+import { POLICE_PAPIER } from "./policePapier";
 
 /** Internal papers, which are signed and kept: less dressed than what a client gets. `couleur`: "#" and six digits. */
 export function styleDocumentRh(couleur: string): string {
   const { encre, clair, tresClair } = paletteDocument(couleur);
-  return `
+  return `${POLICE_PAPIER}
 @page { size: A4; margin: 16mm 16mm 18mm; }
-body { margin: 0; color: #101828; font: 10.5pt/1.5 Inter, "Segoe UI", Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+body { margin: 0; color: #101828; font: 10.5pt/1.5 Inter, Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 .entete { display: flex; justify-content: space-between; align-items: flex-start; gap: 8mm; padding-bottom: 4mm; border-bottom: 2px solid ${couleur}; }
 .entete img { max-width: 160px; max-height: 56px; object-fit: contain; }
 .etab { color: ${encre}; font-size: 15pt; font-weight: 700; }

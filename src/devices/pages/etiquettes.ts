@@ -1,6 +1,7 @@
 import { ecrireCle, lireCle } from "@/core/device/stockage";
 import { traduire } from "@/core/i18n/traduire";
 import { LARGEUR_EAN13, svgEan13 } from "@/domain/catalogue/codesBarres";
+import { POLICE_PAPIER } from "./policePapier";
 
 /** Sheets and rolls of stick-on labels. */
 export const formatsEtiquettes = [
@@ -55,8 +56,8 @@ export function dessinCode(code: string, format: FormatEtiquettes, hauteur: numb
 /** Where labels stand on the paper; `bordRouleau` is the white around the text of a label of a roll. */
 export function styleCadre(format: FormatEtiquettes, bordRouleau: string): string {
   const rouleau = rouleauDe(format);
-  const commun = `
-body { margin: 0; font-family: Arial, Helvetica, sans-serif; color: #000; }
+  const commun = `${POLICE_PAPIER}
+body { margin: 0; font-family: Inter, Arial, sans-serif; color: #000; }
 .etiquette { box-sizing: border-box; overflow: hidden; display: flex; flex-direction: column; justify-content: space-between; }
 .code svg { display: block; width: ${rouleau ? LARGEUR_CODE.rouleau : LARGEUR_CODE.planche}mm; }
 `;

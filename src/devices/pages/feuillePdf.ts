@@ -1,10 +1,7 @@
 import { jsPDF } from "jspdf";
-import gras from "./polices/Inter-Bold.ttf?inline";
-import italique from "./polices/Inter-Italic.ttf?inline";
-import normal from "./polices/Inter-Regular.ttf?inline";
+import { POLICES } from "./policePapier";
 
 const POLICE = "Inter";
-const POLICES = { normal, bold: gras, italic: italique };
 
 /** In millimetres. */
 export const GAUCHE = 14;

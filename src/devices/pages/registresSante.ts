@@ -7,11 +7,12 @@ import { joindre } from "@/core/settings/textes";
 import { echapperHtmlImpression as h } from "@/devices/tickets/ticketEnHtml";
 import { type ListeMedicament, listesMedicaments } from "@/domain/catalogue/medicaments";
 import type { LigneBordereau } from "@/domain/customers/tiersPayant";
+import { POLICE_PAPIER } from "./policePapier";
 
 /** Insurer statements. */
-export const styleImpressionA4 = `
+export const styleImpressionA4 = `${POLICE_PAPIER}
 @page { size: A4; margin: 12mm; }
-body { margin: 0; font: 9pt/1.35 Arial, Helvetica, sans-serif; color: #000; }
+body { margin: 0; font: 9pt/1.35 Inter, Arial, sans-serif; color: #000; }
 h1 { margin: 0 0 1mm; font-size: 14pt; }
 .sous { margin: 0 0 3mm; color: #444; }
 table { width: 100%; border-collapse: collapse; }
@@ -23,9 +24,9 @@ th { background: #eee; font-size: 8pt; text-transform: uppercase; }
 `;
 
 /** Prescriptions register. */
-export const styleImpressionA4Paysage = `
+export const styleImpressionA4Paysage = `${POLICE_PAPIER}
 @page { size: A4 landscape; margin: 10mm; }
-body { margin: 0; font: 8.5pt/1.3 Arial, Helvetica, sans-serif; color: #000; }
+body { margin: 0; font: 8.5pt/1.3 Inter, Arial, sans-serif; color: #000; }
 h1 { margin: 0 0 1mm; font-size: 13pt; }
 .sous { margin: 0 0 3mm; color: #444; }
 table { width: 100%; border-collapse: collapse; }

@@ -1,7 +1,9 @@
+import { POLICE_PAPIER } from "./policePapier";
+
 /** Three layouts of a business paper; its colours come with its body. */
-export const STYLE_DOCUMENT_A4 = `
+export const STYLE_DOCUMENT_A4 = `${POLICE_PAPIER}
 @page { size: A4; margin: 12mm 13mm 8mm; }
-body { margin: 0; color: #101828; font: 9.5pt/1.3 Arial, Helvetica, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+body { margin: 0; color: #101828; font: 9.5pt/1.3 Inter, Arial, sans-serif; overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
 b { font-weight: 700; }
 .doc { width: 100%; border-spacing: 0; }
 .doc > * > tr > td { padding: 0; }

@@ -55,13 +55,22 @@ export function ApercuPage({
       repeterPied(contenu, lue, nombre);
       setPages(nombre);
     };
-    feuille.textContent = style + styleEcran(lue);
-    contenu.body.innerHTML = corps;
-    reserverPied(contenu, lue);
-    repeterEntetes(contenu);
-    compter();
+    const disposer = () => {
+      contenu.body.innerHTML = corps;
+      reserverPied(contenu, lue);
+      repeterEntetes(contenu);
+      compter();
+    };
+    const regles = style + styleEcran(lue);
+    // The same again would load its letters anew, and the text jump at each key.
+    if (feuille.textContent !== regles) feuille.textContent = regles;
+    disposer();
+    contenu.fonts.addEventListener("loadingdone", disposer);
     contenu.addEventListener("load", compter, true);
-    return () => contenu.removeEventListener("load", compter, true);
+    return () => {
+      contenu.fonts.removeEventListener("loadingdone", disposer);
+      contenu.removeEventListener("load", compter, true);
+    };
   }, [pret, style, corps]);
 
   const aller = (vers: number) => bande.current?.scrollTo({ left: vers * pas, behavior: "smooth" });
@@ -164,7 +173,10 @@ function repeterEntetes(contenu: Document) {
 /** Paper keeps the room of a table's foot on each sheet; columns don't. */
 function reserverPied(contenu: Document, { hauteur, marges: [haut, , bas] }: FormatPage) {
   const place = contenu.querySelector<HTMLElement>("body > table > tfoot");
+  // A foot that falls between two columns would count the rest of the first one.
+  contenu.body.style.columns = "auto";
   const reserve = place?.offsetHeight ?? 0;
+  contenu.body.style.columns = "";
   place?.remove();
   contenu.body.style.height = `${hauteur - haut - bas - reserve}px`;
 }

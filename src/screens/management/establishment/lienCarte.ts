@@ -1,6 +1,7 @@
 import { adresseApi } from "@/core/device/poste";
 import { traduire } from "@/core/i18n/traduire";
 import { imprimerPageHtml } from "@/devices/output/imprimerPageHtml";
+import { POLICE_PAPIER } from "@/devices/pages/policePapier";
 import { echapperHtmlImpression as h, qrEnSvg } from "@/devices/tickets/ticketEnHtml";
 import { nomApresTable } from "@/domain/orders/libellesCommandes";
 
@@ -8,9 +9,9 @@ import { nomApresTable } from "@/domain/orders/libellesCommandes";
 export const lienCarte = (code: string, jeton?: string): string =>
   `${adresseApi()}/menu.html?c=${encodeURIComponent(code)}${jeton ? `&t=${encodeURIComponent(jeton)}` : ""}`;
 
-const STYLE_QR_TABLES = `
+const STYLE_QR_TABLES = `${POLICE_PAPIER}
 @page { size: A4; margin: 10mm; }
-body { margin: 0; font-family: system-ui, "Segoe UI", Arial, sans-serif; }
+body { margin: 0; font-family: Inter, Arial, sans-serif; }
 .grille { display: grid; grid-template-columns: repeat(3, minmax(0, 1fr)); gap: 6mm; }
 .carton { break-inside: avoid; padding: 5mm; border: 1px dashed #999; border-radius: 4mm; text-align: center; overflow-wrap: anywhere; }
 .nom { margin-bottom: 2mm; font-size: 12pt; font-weight: 700; }

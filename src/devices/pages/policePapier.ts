@@ -1,0 +1,15 @@
+import gras from "./polices/Inter-Bold.ttf?inline";
+import italique from "./polices/Inter-Italic.ttf?inline";
+import normal from "./polices/Inter-Regular.ttf?inline";
+
+export const POLICES = { normal, bold: gras, italic: italique };
+
+const declarer = (fichier: string, style: string) =>
+  `@font-face { font-family: Inter; src: url("${fichier}"); font-${style}; }`;
+
+/** For each style sheet of a page: with letters of its own, a paper breaks at the same places on every machine. */
+export const POLICE_PAPIER = `
+${declarer(normal, "weight: 400")}
+${declarer(gras, "weight: 700")}
+${declarer(italique, "style: italic")}
+`;
