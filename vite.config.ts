@@ -55,7 +55,13 @@ const fichiersAvantImport: Plugin = {
 
 export default defineConfig({
   // Styles are fitted to old browsers once: at the end, for `build.target`.
-  plugins: [react(), tailwindcss({ optimize: false }), bibliothequeBases, scriptsDeLaPage, fichiersAvantImport],
+  plugins: [
+    react(),
+    tailwindcss({ optimize: false }),
+    bibliothequeBases,
+    scriptsDeLaPage,
+    fichiersAvantImport,
+  ],
   optimizeDeps: { rolldownOptions: { plugins: [bibliothequeBases] } },
   css: { postcss: { plugins: [melangesCouleurs] } },
   resolve: { tsconfigPaths: true },
