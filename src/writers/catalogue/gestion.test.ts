@@ -244,6 +244,12 @@ test("an establishment is managed alike in the demonstration and on a paired dev
   serveur.plateforme.catalogue(id).ecrire([ailleurs as never]);
   await m.enregistrerDocumentsGestion((documents) => ({ ...documents, couleur: "#123456" }), AWA);
   expect(reglages().documents).toEqual({ ticket: { message: "À demain" }, couleur: "#123456" });
+  // What somebody else takes away again doesn't come back with the next change made here.
+  const sansPied = reglages().documents;
+  await m.enregistrerDocumentsGestion((documents) => ({ ...documents, pied: "Merci" }), AWA);
+  serveur.plateforme.catalogue(id).ecrire([{ ...reglages(), documents: sansPied } as never]);
+  await m.enregistrerDocumentsGestion((documents) => ({ ...documents, couleur: "#654321" }), AWA);
+  expect(reglages().documents).toEqual({ ...sansPied, couleur: "#654321" });
 
   // A promotion as the device last saw it: suspended, it keeps what was changed a moment before.
   const promotions = () => serveur.plateforme.catalogue(id).documents<Promotion>("promotion");

@@ -43,7 +43,7 @@ import {
 } from "@/domain/catalogue/gestion/produits";
 import type { Regle } from "@/domain/catalogue/gestion/regle";
 import { changerCatalogue, fileAttente } from "./changerCatalogue";
-import { EnRoute } from "./enRoute";
+import { changementsDe, EnRoute } from "./enRoute";
 
 /** A record may come as the store holds it: what its database added is no part of the request. */
 function sansEstampille<C extends object>(demande: C): C {
@@ -118,7 +118,7 @@ function gestionOffre<F extends { _id?: string; actif?: boolean }>(
   const enRoute = new Map<string, EnRoute<F>>();
   const stockee = (id = "") => {
     const fiches: readonly DocumentBase[] = donneesLocales.getState()[liste];
-    return indexerParId(fiches).get(id) as F | undefined;
+    return indexerParId(fiches).get(id) as (F & DocumentBase) | undefined;
   };
   const sauver = async (fiche: F, parId: string, cle?: string) => {
     const lue = stockee(fiche._id);
@@ -126,13 +126,14 @@ function gestionOffre<F extends { _id?: string; actif?: boolean }>(
     if (lue) {
       const envois = enRoute.get(reponse.id) ?? new EnRoute();
       enRoute.set(reponse.id, envois);
-      envois.noter(lue, { actif: lue.actif, ...fiche });
+      envois.noter({ actif: lue.actif, ...fiche }, changementsDe([lue]));
     }
     return reponse;
   };
   const activer = (fiche: F & { _id: string }, actif: boolean, parId: string) => {
-    const lue = stockee(fiche._id) ?? fiche;
-    return sauver({ ...(enRoute.get(fiche._id)?.actuelle(lue) ?? lue), actif }, parId);
+    const stock = stockee(fiche._id);
+    const envoyee = stock && enRoute.get(fiche._id)?.actuelle(stock, changementsDe([stock]));
+    return sauver({ ...(envoyee ?? stock ?? fiche), actif }, parId);
   };
   return [sauver, activer] as const;
 }
@@ -188,8 +189,9 @@ const chacunSonTour = fileAttente();
 
 /** The ids of a list as they were last put in order, also while the store still has the order before. */
 export function ordreActuel(genre: GenreOrdonne): readonly string[] {
-  const lus = fichesOrdonnees(donneesLocales.getState(), genre).map(({ _id }) => _id);
-  return ordres.get(genre)?.actuelle(lus) ?? lus;
+  const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
+  const lus = fiches.map(({ _id }) => _id);
+  return ordres.get(genre)?.actuelle(lus, changementsDe(fiches)) ?? lus;
 }
 
 type NouvelOrdre = (fiches: ReturnType<typeof fichesOrdonnees>, ids: readonly string[]) => readonly string[];
@@ -202,10 +204,14 @@ const reordonner = (genre: GenreOrdonne, nouvelOrdre: NouvelOrdre, parId: string
         const enRoute = ordres.get(genre) ?? new EnRoute();
         ordres.set(genre, enRoute);
         const fiches = fichesOrdonnees(donneesLocales.getState(), genre);
-        const lus = fiches.map(({ _id }) => _id);
-        const ids = nouvelOrdre(fiches, enRoute.actuelle(lus));
+        const changements = changementsDe(fiches);
+        const avant = enRoute.actuelle(
+          fiches.map(({ _id }) => _id),
+          changements,
+        );
+        const ids = nouvelOrdre(fiches, avant);
         const reponse = await apiGestion.ordonner(genre, [...ids]);
-        enRoute.noter(lus, ids);
+        enRoute.noter(ids, changements, ids.filter((id, place) => id !== avant[place]).length);
         return reponse;
       }),
     (catalogue, _, contexte) => {

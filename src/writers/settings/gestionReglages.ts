@@ -6,7 +6,7 @@ import { sansTarder } from "@/core/device/appelServeur";
 import { majEtablissementPoste } from "@/core/device/poste";
 import { type ChangementReglages, enregistrerEtablissement } from "@/domain/settings/gestionReglages";
 import { changerCatalogue, commeRecue, enLigneSeulement, fileAttente } from "../catalogue/changerCatalogue";
-import { EnRoute } from "../catalogue/enRoute";
+import { changementsDe, EnRoute } from "../catalogue/enRoute";
 
 /** The device record takes over the establishment that the server answers. */
 async function envoyerReglages(champs: ChangementReglages): Promise<ParametresEtablissement> {
@@ -44,10 +44,11 @@ function surGroupe<N extends "tresorerie" | "documents" | "postes" | "droits" | 
         chacunSonTour(async () => {
           // What another device changed may not have come yet, least of all to a phone that just woke up.
           await sansTarder(entendreServeur()).catch(() => {});
-          const lu = lire(donneesLocales.getState().parametres);
-          const valeur = changer(enRoute.actuelle(lu));
+          const { parametres } = donneesLocales.getState();
+          const changements = changementsDe(parametres);
+          const valeur = changer(enRoute.actuelle(lire(parametres), changements));
           const reglages = await envoyerReglages({ [groupe]: valeur });
-          enRoute.noter(lu, (reglages[groupe] as Groupe | undefined) ?? valeur);
+          enRoute.noter((reglages[groupe] as Groupe | undefined) ?? valeur, changements);
           return reglages;
         }),
       (catalogue, _, contexte) =>
