@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import { trouverChromium } from "../scripts/chromium";
 import { demarrerServeur, type Serveur } from "../server/serveur";
 import { PIN_GERANT } from "./encaissement/pin";
@@ -16,6 +17,7 @@ interface Document {
   [champ: string]: unknown;
 }
 declare const documents: (type: string) => Promise<Document[]>;
+declare const regler: (champs: ChangementReglages) => Promise<unknown>;
 
 let serveur: Serveur;
 let vite: ViteDevServer;
@@ -120,6 +122,24 @@ test("a bill settled on another device meanwhile says so", async () => {
   await bouton(page, /^Valider le paiement/).click();
   await page.waitForTimeout(300);
   expect((await paiementsDe(page, "commande:comptoir")).map(({ _id }) => _id)).toEqual(["paiement:ailleurs"]);
+});
+
+test("a means or a right that the owner withdraws takes no more money in the window that stands open", async () => {
+  const page = await ouvrir("comptoir");
+  const valider = bouton(page, /^Valider le paiement/);
+  await page.getByRole("radio", { name: "Carte" }).click();
+  await page.evaluate(() => regler({ tresorerie: { modes: ["especes", "momo"] } }));
+  await page.getByText("« Carte » n’est plus accepté").waitFor();
+  await valider.click();
+  await page.getByRole("radio", { name: "Espèces" }).click();
+  await page.evaluate(() => regler({ droits: { caissier: { "commande.encaisser": "non" } } }));
+  await page.getByText("Votre rôle ne permet plus d’encaisser ce paiement").waitFor();
+  await valider.click();
+  expect(await paiementsDe(page, "commande:comptoir")).toEqual([]);
+  await page.evaluate(() => regler({ droits: {} }));
+  await page.getByText("Votre rôle ne permet plus").waitFor({ state: "detached" });
+  await valider.click();
+  await expect.poll(() => fin(page)).toBe("Soldée 8050, rendu 0");
 });
 
 test("a bill that a discount has covered whole ends where one stands, without a payment", async () => {

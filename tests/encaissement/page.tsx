@@ -15,10 +15,12 @@ import { EncaisserCompteClient } from "@/dialogs/customers/EncaisserCompteClient
 import { FenetreRendreCredit } from "@/dialogs/customers/FenetreRendreCredit";
 import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
 import { comptesClients } from "@/domain/customers/comptesClients";
+import type { ChangementReglages } from "@/domain/settings/gestionReglages";
 import { FenetreOrdonnance } from "@/screens/sale/dialogs/FenetreOrdonnance";
 import { Bouton } from "@/ui/blocks/Bouton";
 import { ZoneNotifications } from "@/ui/blocks/ZoneNotifications";
 import { appliquerTheme, choisirTheme } from "@/ui/theme/theme";
+import { enregistrerEtablissementGestion } from "@/writers/settings/gestionReglages";
 import { NOMS_ADDITIONS, remplir } from "./donnees";
 
 const adresse = new URLSearchParams(location.search);
@@ -105,7 +107,10 @@ if (adresse.has("vider")) {
   ouvrirBases();
 }
 if ((await baseOperations.info()).doc_count === 0) await remplir();
-Object.assign(globalThis, { documents, baseOperations });
+/** As the owner does on another device. */
+const regler = (champs: ChangementReglages) => enregistrerEtablissementGestion(champs, "utilisateur:awa");
+
+Object.assign(globalThis, { documents, baseOperations, regler });
 await donneesLocales.getState().charger();
 ecouterBases();
 const role = adresse.get("role") ?? "caissier";

@@ -77,6 +77,7 @@ export function EncaisserCompteClient({ compte, prepaiement, acompte, onFermer }
       description={sousTitre(compte, nature)}
       // A deposit paid by phone while the application was closed still belongs to its reservation.
       pour={acompte?.reservationId ?? compte.client._id}
+      droit="clients.gerer"
       type="reglement"
       moyens={modesPaiementActifs(tresorerie)
         .filter(estEncaissement)

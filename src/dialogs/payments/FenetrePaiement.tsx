@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { IdDe, ModeEncaissement } from "@/core/data/documents/commun";
 import type { TypeOperation } from "@/core/data/documents/definitions";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
@@ -37,6 +38,8 @@ interface Proprietes<T extends TypeOperation> {
   description?: string;
   /** What the money is for: a request to a phone is found again under it after a reload. */
   pour: string;
+  /** Lets people take this money. */
+  droit: Droit;
   /** Type of the document that records the money. */
   type: T;
   /** Those of the establishment unless told, the tab left out. */
@@ -61,8 +64,8 @@ interface Proprietes<T extends TypeOperation> {
 /**
  * Takes money for anything but a bill, which has `FenetreEncaissement`.
  *
- *     <FenetrePaiement titre={traduire("Solde du séjour")} pour={sejour._id} type="reglement"
- *       montant={reste} onRecu={(argent) => reglerSejour(sejour, argent)} onFermer={fermer} />
+ *     <FenetrePaiement titre={traduire("Solde du séjour")} pour={sejour._id} droit="hebergement.gerer"
+ *       type="reglement" montant={reste} onRecu={(argent) => reglerSejour(sejour, argent)} onFermer={fermer} />
  */
 export const FenetrePaiement = <T extends TypeOperation>(proprietes: Proprietes<T>) => (
   <AvecCaisse titre={proprietes.titre} description={proprietes.sansCaisse} onFermer={proprietes.onFermer}>
@@ -71,11 +74,12 @@ export const FenetrePaiement = <T extends TypeOperation>(proprietes: Proprietes<
 );
 
 function Formulaire<T extends TypeOperation>(proprietes: Proprietes<T> & Caisse) {
-  const { titre, description, pour, type, choix = [], refuser, bloque, onRecu, onFermer } = proprietes;
+  const { titre, description, pour, droit, type, choix = [], refuser, bloque, onRecu, onFermer } = proprietes;
   const { caissier, session, onRetenir } = proprietes;
   const { tresorerie } = useReglagesCourants();
   const paiement = usePaiement({
     pour,
+    droit,
     moyens: proprietes.moyens ?? moyensActifs(tresorerie).filter(({ mode }) => mode !== "ardoise"),
     montant: proprietes.montant ? String(proprietes.montant) : "",
     completer: (formulaire) => formulaire,

@@ -16,7 +16,15 @@ const VOIES = [
 interface Proprietes {
   paiement: Pick<
     EtatPaiement,
-    "pour" | "moyens" | "moyen" | "formulaire" | "config" | "engage" | "aDemande" | "panneauDemande"
+    | "pour"
+    | "moyens"
+    | "moyen"
+    | "formulaire"
+    | "config"
+    | "engage"
+    | "aDemande"
+    | "panneauDemande"
+    | "retrait"
   > & {
     changer: (changement: Partial<FormulairePaiement>) => void;
     suivreAttente: EtatPaiement["suivreAttente"];
@@ -82,7 +90,7 @@ export function SaisieMoyen({
           config={config}
           pour={pour}
           documentId={documentId}
-          verifier={verifier}
+          verifier={() => paiement.retrait ?? verifier()}
           onConfirme={onConfirme}
           onAttente={paiement.suivreAttente}
         />

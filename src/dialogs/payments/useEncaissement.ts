@@ -101,6 +101,7 @@ export function useEncaissement(proprietes: ProprietesEncaissement, caissier: Ut
   const moyens = moyensActifs(reglages.tresorerie).filter(({ mode }) => mode !== "ardoise" || gereClients);
   const paiement = usePaiement<Formulaire>({
     pour: commandeId,
+    droit: "commande.encaisser",
     moyens,
     montant: String(Math.min(versement?.montant ?? reste, reste)),
     completer: (formulaire) =>

@@ -1,5 +1,12 @@
 import { useRef, useState } from "react";
+import { useStore } from "zustand";
+import { aDroit } from "@/core/access/droits";
+import type { Droit } from "@/core/access/tables/groupesDroits";
 import type { MoyenPaiement } from "@/core/data/documents/parametres";
+import { donneesLocales } from "@/core/data/donneesLocales";
+import { sessionUtilisateur } from "@/core/device/sessionUtilisateur";
+import { traduire } from "@/core/i18n/traduire";
+import { libelleMoyen } from "@/core/settings/moyensPaiement";
 import { type DemandeMomo, demandeRetenue, oublierDemande } from "./demandeMomo";
 import { demandePossible, type FormulairePaiement, formulaireVide, moyenChoisi } from "./formulairePaiement";
 import { useConfigMomo } from "./useConfigMomo";
@@ -18,6 +25,8 @@ export interface Ecriture {
 interface Options<F> {
   /** What the money is for: a request to a phone is found again under it after a reload. */
   pour: string;
+  /** Whoever loses it while the form stands open takes no more money with it. */
+  droit: Droit;
   moyens: readonly MoyenPaiement[];
   /** Proposed at first. */
   montant: string;
@@ -32,6 +41,7 @@ interface Options<F> {
  */
 export function usePaiement<F extends FormulairePaiement>({
   pour,
+  droit,
   moyens,
   montant,
   completer,
@@ -50,9 +60,26 @@ export function usePaiement<F extends FormulairePaiement>({
   const enCours = useRef<Ecriture>(undefined);
   const abandon = useRef<(() => void) | undefined>(undefined);
 
-  const moyen = moyenChoisi(moyens, formulaire.moyenId);
+  // The owner may withdraw the chosen means: no other takes its place by itself.
+  const accepte = moyens.find(({ id }) => id === formulaire.moyenId);
+  const [dernier, setDernier] = useState(accepte);
+  if (accepte && accepte.id !== dernier?.id) setDernier(accepte);
+  const retire = !accepte && dernier?.id === formulaire.moyenId ? dernier : undefined;
+  const moyen = retire ?? moyenChoisi(moyens, formulaire.moyenId);
   const aDemande = demandePossible(moyen, config);
   const panneauDemande = !interrompue && (enAttente || (aDemande && formulaire.voie === "demande"));
+
+  const permis = useStore(donneesLocales, () =>
+    aDroit(sessionUtilisateur.getState().utilisateur?.role, droit),
+  );
+  /** Why no more money can be taken, whatever is typed. */
+  const retrait = !permis
+    ? traduire("Votre rôle ne permet plus d’encaisser ce paiement : demandez à un responsable.")
+    : retire &&
+      traduire("« {moyen} » n’est plus accepté : choisissez un autre moyen de paiement.", {
+        moyen: libelleMoyen(retire),
+      });
+  const engage = enAttente || !!interrompue;
 
   const lancer = async (ecriture: Ecriture) => {
     if (enCours.current) return;
@@ -87,13 +114,14 @@ export function usePaiement<F extends FormulairePaiement>({
     config,
     /** Id under which an earlier run of the application meant to record the request that is still followed. */
     documentRetenu: retenue?.documentId,
-    erreur,
+    retrait,
+    erreur: (!engage && retrait) || erreur,
     setErreur,
     occupe,
     enAttente,
     interrompue,
     /** The money is on its way, or received: nothing of it can change any more. */
-    engage: enAttente || !!interrompue,
+    engage,
     /** Something is under way that must end before the form may go. */
     fige: occupe || enAttente || !!interrompue,
     aDemande,
@@ -101,7 +129,8 @@ export function usePaiement<F extends FormulairePaiement>({
     lancer,
     /** The main button. `preparer` gives what to write, why it can't be, or nothing when something else is asked first. */
     valider: (preparer: () => Ecriture | string | undefined) => {
-      if (enCours.current || panneauDemande) return;
+      // What was withdrawn stands on the screen already.
+      if (enCours.current || panneauDemande || (retrait && !interrompue)) return;
       const ecriture = interrompue ?? preparer();
       if (typeof ecriture === "string") setErreur(ecriture);
       else if (ecriture) void lancer(ecriture);
