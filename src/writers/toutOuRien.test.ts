@@ -20,7 +20,7 @@ import { demarrerSeance } from "./workshop/seances";
 
 const AWA = "utilisateur:awa";
 
-appareilNeuf();
+appareilNeuf("categorie:1", "categorie:2");
 
 const types = async (base: Base) =>
   (await base.allDocs()).rows.map(({ id }) => id.split(":")[0]).filter((type) => type !== "audit");
@@ -141,7 +141,8 @@ test("a failure half-way leaves no stock article behind, whose name would refuse
     await ecrire().catch(() => {});
     vi.restoreAllMocks();
   }
-  expect(await types(baseCatalogue)).toEqual(["article", "article", "modele", "produit", "produit"]);
+  const presents = (await types(baseCatalogue)).filter((type) => type !== "categorie");
+  expect(presents).toEqual(["article", "article", "modele", "produit", "produit"]);
 });
 
 test("a change that another one overtook is reported, not dropped", async () => {

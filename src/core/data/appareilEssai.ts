@@ -1,12 +1,14 @@
 /** For tests: devices with real databases, in memory. Import `navigateurEssai` before anything else. */
 import { afterEach, beforeEach, vi } from "vitest";
-import { type Base, baseOperations, detruireBases, ouvrirBases } from "./bases";
+import { type Base, baseCatalogue, baseOperations, detruireBases, ouvrirBases } from "./bases";
 
-/** Each test finds a device that holds nothing. */
-export function appareilNeuf(): void {
-  beforeEach(() => {
+/** Each test finds a device that holds nothing but these categories. */
+export function appareilNeuf(...categories: string[]): void {
+  beforeEach(async () => {
     localStorage.clear();
     ouvrirBases();
+    const commun = { type: "categorie", station: "bar", ordre: 0, creeLe: new Date().toISOString() };
+    await baseCatalogue.bulkDocs(categories.map((_id) => ({ ...commun, _id, nom: _id })));
   });
   afterEach(async () => {
     vi.restoreAllMocks();

@@ -37,7 +37,7 @@ import {
 
 const AWA = "utilisateur:awa";
 
-appareilNeuf();
+appareilNeuf("categorie:1");
 
 const produit = { nom: "Savon", prix: 350, categorieId: "categorie:1", actif: true };
 const article = {
@@ -49,6 +49,22 @@ const article = {
   bloquer: true,
   actif: true,
 };
+
+test("nothing goes into a category, or to a station, that was taken away meanwhile", async () => {
+  const perdue = { ...produit, categorieId: "categorie:supprimee" };
+  await expect(enregistrerProduitGestion(perdue, AWA)).rejects.toThrow("La catégorie choisie n’existe plus");
+  const robe = { nom: "Robe", prix: 9_000, tailles: ["S"], couleurs: [], variantes: [{ taille: "S" }] };
+  const modele = { ...robe, categorieId: "categorie:supprimee" };
+  await expect(enregistrerModeleGestion(modele, AWA)).rejects.toThrow("La catégorie choisie n’existe plus");
+  const pizzas = { nom: "Pizzas", station: "four" };
+  await expect(enregistrerCategorieGestion(pizzas, AWA)).rejects.toThrow("Le poste de préparation choisi");
+  await enregistrerStationsPreparationGestion(
+    () => [{ id: "four", nom: "Four", icone: "grill", roles: [] }],
+    AWA,
+  );
+  await enregistrerCategorieGestion(pizzas, AWA);
+  expect(await lireCatalogueParType("produit")).toEqual([]);
+});
 
 test("a barcode serves one product or sale unit only; empty groups are not stored", async () => {
   const { id } = await enregistrerProduitGestion(

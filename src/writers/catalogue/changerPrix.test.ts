@@ -9,7 +9,7 @@ import { enregistrerProduitGestion } from "./gestionCatalogue";
 
 const AWA = "utilisateur:awa";
 
-appareilNeuf();
+appareilNeuf("categorie:gros");
 
 test("prices stopped half-way are changed once each, and what others changed meanwhile stays", async () => {
   for (const [nom, prix] of [
@@ -18,7 +18,7 @@ test("prices stopped half-way are changed once each, and what others changed mea
     ["Sable", 3000],
     ["Conseil", 0],
   ] as const)
-    await enregistrerProduitGestion({ nom, prix, categorieId: "gros" }, AWA);
+    await enregistrerProduitGestion({ nom, prix, categorieId: "categorie:gros" }, AWA);
   await charger();
   const hausse = { sens: "hausse", valeur: 10, unite: "%", arrondi: 25, gros: true } as const;
   const serie = serieTarifs(nouveauxTarifs(donneesLocales.getState().produits, hausse), AWA);

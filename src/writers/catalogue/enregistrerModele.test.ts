@@ -10,7 +10,7 @@ import { enregistreurModele } from "./enregistrerModele";
 
 const AWA = "utilisateur:awa";
 
-appareilNeuf();
+appareilNeuf("categorie:robes");
 
 /** The form of the only model, or of a new one. */
 async function ouvrir() {

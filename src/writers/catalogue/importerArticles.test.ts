@@ -90,6 +90,7 @@ test("products whose long names differ at their end have a stock each, which a s
     cout: 700,
     erreurs: [],
   }));
+  await m.charger();
   panneEcriture("Plus de place", "produit");
   await expect(m.importerArticles(lignes, AWA, "plein").mener()).rejects.toThrow("Plus de place");
   await m.charger();

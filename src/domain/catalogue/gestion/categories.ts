@@ -1,3 +1,4 @@
+import { stationsPreparation } from "@/core/access/stationsPreparation";
 import type { Categorie } from "@/core/data/documents/catalogue";
 import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { prochainOrdre } from "./ordre";
@@ -20,12 +21,20 @@ export interface FicheCategorie {
 }
 
 export const enregistrerCategorie: Regle<FicheCategorie, { id: string }> = (
-  { categories },
+  { categories, parametres },
   demande,
   contexte,
 ) => {
-  const { _id, station } = demande;
+  const { _id } = demande;
   const ancienne = retrouver(categories, _id);
+  const station = demande.station || ancienne?.station || "bar";
+  const connue = stationsPreparation(parametres[0]?.postes).some(({ id }) => id === station);
+  if (!connue && station !== ancienne?.station)
+    throw new RefusGestion(
+      traduire(
+        "Le poste de préparation choisi n’existe plus : quelqu’un l’a retiré. Choisissez-en un autre.",
+      ),
+    );
   const parentId = demande.parentId || undefined;
   if (parentId) {
     const parente = categories.find((categorie) => categorie._id === parentId);
@@ -41,7 +50,7 @@ export const enregistrerCategorie: Regle<FicheCategorie, { id: string }> = (
   refuserDoublon(soeurs, { _id, nom }, (doublon) =>
     traduire("La catégorie « {nom} » existe déjà.", { nom: doublon }),
   );
-  const champs = { nom, station: station || ancienne?.station || "bar", parentId };
+  const champs = { nom, station, parentId };
   const categorie = ancienne
     ? changee(ancienne, champs)
     : nouvelle<Categorie>("categorie", { ...champs, ordre: prochainOrdre(categories) }, contexte);

@@ -8,6 +8,7 @@ import { nouveauCout, refusNomArticle } from "./articles";
 import { articleDeProduit, familleDeCategorie } from "./produits";
 import {
   changee,
+  exigerCategorie,
   nomDemande,
   nouvelle,
   RefusGestion,
@@ -70,6 +71,7 @@ export const enregistrerModele: Regle<FicheModele, { id: string; variantes: Vari
   refuserDoublon(modeles, { _id: demande._id, nom: nomModele }, (nom) =>
     traduire("Le modèle « {nom} » existe déjà.", { nom }),
   );
+  exigerCategorie(catalogue, demande, ancien);
   const champs = {
     nom: nomModele,
     categorieId,

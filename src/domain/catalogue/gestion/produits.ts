@@ -8,6 +8,7 @@ import {
   type Contexte,
   changee,
   choisirPresents,
+  exigerCategorie,
   type Fiche,
   montantJournal,
   nomDemande,
@@ -83,6 +84,8 @@ export const enregistrerProduit: Regle<DemandeProduit, { id: string }> = (catalo
   const produit = epurer(
     ancien ? { ...ancien, ...champs } : nouvelle<Produit>("produit", { actif: true, ...champs }, contexte),
   );
+
+  exigerCategorie(catalogue, produit, ancien);
 
   const codes = codesDuProduit(produit);
   const pris = codes.some((code) => autrePorteur(produits, code, produit._id));

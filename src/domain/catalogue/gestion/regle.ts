@@ -1,3 +1,4 @@
+import type { Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { DocumentBase } from "@/core/data/documents/commun";
 import { DEFINITIONS, type TypeCatalogue } from "@/core/data/documents/definitions";
@@ -124,6 +125,19 @@ export function exiger<D extends DocumentBase>(fiches: readonly D[], id: string)
   throw new RefusGestion(traduire("Cette fiche n’existe plus : quelqu’un l’a supprimée."), "introuvable");
 }
 
+/** What is put into a category that was deleted meanwhile would stand nowhere. */
+export function exigerCategorie(
+  { categories }: Catalogue,
+  { categorieId }: Rangee,
+  ancienne: Rangee | undefined,
+): void {
+  if (categorieId && categorieId !== ancienne?.categorieId && !indexerParId(categories).has(categorieId))
+    throw new RefusGestion(
+      traduire("La catégorie choisie n’existe plus : quelqu’un l’a supprimée. Choisissez-en une autre."),
+    );
+}
+
+type Rangee = Pick<Produit, "categorieId">;
 type Nommee = DocumentBase & { nom: string };
 
 /** Refuses a name that another record of the list has, case and accents apart. */

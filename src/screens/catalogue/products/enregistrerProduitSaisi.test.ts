@@ -9,7 +9,7 @@ import { enregistrerProduitGestion } from "@/writers/catalogue/gestionCatalogue"
 import { lireCatalogueParType } from "@/writers/ecriture";
 import { enregistrerProduitSaisi } from "./enregistrerProduitSaisi";
 
-appareilNeuf();
+appareilNeuf("categorie:bar");
 
 test("a form that stood open changes what was changed in it, and empties what was emptied", async () => {
   const champs = { nom: "Gin", prix: 9000, categorieId: "categorie:bar", actif: true, marque: "Éclat" };

@@ -18,7 +18,7 @@ import {
 } from "./produitStock";
 import { suiviInitial, suivreProduits } from "./suivreProduits";
 
-appareilNeuf();
+appareilNeuf("categorie:bieres", "categorie:plats");
 
 const AWA = "utilisateur:awa";
 const contexte = (secteur = "restauration") => ({
