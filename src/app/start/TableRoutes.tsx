@@ -30,6 +30,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/soiree": () => import("@/screens/reports/evening/EcranRapportCloture").then((m) => m.EcranRapportCloture),
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
   "/comptabilite": () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
+  "/temps": () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };

@@ -142,6 +142,8 @@ function jouer(chronique: Chronique, jour: number, i: number) {
   const parId = chronique.caissier;
   // Before the evening price begins.
   chronique.prevoir(chronique.instant(jour, 690 + i * 55), (le) => {
+    // The games that are being played now are told apart.
+    if (chronique.apres(le, minutes * 60 + 61) > new Date(chronique.maintenant).toISOString()) return;
     const note = chronique.commander(le, { cle: `jeu-${jour}-${i}`, articles: [] });
     const seance = chronique.noter<Seance>("seance", `demo-${jour}-${i}`, chronique.apres(le, 1), {
       posteId,

@@ -54,6 +54,7 @@ const CONTENUS: Readonly<Record<string, ChargeurRubrique | undefined>> = {
   forfaits: () => import("../customers/offers/OngletForfaits").then((m) => m.OngletForfaits),
   salle: () => import("./spaces/OngletSalle").then((m) => m.OngletSalle),
   chambres: () => import("./spaces/OngletChambres").then((m) => m.OngletChambres),
+  jeux: () => import("./spaces/OngletJeux").then((m) => m.OngletJeux),
   salles: () => import("./spaces/OngletSalles").then((m) => m.OngletSalles),
   agenda: () => import("./spaces/OngletAgenda").then((m) => m.OngletAgenda),
   equipe: () => import("./team/OngletEquipe").then((m) => m.OngletEquipe),
