@@ -31,6 +31,7 @@ export const ECRANS: Readonly<Record<string, ChargeurEcran | undefined>> = {
   "/rapports": () => import("@/screens/reports/EcranRapports").then((m) => m.EcranRapports),
   "/comptabilite": () => import("@/screens/accounting/EcranComptabilite").then((m) => m.EcranComptabilite),
   "/temps": () => import("@/screens/workshop/games/EcranJeux").then((m) => m.EcranJeux),
+  "/entree": () => import("@/screens/workshop/entrance/EcranEntree").then((m) => m.EcranEntree),
   "/achats": () => import("@/screens/purchasing/EcranAchats").then((m) => m.EcranAchats),
   "/admin": () => import("@/screens/management/EcranGestion").then((m) => m.EcranGestion),
 };

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
-import type { Annulation, Ligne } from "@/core/data/documents/ventes";
+import type { Annulation, Cloture, Ligne } from "@/core/data/documents/ventes";
 import { entreesVendues, idInvite, invitesDuJour, lireListeInvites, produitsEntree } from "./entrees";
 
 test("the door sells the tickets of the categories that are named so, and counts those of paid orders", () => {
@@ -37,9 +37,8 @@ test("the door sells the tickets of the categories that are named so, and counts
     ligne("attend", { commandeId: "ouverte" }),
   ];
   const annulations = [{ ligneId: "annulee" }] as Annulation[];
-  expect(
-    entreesVendues(lignes, annulations, new Set(["vip"]), "2026-05-10T05:00:00Z", new Set(["payee"])),
-  ).toBe(5);
+  const clotures = [{ commandeId: "payee" }] as Cloture[];
+  expect(entreesVendues({ lignes, annulations, clotures }, new Set(["vip"]), "2026-05-10T05:00:00Z")).toBe(5);
 });
 
 test("a pasted list gives guests with those they bring, each once", () => {

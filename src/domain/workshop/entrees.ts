@@ -1,7 +1,7 @@
 import type { Categorie, Produit } from "@/core/data/documents/catalogue";
+import type { Collections } from "@/core/data/documents/collections";
 import { comparerFrancais } from "@/core/data/documents/ordres";
 import type { ArriveeInvite, Invite } from "@/core/data/documents/reservations";
-import type { Annulation, Ligne } from "@/core/data/documents/ventes";
 import { indexer, memoriser, sommeDe } from "@/core/data/listes";
 import { cleNom, comparerTextes, replierAccents } from "@/core/settings/textes";
 
@@ -21,17 +21,16 @@ export const produitsEntree = memoriser(
 
 /** People let in by tickets of paid orders since an instant. */
 export const entreesVendues = (
-  lignes: readonly Ligne[],
-  annulations: readonly Annulation[],
-  produits: ReadonlySet<string>,
+  { lignes, annulations, clotures }: Pick<Collections, "lignes" | "annulations" | "clotures">,
+  billets: ReadonlySet<string>,
   depuis: string,
-  soldees: { has(commandeId: string): boolean },
 ): number => {
   const annulees = indexer(annulations, "ligneId");
+  const soldees = indexer(clotures, "commandeId");
   return sommeDe(
     lignes.filter(
       ({ _id, produitId, creeLe, commandeId }) =>
-        creeLe >= depuis && produits.has(produitId) && !annulees.has(_id) && soldees.has(commandeId),
+        creeLe >= depuis && billets.has(produitId) && !annulees.has(_id) && soldees.has(commandeId),
     ),
     ({ qte }) => qte,
   );

@@ -1,6 +1,13 @@
 import type { Audit } from "@/core/data/documents/caisse";
 import type { ADocument, IdDe } from "@/core/data/documents/commun";
-import type { ArticleCommande, Commande, Etat, Ligne, StatutPreparation } from "@/core/data/documents/ventes";
+import type {
+  Annulation,
+  ArticleCommande,
+  Commande,
+  Etat,
+  Ligne,
+  StatutPreparation,
+} from "@/core/data/documents/ventes";
 import { ecrireDocuments, entree, horodatage, type Operation } from "@/core/data/ecrireDocument";
 import { construireLignes, idLigneRang } from "@/domain/orders/construireLignes";
 import { ecrireActe, ecrireUneFois } from "../ecriture";
@@ -63,6 +70,24 @@ export async function envoyerLignes(
   return lignes;
 }
 
+/** A line that is taken off its bill. */
+export const preparerAnnulation = (
+  { _id: ligneId, commandeId, series }: Pick<Ligne, "_id" | "commandeId" | "series">,
+  motif: string,
+  parId: string,
+  valideParId: string,
+  _id: IdDe<"annulation"> = `annulation:${ligneId}`,
+): ADocument<Annulation> => ({
+  _id,
+  type: "annulation",
+  ligneId,
+  commandeId,
+  motif,
+  parId,
+  valideParId,
+  ...(series?.length && { series }),
+});
+
 export async function annulerLigne(
   ligne: Ligne,
   motif: string,
@@ -71,16 +96,7 @@ export async function annulerLigne(
   id: IdDe<"annulation">,
 ) {
   await ecrireActe(
-    {
-      _id: id,
-      type: "annulation",
-      ligneId: ligne._id,
-      commandeId: ligne.commandeId,
-      motif,
-      parId,
-      valideParId,
-      ...(ligne.series?.length && { series: ligne.series }),
-    },
+    preparerAnnulation(ligne, motif, parId, valideParId, id),
     entree(parId, "ligne.annulation", `${ligne.qte} × ${ligne.nom} — ${motif}`),
   );
 }

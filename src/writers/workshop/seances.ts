@@ -12,7 +12,7 @@ import { type FactureSeance, produitJeu } from "@/domain/workshop/tarifsJeux";
 import { sansVides } from "../ecriture";
 import { etapeRepetee } from "../fiches";
 import { entreeOuverture, preparerCloture, preparerCommande } from "../orders/commandes";
-import { preparerLignes } from "../orders/lignes";
+import { preparerAnnulation, preparerLignes } from "../orders/lignes";
 
 type Jeu = Pick<Ressource, "_id" | "nom" | "tarifTemps">;
 
@@ -125,18 +125,7 @@ export async function terminerSansFacturer(
   await ecrireDocuments(
     [
       preparerFin(_id, { minutes, facturees: 0, montant: 0 }, parId),
-      ...lignes.map(
-        (ligne) =>
-          ({
-            _id: `annulation:${ligne._id}`,
-            type: "annulation",
-            ligneId: ligne._id,
-            commandeId,
-            motif,
-            parId,
-            valideParId,
-          }) as const,
-      ),
+      ...lignes.map((ligne) => preparerAnnulation(ligne, motif, parId, valideParId)),
       ...(vide ? [preparerCloture(commandeId, parId)] : []),
     ],
     entree(parId, "seance.fin", joindre(jeu.nom, libelleDuree(minutes), formaterMontant(0), motif)),

@@ -35,7 +35,7 @@ interface Proprietes {
 
 /** A game and what it costs, by the time of day and by time sold ahead. */
 export function FenetreSaisieJeu({ jeu: { _id }, onFermer }: Proprietes) {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const actuel = indexerParId(ressources).get(_id ?? "");
   const [ecrites] = useState(() => new FichesEcrites());
   const formulaire = useFormulaire({

@@ -16,7 +16,7 @@ import { LigneRessource } from "./LigneRessource";
 
 /** Games billed by time, by family. */
 export function OngletJeux() {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const { monnaie } = useReglagesCourants();
   const familles = grouper(
     ressources.filter(({ genre }) => genre === "jeu"),

@@ -20,7 +20,7 @@ import { useSeance } from "./useSeance";
 
 /** One press on a free game moves the players there. */
 export function FenetreChangerJeu({ seanceId, onFermer }: { seanceId: string } & SuiteJeux) {
-  const donnees = useListes("ressources", "seances", "seanceEtapes");
+  const donnees = useListes();
   const { monnaie } = useReglagesCourants();
   const { jeu } = useSeance(seanceId);
   const [cle] = useState(nouvelId);

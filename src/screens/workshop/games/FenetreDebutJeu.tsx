@@ -24,7 +24,7 @@ import type { SuiteJeux } from "./fenetres";
 
 /** Who plays, and whether the time is sold ahead: both may stay open. */
 export function FenetreDebutJeu({ jeuId, onFermer, ouvrir }: { jeuId: string } & SuiteJeux) {
-  const donnees = useListes("ressources", "seances", "seanceEtapes");
+  const donnees = useListes();
   const { monnaie } = useReglagesCourants();
   const jeu = indexerParId(donnees.ressources).get(jeuId);
   const [cle] = useState(nouvelId);

@@ -13,7 +13,7 @@ export interface SeanceSuivie {
 
 /** A session as it stands, and its game, which may have left the catalogue. */
 export function useSeance(seanceId: string): SeanceSuivie {
-  const donnees = useListes("ressources", "seances", "seanceEtapes");
+  const donnees = useListes();
   const seance = indexerParId(seancesJeux(donnees)).get(seanceId) as SeanceJeu;
   const _id = jeuActuel(seance);
   return { seance, jeu: indexerParId(donnees.ressources).get(_id) ?? { _id, nom: "—" } };
@@ -21,7 +21,7 @@ export function useSeance(seanceId: string): SeanceSuivie {
 
 /** What a session owes at an instant in ms. */
 export function useFacture(): (seance: SeanceJeu, instant: number) => FactureSeance {
-  const { ressources } = useListes("ressources");
+  const { ressources } = useListes();
   const { fuseau } = useReglagesCourants();
   const parId = indexerParId(ressources);
   return (seance, instant) => factureSeance(seance, (id) => parId.get(id)?.tarifTemps, instant, fuseau);

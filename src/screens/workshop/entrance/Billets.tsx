@@ -1,0 +1,188 @@
+import { HandCoins, Minus, Plus, Ticket, X } from "lucide-react";
+import { useState } from "react";
+import type { Produit } from "@/core/data/documents/catalogue";
+import { useListes } from "@/core/data/useListes";
+import { useMaintenant } from "@/core/device/horloge";
+import { traduire, traduirePluriel } from "@/core/i18n/traduire";
+import { formaterHeure } from "@/core/settings/dates";
+import { formaterMontant } from "@/core/settings/formats";
+import { useReglagesCourants } from "@/core/settings/reglagesEtablissement";
+import { usePrixDuMoment } from "@/dialogs/articles/contextePrix";
+import { FenetreQuestion } from "@/dialogs/articles/FenetreQuestion";
+import { rayonnages } from "@/dialogs/articles/rayonnages";
+import { type ListeVente, type QuestionVente, vendre } from "@/dialogs/articles/vendre";
+import { FenetreEncaissement } from "@/dialogs/payments/FenetreEncaissement";
+import { lignesActives } from "@/domain/orders/etatsLignes";
+import { allonger, chiffresVente, type LignePanier, limiteStock, seConfondent } from "@/domain/orders/panier";
+import { totauxCommande } from "@/domain/orders/totauxCommande";
+import { Bouton, BoutonIcone } from "@/ui/blocks/Bouton";
+import { CadreCarte } from "@/ui/blocks/CadreCarte";
+import { EnteteCarte } from "@/ui/blocks/Entetes";
+import { EtatVide } from "@/ui/blocks/EtatVide";
+import { Montant } from "@/ui/blocks/Montant";
+import { useEcriture } from "@/ui/forms/useEcriture";
+import { abandonnerEntrees, ecrireEntrees, entreesNonPayees } from "./ventesEntrees";
+
+/** Tickets of the door: a press for each person, one payment for all. */
+export function Billets({ billets }: { billets: readonly Produit[] }) {
+  const donnees = useListes();
+  const { fuseau } = useReglagesCourants();
+  const maintenant = useMaintenant(60_000);
+  const prix = usePrixDuMoment();
+  const [panier, setPanier] = useState<readonly LignePanier[]>([]);
+  const [question, setQuestion] = useState<QuestionVente>();
+  const [commandeId, setCommandeId] = useState<string>();
+  const { occupe, ecrire } = useEcriture();
+
+  const presents = (produit: Produit) =>
+    panier.reduce((somme, { produitId, qte }) => somme + (produitId === produit._id ? qte : 0), 0);
+  const liste: ListeVente = {
+    place: (produit) => ({ limite: limiteStock(produit, rayonnages()), presents: presents(produit) }),
+    series: () => [],
+    demander: setQuestion,
+    ajouter: (ligne) =>
+      setPanier((lignes) =>
+        lignes.some((autre) => seConfondent(autre, ligne))
+          ? lignes.map((autre) => (seConfondent(autre, ligne) ? allonger(autre, ligne) : autre))
+          : [...lignes, ligne],
+      ),
+  };
+  const retirer = (produit: Produit) =>
+    setPanier((lignes) => {
+      const rang = lignes.findLastIndex(({ produitId }) => produitId === produit._id);
+      return lignes.flatMap((ligne, i) =>
+        i !== rang ? [ligne] : ligne.qte > 1 ? [{ ...ligne, qte: ligne.qte - 1 }] : [],
+      );
+    });
+
+  const { nombre, totaux } = chiffresVente(donnees, undefined, panier, maintenant, fuseau);
+  const encaisser = () => ecrire(async () => setCommandeId(await ecrireEntrees(panier)));
+  /** Closed without a payment: nobody is left with a bill. */
+  const renoncer = () => {
+    const id = commandeId;
+    setCommandeId(undefined);
+    if (id && totauxCommande(donnees, id).paye === 0) void ecrire(() => abandonnerEntrees(id));
+  };
+
+  if (!billets.length)
+    return (
+      <CadreCarte>
+        <EtatVide
+          icone={Ticket}
+          titre={traduire("Aucun billet d’entrée")}
+          description={traduire("Créez une catégorie « Entrées » et ses billets.")}
+        />
+      </CadreCarte>
+    );
+  return (
+    <CadreCarte className="flex flex-col gap-3 p-3 sm:p-4">
+      <ul className="flex flex-col gap-3">
+        {billets.map((produit) => (
+          <li key={produit._id} className="flex items-center gap-2">
+            <button
+              type="button"
+              onClick={() => vendre(produit, {}, liste)}
+              className="carte flex min-h-20 min-w-0 flex-1 items-center justify-between gap-3 px-4 py-3 text-left transition-colors hover:border-trait-fort hover:bg-surface-2"
+            >
+              <span className="min-w-0">
+                <span className="block text-titre font-semibold wrap-anywhere">{produit.nom}</span>
+                <Montant valeur={prix(produit)} className="text-petit text-encre-3" />
+              </span>
+              <span className="chiffres text-2xl font-bold">{presents(produit) || ""}</span>
+            </button>
+            <span className="flex flex-col gap-1">
+              <BoutonIcone
+                icone={Plus}
+                variante="secondaire"
+                libelle={traduire("Un {nom} de plus", { nom: produit.nom })}
+                onClick={() => vendre(produit, {}, liste)}
+              />
+              <BoutonIcone
+                icone={Minus}
+                variante="secondaire"
+                libelle={traduire("Un {nom} de moins", { nom: produit.nom })}
+                disabled={!presents(produit)}
+                onClick={() => retirer(produit)}
+              />
+            </span>
+          </li>
+        ))}
+      </ul>
+      <Bouton
+        variante="principal"
+        taille="lg"
+        icone={HandCoins}
+        disabled={!nombre}
+        chargement={occupe}
+        onClick={encaisser}
+        className="sticky bottom-3"
+      >
+        {nombre
+          ? traduirePluriel(nombre, "Encaisser {n} entrée · {montant}", "Encaisser {n} entrées · {montant}", {
+              montant: formaterMontant(totaux.net),
+            })
+          : traduire("Encaisser")}
+      </Bouton>
+      <NonPayees sauf={commandeId} billets={billets} onEncaisser={setCommandeId} />
+      {question && <FenetreQuestion {...question} />}
+      {commandeId && (
+        <FenetreEncaissement
+          commandeId={commandeId}
+          onFermer={renoncer}
+          onSolde={() => {
+            setCommandeId(undefined);
+            setPanier([]);
+          }}
+        />
+      )}
+    </CadreCarte>
+  );
+}
+
+interface ProprietesNonPayees {
+  billets: readonly Produit[];
+  /** Being paid now. */
+  sauf: string | undefined;
+  onEncaisser: (commandeId: string) => void;
+}
+
+/** Tickets whose payment was cut off, by the power or by a reload. */
+function NonPayees({ billets, sauf, onEncaisser }: ProprietesNonPayees) {
+  const donnees = useListes();
+  const { occupe, ecrire } = useEcriture();
+  const commandes = entreesNonPayees(donnees, billets).filter(({ _id }) => _id !== sauf);
+  if (!commandes.length) return null;
+  return (
+    <section>
+      <EnteteCarte titre={traduire("Entrées non payées")} className="-mx-4 border-t" />
+      <ul className="divide-y divide-trait">
+        {commandes.map(({ _id, creeLe }) => (
+          <li key={_id} className="flex flex-wrap items-center gap-2 py-2">
+            <span className="min-w-0 flex-1 text-petit">
+              {traduire("Entrée non payée · {heure}", { heure: formaterHeure(creeLe) })}
+              <span className="block text-xs text-encre-3">
+                {lignesActives(donnees, _id)
+                  .map(({ qte, nom }) => `${qte} × ${nom}`)
+                  .join(", ")}
+              </span>
+            </span>
+            <Bouton taille="sm" onClick={() => onEncaisser(_id)}>
+              {traduire("Encaisser")}
+            </Bouton>
+            {totauxCommande(donnees, _id).paye === 0 && (
+              <Bouton
+                taille="sm"
+                variante="fantome"
+                icone={X}
+                chargement={occupe}
+                onClick={() => ecrire(() => abandonnerEntrees(_id))}
+              >
+                {traduire("Annuler l’entrée")}
+              </Bouton>
+            )}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,14 @@
+import type { Ligne } from "@/core/data/documents/ventes";
+import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
+import { preparerCloture } from "../orders/commandes";
+import { preparerAnnulation } from "../orders/lignes";
+
+/** Tickets of the door that nobody paid: their sale ends without them, in one write. */
+export const annulerEntrees = (commandeId: string, lignes: readonly Ligne[], motif: string, parId: string) =>
+  ecrireDocuments(
+    [
+      ...lignes.map((ligne) => preparerAnnulation(ligne, motif, parId, parId)),
+      preparerCloture(commandeId, parId),
+    ],
+    ...lignes.map(({ qte, nom }) => entree(parId, "ligne.annulation", `${qte} × ${nom} — ${motif}`)),
+  );
