@@ -121,11 +121,7 @@ function LigneInvite({ invite }: { invite: InviteDuJour }) {
         />
       )}
       {manquent > 0 ? (
-        <Bouton
-          chargement={occupe}
-          onClick={faireEntrer}
-          aria-label={traduire("Arrivé : {nom}", { nom })}
-        >
+        <Bouton chargement={occupe} onClick={faireEntrer} aria-label={traduire("Arrivé : {nom}", { nom })}>
           {traduire("Arrivé")}
         </Bouton>
       ) : (
