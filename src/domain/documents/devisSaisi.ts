@@ -21,17 +21,27 @@ export interface LigneDevisSaisie extends Omit<LigneDevis, "qte"> {
   qtePrix: number;
 }
 
-/** A quote as the form holds it. */
-export interface DevisSaisi {
-  nom: string;
+/** Lines to be sold later, and whose prices they have. */
+export interface LignesSaisies {
   /** The name that was last looked for among the clients, and whom it found. */
   connu: { nom: string; clientId?: string };
-  entreprise: string;
+  lignes: readonly LigneDevisSaisie[];
+}
+
+/** Whom a form with such lines is for. */
+export interface ClientSaisi extends LignesSaisies {
+  nom: string;
   telephone: string;
+  niu?: string;
+  adresse?: string;
+}
+
+/** A quote as the form holds it. */
+export interface DevisSaisi extends ClientSaisi {
+  entreprise: string;
   niu: string;
   adresse: string;
   objet: string;
-  lignes: readonly LigneDevisSaisie[];
   remise: number;
   /** None while it is typed anew. */
   validiteJours: number | undefined;
@@ -112,15 +122,17 @@ export const ligneLibre = (nom: string, cle: string): LigneDevisSaisie => ({
  * and their prices. Without a client, prices stay.
  */
 export function reprendreClient(
-  saisi: DevisSaisi,
+  saisi: ClientSaisi,
   client: ClientDeCompte | undefined,
   avant: ClientDeCompte | undefined,
   contexte: ContextePrix,
-): Partial<DevisSaisi> {
-  const detail = (champ: "telephone" | "niu" | "adresse") => {
-    const valeur = saisi[champ];
-    return !valeur || valeur === avant?.[champ] ? (client?.[champ] ?? "") : valeur;
-  };
+): Partial<ClientSaisi> {
+  const details = (["telephone", "niu", "adresse"] as const)
+    .filter((champ) => champ in saisi)
+    .map((champ) => {
+      const valeur = saisi[champ];
+      return [champ, !valeur || valeur === avant?.[champ] ? (client?.[champ] ?? "") : valeur];
+    });
   const auTarif = (ligne: LigneDevisSaisie): LigneDevisSaisie => {
     const prix = prixCatalogue(ligne, ligne.qtePrix, contexte, client?.tarif);
     const suit = client?.tarif || ligne.prix === prixCatalogue(ligne, ligne.qtePrix, contexte, avant?.tarif);
@@ -128,9 +140,7 @@ export function reprendreClient(
   };
   return {
     connu: { nom: saisi.nom, ...(client && { clientId: client._id }) },
-    telephone: detail("telephone"),
-    niu: detail("niu"),
-    adresse: detail("adresse"),
+    ...Object.fromEntries(details),
     ...(client && { lignes: saisi.lignes.map(auTarif) }),
   };
 }

@@ -11,6 +11,8 @@ import { traduire, traduirePluriel } from "@/core/i18n/traduire";
 import { dateLongue, jourLocal } from "@/core/settings/dates";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
+import { allerAuxArticles } from "@/dialogs/documents/AjoutArticleDevis";
+import { ArticlesDevis } from "@/dialogs/documents/ArticlesDevis";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import { listeDevis, numeroDevis, valableJusquau } from "@/domain/documents/devis";
 import {
@@ -31,9 +33,7 @@ import { SaisieSomme } from "@/ui/forms/SaisieMontant";
 import { useFormulaire, useValeurs } from "@/ui/forms/useFormulaire";
 import { useEcranLarge } from "@/ui/theme/ecranLarge";
 import { creerDevis, modifierDevis } from "@/writers/documents/devis";
-import { allerAuxArticles } from "./AjoutArticleDevis";
 import { ApercuDevis } from "./ApercuDevis";
-import { ArticlesDevis } from "./ArticlesDevis";
 import { ChampsClientDevis } from "./ChampsClientDevis";
 import { devisEnCours, garderDevisEnCours } from "./devisEnCours";
 import type { SuiteFenetre } from "./fenetres";

@@ -7,8 +7,8 @@ import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { montantLigne } from "@/domain/catalogue/montantLigne";
 import {
   changerQuantite,
-  type DevisSaisi,
   type LigneDevisSaisie,
+  type LignesSaisies,
   ligneIncomplete,
 } from "@/domain/documents/devisSaisi";
 import { BoutonIcone } from "@/ui/blocks/Bouton";
@@ -20,10 +20,10 @@ import { SectionFormulaire } from "@/ui/forms/SectionFormulaire";
 import { useValeurs } from "@/ui/forms/useFormulaire";
 import { classes } from "@/ui/theme/classes";
 import { AjoutArticleDevis } from "./AjoutArticleDevis";
-import { tarifDevis } from "./ChampsClientDevis";
+import { tarifClient } from "./ChampClientConnu";
 
 interface Proprietes {
-  de: Formulaire<DevisSaisi>;
+  de: Formulaire<LignesSaisies>;
 }
 
 export function ArticlesDevis({ de }: Proprietes) {
@@ -102,7 +102,7 @@ const LigneDevis = memo(({ de, ligne, neuve, refusee }: ProprietesLigne) => {
         valeur={qte}
         onFocus={({ target }) => target.select()}
         onChange={(saisie) =>
-          changer(changerQuantite(ligne, saisie, contextePrix(), tarifDevis(de.etat.getState().valeurs)))
+          changer(changerQuantite(ligne, saisie, contextePrix(), tarifClient(de.etat.getState().valeurs)))
         }
       />
       <SaisieSomme

@@ -10,14 +10,14 @@ import { bipLecteur } from "@/devices/output/reglagesMateriel";
 import { contextePrix } from "@/dialogs/articles/contextePrix";
 import { refuserCode } from "@/dialogs/articles/refusArticles";
 import { chercherProduits, produitsActifs } from "@/domain/catalogue/rayons";
-import { ajouterProduit, type DevisSaisi, ligneLibre, prixCatalogue } from "@/domain/documents/devisSaisi";
+import { ajouterProduit, type LignesSaisies, ligneLibre, prixCatalogue } from "@/domain/documents/devisSaisi";
 import { chercherCodeBarre } from "@/domain/offers/prix";
 import { Bouton } from "@/ui/blocks/Bouton";
 import type { Formulaire } from "@/ui/forms/formulaire";
 import { codeLu } from "@/ui/forms/lecteurCodesBarres";
 import { ChampRecherche } from "@/ui/forms/Saisie";
 import { classes } from "@/ui/theme/classes";
-import { tarifDevis } from "./ChampsClientDevis";
+import { tarifClient } from "./ChampClientConnu";
 
 const PROPOSES = 20;
 const ID_RECHERCHE = "article-devis";
@@ -37,7 +37,7 @@ function proposer(actifs: readonly Produit[], texte: string): readonly Produit[]
 }
 
 interface Proprietes {
-  de: Formulaire<DevisSaisi>;
+  de: Formulaire<LignesSaisies>;
   /** The quote has no article yet, and needs one. */
   refuse: boolean;
   onLibre: (cle: string) => void;
@@ -53,11 +53,11 @@ export function AjoutArticleDevis({ de, refuse, onLibre }: Proprietes) {
   const saisi = () => de.etat.getState().valeurs;
 
   const prixUnite = ({ _id: produitId, prix }: Produit) =>
-    prixCatalogue({ produitId }, 1, contextePrix(), tarifDevis(saisi())) ?? prix;
+    prixCatalogue({ produitId }, 1, contextePrix(), tarifClient(saisi())) ?? prix;
   const ajouter = (produit: Produit, quantite = 1) => {
     const { lignes } = saisi();
     de.changer({
-      lignes: ajouterProduit(lignes, produit, quantite, nouvelId(), contextePrix(), tarifDevis(saisi())),
+      lignes: ajouterProduit(lignes, produit, quantite, nouvelId(), contextePrix(), tarifClient(saisi())),
     });
     setRecherche("");
   };
