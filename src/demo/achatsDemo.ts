@@ -14,6 +14,7 @@ import { indexer, sommeDe } from "@/core/data/listes";
 import { formaterMontant } from "@/core/settings/formats";
 import { decalerJour } from "@/core/settings/jours";
 import { joindre } from "@/core/settings/textes";
+import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import type { Chronique } from "./chronique";
 
 /** Minute of the UTC day at which suppliers deliver. */
@@ -104,7 +105,7 @@ export function receptionner(
     ...tiers(fournisseur),
     reference: fournisseur && numero,
     bonId: bon?._id,
-    note: fournisseur ? undefined : "Stock initial",
+    note: fournisseur ? undefined : NOTE_STOCK_INITIAL,
     parId,
   });
   const n = lignes.length;

@@ -6,6 +6,7 @@ import { indexer, sommeDe } from "@/core/data/listes";
 import { decalerJour } from "@/core/settings/jours";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { affecterLotsLignes, type LotEnStock } from "@/domain/stock/lots";
+import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import {
   commanderFournisseur,
   JOURS_LIVRAISON,
@@ -169,7 +170,7 @@ function compter(chronique: Chronique, depart: readonly { article: Article; comp
       cout,
       coutMoyen: cout,
     })),
-    note: "Stock initial",
+    note: NOTE_STOCK_INITIAL,
     parId: chronique.gerant,
   });
 }

@@ -2,23 +2,18 @@ import type { Article } from "@/core/data/documents/catalogue";
 import type { Mouvement } from "@/core/data/documents/stock";
 import { sommeDe } from "@/core/data/listes";
 import { estConsigne } from "@/domain/stock/emballages";
-
-/** Reference of the movements that bring in the stock which imported articles start with. */
-export const REFERENCE_IMPORT = "Import";
-
-export const estStockImporte = ({ reference, fournisseur }: Mouvement): boolean =>
-  reference === REFERENCE_IMPORT && !fournisseur;
+import { estStockInitial } from "@/domain/stock/stockInitial";
 
 /**
  * What the goods that a movement brought were bought for, each line whole as on its delivery: neither the stock that
- * imported articles start with nor returnable packaging is a purchase. A line without a cost is worth `cout`.
+ * articles start with nor returnable packaging is a purchase. A line without a cost is worth `cout`.
  */
 export function valeurAchats(
   mouvement: Mouvement,
   articles: ReadonlyMap<string, Article>,
   cout: (articleId: string) => number,
 ): number {
-  if (mouvement.nature !== "reception" || estStockImporte(mouvement)) return 0;
+  if (mouvement.nature !== "reception" || estStockInitial(mouvement)) return 0;
   return sommeDe(mouvement.lignes, ({ articleId, quantite, cout: paye = cout(articleId) }) => {
     const article = articles.get(articleId);
     return article && estConsigne(article) ? 0 : Math.round(quantite * paye);

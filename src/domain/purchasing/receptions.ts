@@ -8,7 +8,7 @@ import { indexer, indexerParId, memoriserListes, sommeDe } from "@/core/data/lis
 import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { memeNom } from "@/core/settings/textes";
 import { nomActuel } from "../catalogue/nomFournisseur";
-import { estStockImporte } from "./achatsRecus";
+import { estStockInitial } from "../stock/stockInitial";
 import { bonsCommande, type EtatBonCommande } from "./bonsCommande";
 
 /** Part of the planned price that a paid one may differ by. */
@@ -129,7 +129,7 @@ export const registreReceptions = memoriserListes(
       };
     };
     return donnees.mouvements
-      .filter((mouvement) => mouvement.nature === "reception" && !estStockImporte(mouvement))
+      .filter((mouvement) => mouvement.nature === "reception" && !estStockInitial(mouvement))
       .map(rapprocher)
       .reverse();
   },

@@ -13,13 +13,13 @@ import { creerJourDe } from "@/core/settings/journees";
 import { decalerJour, JOUR_MS, listeJours } from "@/core/settings/jours";
 import type { Periode } from "@/core/settings/periodes";
 import type { Reglages } from "@/core/settings/reglagesEtablissement";
-import { partTva } from "@/domain/orders/contenuTicket";
 import { renduPourArticles } from "@/domain/orders/retours";
 import { valeurAchats } from "@/domain/purchasing/achatsRecus";
 import { estConsigne } from "@/domain/stock/emballages";
 import { type EtatStockArticle, type EtatsStock, stockCourant } from "@/domain/stock/niveaux";
 import { consoRevenue } from "@/domain/stock/retoursStock";
 import { type VentesJour, ventesDuJour, ventesTickets } from "./ventesParJour";
+import { venteRendue } from "./venteTicket";
 
 export interface ChiffresJour {
   jour: string;
@@ -85,7 +85,7 @@ function chiffresParJour(
     const tickets = duJour(donnees.tickets);
     const vendu: VentesJour = coupe ? ventesTickets(donnees, tickets) : ventesDuJour(donnees, jour, tickets);
     const retours = duJour(donnees.retours);
-    const ht = vendu.ht - sommeDe(retours, (retour) => partTva(renduPourArticles(retour), taux).ht);
+    const ht = vendu.ht - sommeDe(retours, (retour) => venteRendue(donnees, retour, taux).ht);
     const coutVendu =
       coutConsommation(vendu.conso, cout) -
       sommeDe(retours, (retour) => coutConsommation(consoRevenue(retour, annulations, donnees.lignes), cout));

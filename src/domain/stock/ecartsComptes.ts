@@ -1,7 +1,7 @@
 import type { Inventaire } from "@/core/data/documents/stock";
 import { dateLigneInventaire, grouper, memoriser } from "@/core/data/listes";
 import { comparerTextes } from "@/core/settings/textes";
-import { estStockInitial } from "./seuilsAnalyse";
+import { estStockInitial } from "./stockInitial";
 
 export interface EcartCompte {
   articleId: string;
@@ -18,7 +18,7 @@ export interface EcartCompte {
  */
 export const ecartsComptes = memoriser((inventaires: readonly Inventaire[]): readonly EcartCompte[] => {
   const comptes = inventaires
-    .filter(({ note }) => !estStockInitial(note))
+    .filter((inventaire) => !estStockInitial(inventaire))
     .flatMap((inventaire) =>
       inventaire.lignes.map((ligne) => {
         const { articleId, compte, theorique, cout } = ligne;

@@ -7,7 +7,7 @@ import { arrondiQuantite } from "@/core/settings/nombres";
 import { ecartsComptes } from "./ecartsComptes";
 import type { EtatsStock } from "./niveaux";
 import { consoRevenue } from "./retoursStock";
-import { estStockInitial } from "./seuilsAnalyse";
+import { estStockInitial } from "./stockInitial";
 
 /** Movements that count as received. */
 const NATURES_ENTREE_STOCK: readonly NatureMouvement[] = ["reception", "arrivee", "reprise"];
@@ -81,7 +81,7 @@ export const fluxStockPeriode = memoriserListes(
     listes.mouvements.filter(dansPeriode).forEach(deplacer);
 
     const inventaires = listes.inventaires.filter(
-      (inventaire) => dansPeriode(inventaire) && !estStockInitial(inventaire.note),
+      (inventaire) => dansPeriode(inventaire) && !estStockInitial(inventaire),
     );
     let ecartInventaire = 0;
     for (const { articleId, quantite, valeur } of ecartsComptes(listes.inventaires).filter(dansPeriode)) {

@@ -25,9 +25,6 @@ export const ordreUrgence: Readonly<Record<Urgence, number>> = { rupture: 0, seu
 export type GraviteStock = "danger" | "alerte" | "info";
 export const ordreGravite: Readonly<Record<GraviteStock, number>> = { danger: 0, alerte: 1, info: 2 };
 
-/** The starting count of a new article carries this French note, whatever the language. */
-export const estStockInitial = (note: string | undefined): boolean => note === "Stock initial";
-
 /** Stock that ties money up: nothing goes out, or it covers far more than needed. */
 export const stockImmobilise = (analyse: {
   etat: { valeur: number };

@@ -3,6 +3,7 @@ import type { Balle, Inventaire, RappelLot } from "@/core/data/documents/stock";
 import { ecrireDocuments, entree } from "@/core/data/ecrireDocument";
 import { formaterMontant } from "@/core/settings/formats";
 import type { BilanBalle } from "@/domain/stock/balles";
+import { NOTE_STOCK_INITIAL } from "@/domain/stock/stockInitial";
 import { sansVides } from "../ecriture";
 import { type Champs, creerFiche } from "../fiches";
 
@@ -16,14 +17,14 @@ export function enregistrerInventaire(
   return creerFiche("inventaire", { lignes, note }, parId, "stock.inventaire", detail, id);
 }
 
-/** The count that an article starts with; its note stays French, since its readers look for it. */
+/** The count that an article starts with. */
 export const enregistrerStockInitial = (
   lignes: readonly { articleId: string; compte: number; cout: number }[],
   parId: string,
   id: IdDe<"inventaire">,
 ): Promise<Inventaire> =>
   enregistrerInventaire(
-    { lignes: lignes.map((ligne) => ({ ...ligne, theorique: 0 })), note: "Stock initial" },
+    { lignes: lignes.map((ligne) => ({ ...ligne, theorique: 0 })), note: NOTE_STOCK_INITIAL },
     parId,
     id,
   );

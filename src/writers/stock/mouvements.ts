@@ -8,8 +8,8 @@ import { sousCodeGestion } from "@/core/device/codeGestion";
 import { maintenantServeur } from "@/core/device/horloge";
 import { formaterMontant } from "@/core/settings/formats";
 import { joindre } from "@/core/settings/textes";
-import { REFERENCE_IMPORT } from "@/domain/purchasing/achatsRecus";
 import type { EtatNumeroSerie } from "@/domain/stock/series";
+import { NOTE_STOCK_INITIAL, REFERENCE_IMPORT } from "@/domain/stock/stockInitial";
 import { cleTransfert } from "@/domain/stock/transferts";
 import { MOTIFS_PERTE_JOURNAL } from "@/domain/stock/unites";
 import { avecFiche } from "../catalogue/ficheFournisseur";
@@ -114,7 +114,10 @@ export async function importerReception(
   instant: string,
   parId: string,
   cle: string,
-  origine: Pick<Mouvement, "reference" | "note"> = { reference: REFERENCE_IMPORT },
+  origine: Pick<Mouvement, "reference" | "note"> = {
+    reference: REFERENCE_IMPORT,
+    note: NOTE_STOCK_INITIAL,
+  },
 ) {
   const date = Math.max(maintenantServeur(), Date.parse(instant) + 1000);
   const document: Mouvement = {
@@ -130,7 +133,7 @@ export async function importerReception(
   const recit = entree(
     parId,
     "stock.reception",
-    joindre(compterArticles(lignes.length), origine.note ?? "import"),
+    joindre(compterArticles(lignes.length), origine.reference ? "import" : origine.note),
   );
   await ecrireEnLot([document, { ...recit, creeLe: document.creeLe, appareil: document.appareil }]);
 }

@@ -9,7 +9,7 @@ import { jourDansFuseau } from "@/core/settings/fuseaux";
 import { arrondiQuantite } from "@/core/settings/nombres";
 import { comparerTextes, joindre } from "@/core/settings/textes";
 import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
-import { estStockInitial } from "@/domain/stock/seuilsAnalyse";
+import { estStockInitial } from "@/domain/stock/stockInitial";
 import { quantiteAvecUnite } from "@/domain/stock/unites";
 import { ecartCompte, motifPerte, quantiteSignee, sensMouvement } from "../log/journalStock";
 
@@ -25,6 +25,7 @@ export interface EntreeHistorique {
 function deMouvement(mouvement: Mouvement, articleId: string, auteur: string): EntreeHistorique[] {
   const { _id, creeLe, nature, fournisseur, note, lignes } = mouvement;
   const libelle = () => {
+    if (estStockInitial(mouvement)) return traduire("Stock initial");
     if (nature === "reception") return traduire("Réception");
     if (nature === "perte")
       return traduire("Perte : {motif}", { motif: motifPerte(mouvement).toLowerCase() });
@@ -44,13 +45,14 @@ function deMouvement(mouvement: Mouvement, articleId: string, auteur: string): E
 }
 
 function deComptage(
-  { _id, creeLe, note, lignes }: Inventaire,
+  inventaire: Inventaire,
   { _id: articleId, unite }: Article,
   auteur: string,
 ): EntreeHistorique[] {
+  const { _id, creeLe, lignes } = inventaire;
   const ligne = lignes.find((comptee) => comptee.articleId === articleId);
   if (!ligne) return [];
-  const initial = estStockInitial(note);
+  const initial = estStockInitial(inventaire);
   return [
     {
       cle: _id,

@@ -8,7 +8,7 @@ import { formaterNombre } from "@/core/settings/nombres";
 import { joindre } from "@/core/settings/textes";
 import { MOUVEMENTS_EMBALLAGE } from "@/domain/stock/emballages";
 import type { EtatsStock } from "@/domain/stock/niveaux";
-import { estStockInitial } from "@/domain/stock/seuilsAnalyse";
+import { estStockInitial } from "@/domain/stock/stockInitial";
 import { Montant } from "@/ui/blocks/Montant";
 import { Pastille } from "@/ui/blocks/Pastille";
 import type { Colonne } from "@/ui/table/colonnes";
@@ -26,8 +26,8 @@ import {
 export const dateHeureMouvement = (instant: string): string =>
   joindre(formaterDate(instant, { day: "numeric", month: "short" }), formaterHeure(instant));
 
-export const titreInventaire = ({ note }: Inventaire): string =>
-  estStockInitial(note) ? traduire("Stock initial") : traduire("Inventaire");
+export const titreInventaire = (inventaire: Inventaire): string =>
+  estStockInitial(inventaire) ? traduire("Stock initial") : traduire("Inventaire");
 
 /** The states of the stock value what moved; who doesn't see costs gives none. */
 export const colonnesJournal = (
@@ -139,10 +139,8 @@ export const colonnesInventaires = (donnees: Collections, couts: boolean): reado
 
 function TypeEntree({ entree }: { entree: EntreeJournal }) {
   if (entree.type === "cout_article") return <Pastille ton="info">{traduire("Prix d’achat")}</Pastille>;
-  if (entree.type === "inventaire")
-    return (
-      <Pastille>{estStockInitial(entree.note) ? traduire("Stock initial") : traduire("Comptage")}</Pastille>
-    );
+  if (estStockInitial(entree)) return <Pastille>{traduire("Stock initial")}</Pastille>;
+  if (entree.type === "inventaire") return <Pastille>{traduire("Comptage")}</Pastille>;
   const { nature } = entree;
   if (nature === "reception") return <Pastille ton="succes">{traduire("Réception")}</Pastille>;
   if (nature === "perte") return <Pastille ton="danger">{motifPerte(entree)}</Pastille>;
@@ -175,9 +173,9 @@ function ResumeMouvement({ mouvement, articles }: ProprietesResume) {
 }
 
 function resumeInventaire(inventaire: Inventaire, articles: Collections["articles"]): string {
-  const { lignes, note } = inventaire;
+  const { lignes } = inventaire;
   const [seule, autre] = lignes;
-  const initial = estStockInitial(note);
+  const initial = estStockInitial(inventaire);
   if (seule && !autre)
     return joindre(
       nomArticle(articles, seule.articleId),
@@ -193,7 +191,7 @@ function resumeInventaire(inventaire: Inventaire, articles: Collections["article
 }
 
 function ValeurEcarts({ inventaire }: { inventaire: Inventaire }) {
-  if (estStockInitial(inventaire.note)) return <span className="text-encre-3">—</span>;
+  if (estStockInitial(inventaire)) return <span className="text-encre-3">—</span>;
   const { valeur } = ecartsInventaire(inventaire);
   return (
     <Montant
