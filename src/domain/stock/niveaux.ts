@@ -3,57 +3,17 @@ import { CarteFixe } from "@/core/data/carteFixe";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import type { Collections } from "@/core/data/documents/collections";
 import type { ConsommationArticle } from "@/core/data/documents/commun";
-import { parCreation } from "@/core/data/documents/ordres";
 import type { Inventaire, Mouvement } from "@/core/data/documents/stock";
 import type { Ligne, Retour } from "@/core/data/documents/ventes";
 import { dateLigneInventaire, sommeDe } from "@/core/data/listes";
-import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
-import { comparerTextes } from "@/core/settings/textes";
+import { TOLERANCE_QUANTITE } from "@/core/settings/nombres";
 import { consoRevenue } from "./retoursStock";
+import { estStockInitial } from "./stockInitial";
+import { type Compteur, type EtatStockArticle, etatArticle, type Fait, ordreFaits } from "./suiviArticle";
 
-export type StatutStock = "epuise" | "bas" | "ok";
-
-export interface EtatStockArticle {
-  article: Article;
-  quantite: number;
-  /** Always `ok` for a returnable packaging. */
-  statut: StatutStock;
-  /** Last purchase cost. */
-  cout: number;
-  coutMoyen: number;
-  valeur: number;
-  /** The last count, or the article's creation. What follows counts from there. */
-  reference: { date: string; quantite: number; inventaire: boolean };
-  entrees: number;
-  ventes: number;
-  pertes: number;
-  /** Empties left by sales. */
-  vides: number;
-  sorties: number;
-}
+export { type EtatStockArticle, type StatutStock, statutStock } from "./suiviArticle";
 
 export type EtatsStock = ReadonlyMap<string, EtatStockArticle>;
-
-export interface EvenementStock {
-  creeLe: string;
-  type: "inventaire" | "entree" | "sortie" | "cout";
-  quantite: number;
-  cout?: number;
-}
-
-type Compteur = "entrees" | "ventes" | "pertes" | "vides" | "sorties";
-
-/** One thing that happened to one article. */
-interface Fait extends Omit<EvenementStock, "type"> {
-  /** `vide`: an empty left by a sale; it has no part in the average cost. */
-  type: EvenementStock["type"] | "vide";
-  /** Order at one instant: count, movement, sale, return, cost change. */
-  rang: number;
-  compteur?: Compteur;
-  ancien?: number;
-  /** Document that says so; it settles what comes first at one instant, in whatever order documents arrive. */
-  source: string;
-}
 
 const COMPTEURS_MOUVEMENT: Partial<Record<Mouvement["nature"], Compteur>> = {
   reception: "entrees",
@@ -62,87 +22,6 @@ const COMPTEURS_MOUVEMENT: Partial<Record<Mouvement["nature"], Compteur>> = {
   perte: "pertes",
 };
 
-export const statutStock = (quantite: number, seuil?: number): StatutStock => {
-  if (quantite <= TOLERANCE_QUANTITE) return "epuise";
-  return seuil !== undefined && quantite <= seuil + TOLERANCE_QUANTITE ? "bas" : "ok";
-};
-
-const porteCout = (cout: number | undefined): cout is number => cout !== undefined && cout >= 0;
-
-/** An average of 0 says that no purchase price is known yet: it neither holds down the first one nor replaces it. */
-const estConnu = (coutMoyen: number | undefined): coutMoyen is number => !!coutMoyen && coutMoyen > 0;
-
-function rejouerCout(evenements: Iterable<Fait | EvenementStock>, coutDepart: number): number {
-  let quantite = 0;
-  let cout = coutDepart;
-  for (const e of evenements) {
-    if (e.type === "inventaire") {
-      quantite = e.quantite;
-      if (estConnu(e.cout)) cout = e.cout;
-    } else if (e.type === "cout") {
-      cout = e.cout ?? cout;
-    } else if (e.type === "sortie") {
-      quantite -= e.quantite;
-    } else if (e.type === "entree") {
-      if (porteCout(e.cout)) {
-        const total = quantite + e.quantite;
-        const moyenne = quantite > TOLERANCE_QUANTITE && estConnu(cout);
-        cout = moyenne ? (quantite * cout + e.quantite * e.cout) / total : e.cout;
-      }
-      quantite += e.quantite;
-    }
-  }
-  return Math.round(cout * 100) / 100;
-}
-
-const ordreFaits = (a: Fait, b: Fait) =>
-  parCreation(a, b) || a.rang - b.rang || comparerTextes(a.source, b.source);
-
-/** Weighted average cost of one article after these events, to 2 decimals. */
-export const coutMoyenPondere = (evenements: readonly EvenementStock[], coutDepart: number): number =>
-  rejouerCout([...evenements].sort(parCreation), coutDepart);
-
-function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
-  const dernierCompte = faits.findLastIndex((f) => f.type === "inventaire");
-  const compte = faits[dernierCompte];
-  const reference = {
-    date: compte?.creeLe ?? article.creeLe,
-    quantite: compte?.quantite ?? 0,
-    inventaire: compte !== undefined,
-  };
-  const total: Record<Compteur, number> = { entrees: 0, ventes: 0, pertes: 0, vides: 0, sorties: 0 };
-  for (let i = dernierCompte + 1; i < faits.length; i++) {
-    const { creeLe, compteur, quantite } = faits[i]!;
-    if (compteur && creeLe > reference.date) total[compteur] += quantite;
-  }
-  const entrees = arrondiQuantite(total.entrees);
-  const ventes = arrondiQuantite(total.ventes);
-  const pertes = arrondiQuantite(total.pertes);
-  const vides = arrondiQuantite(total.vides);
-  const sorties = arrondiQuantite(total.sorties);
-  const quantite = arrondiQuantite(reference.quantite + entrees + vides - ventes - pertes - sorties);
-
-  // A count that carries its average cost makes all that came before it indifferent.
-  const depart = faits.findLastIndex((f) => f.type === "inventaire" && estConnu(f.cout));
-  const coutDepart = faits.find((f) => f.type === "cout")?.ancien ?? article.cout;
-  const coutMoyen = rejouerCout(depart > 0 ? faits.slice(depart) : faits, coutDepart);
-  const achat = faits.findLast((f) => f.type === "cout" || (f.type === "entree" && porteCout(f.cout)));
-
-  return {
-    article,
-    quantite,
-    statut: article.consigne ? "ok" : statutStock(quantite, article.seuil),
-    cout: achat?.cout ?? article.cout,
-    coutMoyen,
-    valeur: Math.round(Math.max(0, quantite) * coutMoyen),
-    reference,
-    entrees,
-    ventes,
-    pertes,
-    vides,
-    sorties,
-  };
-}
 const SUIVIES = ["inventaires", "mouvements", "lignes", "annulations", "retours", "coutsArticles"] as const;
 type Sources = Pick<Collections, (typeof SUIVIES)[number] | "articles">;
 const AUCUN: readonly never[] = [];
@@ -167,7 +46,7 @@ function rendusAvant({ retours }: Sources, { annulations, lignes }: Sources): bo
 }
 
 /** A `calculerStock` that remembers: when the lists only grew, it goes through the new documents alone. */
-function stockSuivi(): (donnees: Collections) => EtatsStock {
+function stockSuivi() {
   let vues: Sources | undefined;
   let articles = new Map<string, Article>();
   let faits = new Map<string, Fait[]>();
@@ -188,17 +67,19 @@ function stockSuivi(): (donnees: Collections) => EtatsStock {
     const source = inventaire.creeLe + inventaire._id;
     for (const ligne of inventaire.lignes) {
       const creeLe = dateLigneInventaire(inventaire, ligne);
-      const { compte: quantite, coutMoyen: cout } = ligne;
-      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout, source });
+      const { compte: quantite, coutMoyen: cout, theorique } = ligne;
+      noter(ligne.articleId, { creeLe, type: "inventaire", rang: 0, quantite, cout, theorique, source });
     }
   };
 
-  const noterMouvement = ({ _id: source, creeLe, nature, lignes }: Mouvement) => {
+  const noterMouvement = (mouvement: Mouvement) => {
+    const { _id: source, creeLe, nature, lignes } = mouvement;
     const compteur = COMPTEURS_MOUVEMENT[nature] ?? "sorties";
+    const initial = estStockInitial(mouvement);
     const type = compteur === "entrees" ? "entree" : "sortie";
     for (const { articleId, quantite, cout } of lignes) {
       const coutRecu = nature === "reception" ? cout : undefined;
-      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu, source });
+      noter(articleId, { creeLe, type, rang: 1, compteur, quantite, cout: coutRecu, initial, source });
     }
   };
 
@@ -230,19 +111,13 @@ function stockSuivi(): (donnees: Collections) => EtatsStock {
       }
   };
 
-  return (donnees) => {
-    const {
-      articles: fiches,
-      inventaires,
-      mouvements,
-      lignes,
-      annulations,
-      retours,
-      coutsArticles,
-    } = donnees;
+  const suit = (donnees: Sources): boolean =>
+    vues?.articles === donnees.articles && SUIVIES.every((nom) => vues?.[nom] === donnees[nom]);
+
+  const lire = (donnees: Collections): EtatsStock => {
+    const { articles: fiches, inventaires, mouvements, lignes, annulations, retours, coutsArticles } = donnees;
     const listes = { articles: fiches, inventaires, mouvements, lignes, annulations, retours, coutsArticles };
-    const memes = vues && SUIVIES.every((nom) => vues?.[nom] === listes[nom]);
-    if (memes && vues?.articles === listes.articles) return etats;
+    if (suit(listes)) return etats;
 
     const suite = vues && nouveautes(vues, listes);
     const ajouts = vues && suite && !rendusAvant(vues, suite) ? suite : undefined;
@@ -280,15 +155,29 @@ function stockSuivi(): (donnees: Collections) => EtatsStock {
     vues = listes;
     return etats;
   };
+
+  return {
+    lire,
+    /** A copy: what happens next joins the lists that it keeps. */
+    faits: (): ReadonlyMap<string, readonly Fait[]> =>
+      new Map(Array.from(faits, ([id, siens]) => [id, [...siens]])),
+    suit,
+  };
 }
 
 /** Level, average cost and value of every stock article, in the order of `articles`. */
-export const calculerStock = (donnees: Collections): EtatsStock => stockSuivi()(donnees);
+export const calculerStock = (donnees: Collections): EtatsStock => stockSuivi().lire(donnees);
 
 const suiviCourant = stockSuivi();
 
 /** `calculerStock` of the store, as a selector: `donneesLocales(stockCourant)`. One result serves every screen. */
-export const stockCourant = (donnees: Collections): EtatsStock => suiviCourant(donnees);
+export const stockCourant = (donnees: Collections): EtatsStock => suiviCourant.lire(donnees);
+
+/** `calculerStock`, and what happened to each article, in its order. */
+export function histoireStock(donnees: Collections) {
+  const suivi = suiviCourant.suit(donnees) ? suiviCourant : stockSuivi();
+  return { etats: suivi.lire(donnees), faits: suivi.faits() };
+}
 
 /** Entries of a product's recipe whose article is followed and active. */
 export const ingredientsActifs = (

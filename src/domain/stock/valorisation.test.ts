@@ -2,10 +2,10 @@ import { expect, it } from "vitest";
 import type { Article, Produit } from "@/core/data/documents/catalogue";
 import { documentEssai } from "@/core/data/listesEssai";
 import type { EtatStockArticle } from "./niveaux";
-import { totauxValeurStock, valoriserStock } from "./valorisation";
+import { totauxValeurStock, valeurStock, valoriserStock } from "./valorisation";
 
-const etat = (id: string, champs: Partial<EtatStockArticle>) =>
-  ({ article: documentEssai<Article>({ _id: id }), statut: "ok", ...champs }) as EtatStockArticle;
+const etat = (id: string, champs: Partial<EtatStockArticle>, article: Partial<Article> = {}) =>
+  ({ article: documentEssai<Article>({ _id: id, ...article }), statut: "ok", ...champs }) as EtatStockArticle;
 const produit = (articleId: string, prix: number, champs: Partial<Produit> = {}) =>
   documentEssai<Produit>({ prix, actif: true, composition: [{ articleId, quantite: 1 }], ...champs });
 
@@ -35,7 +35,7 @@ it("values an article by the product that sells one unit of it, without VAT", ()
 
 it("sums up the articles whose cost and price are known, and rounds once", () => {
   const lignes = valoriserStock(etats, produits, 0);
-  const attendu = { valeurCout: 1901, valeurVente: 12_983, bas: 1, epuises: 1, sansCout: 1 };
+  const attendu = { valeurVente: 12_983, bas: 1, epuises: 1, sansCout: 1 };
   // 12 983 less 10 × 500 and 2.5 × 700.5
   expect(totauxValeurStock(lignes, 0)).toEqual({ ...attendu, benefice: 6232, taux: 6232 / 12_983 });
   expect(totauxValeurStock(valoriserStock([sel, pain], produits, 0), 0)).toMatchObject({
@@ -43,6 +43,13 @@ it("sums up the articles whose cost and price are known, and rounds once", () =>
     benefice: 0,
     taux: null,
   });
+});
+
+it("counts what is on the shelves of articles no longer sold, and no packaging that comes back", () => {
+  const archive = etat("archive", { valeur: 900 }, { actif: false });
+  const casier = etat("casier", { valeur: 3_000 }, { consigne: true });
+  const connus = [...etats, archive, casier].map((un) => [un.article._id, un] as const);
+  expect(valeurStock(new Map(connus))).toBe(1751 + 150 + 900);
 });
 
 it("gives new figures to an article that was sold, and to all when prices change", () => {

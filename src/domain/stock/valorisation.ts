@@ -1,7 +1,8 @@
 import type { Article, Produit } from "@/core/data/documents/catalogue";
-import { memoriser } from "@/core/data/listes";
+import { memoriser, sommeDe } from "@/core/data/listes";
+import { estConsigne } from "./emballages";
 import { calculerMarge, type Marge, prixHorsTaxe, produitUnitaireDeArticle } from "./marges";
-import { coutUnitaire, type EtatStockArticle } from "./niveaux";
+import { coutUnitaire, type EtatStockArticle, type EtatsStock } from "./niveaux";
 
 /** What a stock article costs, sells for and earns. */
 export interface LigneValeur {
@@ -79,8 +80,12 @@ export function valoriserStock(
   return lignes;
 }
 
+/** What the shelves hold at cost, also of articles no longer sold; returnable packaging is its supplier's. */
+export const valeurStock = memoriser((etats: EtatsStock): number =>
+  sommeDe([...etats.values()], ({ article, valeur }) => (estConsigne(article) ? 0 : valeur)),
+);
+
 export interface TotauxStock {
-  valeurCout: number;
   /** Of the articles whose cost is known, like the profit. */
   valeurVente: number;
   benefice: number;
@@ -92,10 +97,9 @@ export interface TotauxStock {
 }
 
 export function totauxValeurStock(lignes: readonly LigneValeur[], taux: number): TotauxStock {
-  const totaux = { valeurCout: 0, valeurVente: 0, bas: 0, epuises: 0, sansCout: 0 };
+  const totaux = { valeurVente: 0, bas: 0, epuises: 0, sansCout: 0 };
   let coutVendu = 0;
   for (const { etat, prixHT, cout, valeurVente } of lignes) {
-    totaux.valeurCout += etat.valeur;
     if (etat.statut === "bas") totaux.bas++;
     if (etat.statut === "epuise") totaux.epuises++;
     if (prixHT && !(cout > 0)) totaux.sansCout++;

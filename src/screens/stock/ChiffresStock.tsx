@@ -11,6 +11,8 @@ import type { Classement } from "./list/listeArticles";
 
 interface Proprietes {
   role: string | undefined;
+  /** At cost. */
+  valeur: number;
   lignes: readonly LigneValeur[];
   classer: Classement;
   /** VAT, in percent. */
@@ -20,6 +22,7 @@ interface Proprietes {
 
 export const ChiffresStock = memo(function ChiffresStock({
   role,
+  valeur,
   lignes,
   classer,
   taux,
@@ -29,7 +32,11 @@ export const ChiffresStock = memo(function ChiffresStock({
   const { bas, epuises } = totaux;
   return (
     <BandeauChiffres libelle={traduire("Chiffres du stock")}>
-      {voitCouts(role) ? <Valeurs {...totaux} /> : <Comptes {...{ lignes, classer, epuises }} />}
+      {voitCouts(role) ? (
+        <Valeurs valeur={valeur} {...totaux} />
+      ) : (
+        <Comptes {...{ lignes, classer, epuises }} />
+      )}
       <Indicateur
         libelle={traduire("À réapprovisionner")}
         onOuvrir={onVoir}
@@ -52,18 +59,18 @@ export const ChiffresStock = memo(function ChiffresStock({
 });
 
 function Valeurs({
-  valeurCout,
+  valeur,
   valeurVente,
   benefice,
   taux,
   sansCout,
-}: ReturnType<typeof totauxValeurStock>) {
+}: ReturnType<typeof totauxValeurStock> & Pick<Proprietes, "valeur">) {
   return (
     <>
       <Indicateur
         accent
         libelle={traduire("Valeur du stock")}
-        valeur={formaterMontant(valeurCout)}
+        valeur={formaterMontant(valeur)}
         detail={traduire("Au coût moyen d’achat")}
         icone={Package}
       />

@@ -8,7 +8,7 @@ import { tauxTva, useReglagesCourants } from "@/core/settings/reglagesEtablissem
 import { useAnalyseStock } from "@/dialogs/articles/useAnalyseStock";
 import { classementArticleStock } from "@/domain/stock/marges";
 import { stockCourant } from "@/domain/stock/niveaux";
-import { valoriserStock } from "@/domain/stock/valorisation";
+import { valeurStock, valoriserStock } from "@/domain/stock/valorisation";
 import { EcranDiffere } from "@/ui/blocks/EcranDiffere";
 import { FenetreOuverte } from "@/ui/blocks/FenetreOuverte";
 import { Onglets } from "@/ui/blocks/Onglets";
@@ -71,7 +71,14 @@ export function EcranStock() {
       ) : (
         <FournirAnalyse value={analyse}>
           <AvisStock role={role} aCommander={aCommander} onVoir={voirAlertes} ouvrir={ouvrir} />
-          <ChiffresStock role={role} lignes={suivies} classer={classer} taux={taux} onVoir={voirAlertes} />
+          <ChiffresStock
+            role={role}
+            valeur={valeurStock(etats)}
+            lignes={suivies}
+            classer={classer}
+            taux={taux}
+            onVoir={voirAlertes}
+          />
           <Onglets
             libelle={traduire("Rubriques du stock")}
             valeur={ouvert?.id ?? ARTICLES}

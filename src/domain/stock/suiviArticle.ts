@@ -1,0 +1,135 @@
+import type { Article } from "@/core/data/documents/catalogue";
+import { parCreation } from "@/core/data/documents/ordres";
+import { arrondiQuantite, TOLERANCE_QUANTITE } from "@/core/settings/nombres";
+import { comparerTextes } from "@/core/settings/textes";
+
+export type StatutStock = "epuise" | "bas" | "ok";
+
+export interface EtatStockArticle {
+  article: Article;
+  quantite: number;
+  /** Always `ok` for a returnable packaging. */
+  statut: StatutStock;
+  /** Last purchase cost. */
+  cout: number;
+  coutMoyen: number;
+  valeur: number;
+  /** The last count, or the article's creation. What follows counts from there. */
+  reference: { date: string; quantite: number; inventaire: boolean };
+  entrees: number;
+  ventes: number;
+  pertes: number;
+  /** Empties left by sales. */
+  vides: number;
+  sorties: number;
+}
+
+export type Compteur = "entrees" | "ventes" | "pertes" | "vides" | "sorties";
+
+/** One thing that happened to one article. */
+export interface Fait {
+  creeLe: string;
+  /** `vide`: an empty left by a sale; it has no part in the average cost. */
+  type: "inventaire" | "entree" | "sortie" | "cout" | "vide";
+  quantite: number;
+  cout?: number;
+  /** Order at one instant: count, movement, sale, return, cost change. */
+  rang: number;
+  compteur?: Compteur;
+  ancien?: number;
+  /** What a count expected. */
+  theorique?: number;
+  /** Neither bought nor found: the article starts with it. */
+  initial?: boolean;
+  /** Document that says so; it settles what comes first at one instant, in whatever order documents arrive. */
+  source: string;
+}
+
+export const statutStock = (quantite: number, seuil?: number): StatutStock => {
+  if (quantite <= TOLERANCE_QUANTITE) return "epuise";
+  return seuil !== undefined && quantite <= seuil + TOLERANCE_QUANTITE ? "bas" : "ok";
+};
+
+const porteCout = (cout: number | undefined): cout is number => cout !== undefined && cout >= 0;
+
+/** An average of 0 says that no purchase price is known yet: it neither holds down the first one nor replaces it. */
+const estConnu = (coutMoyen: number | undefined): coutMoyen is number => !!coutMoyen && coutMoyen > 0;
+
+/** Follows the average cost through what happens to an article. */
+function suivreCout(coutDepart: number) {
+  let quantite = 0;
+  let cout = coutDepart;
+  return {
+    noter(e: Fait) {
+      if (e.type === "inventaire") {
+        quantite = e.quantite;
+        if (estConnu(e.cout)) cout = e.cout;
+      } else if (e.type === "cout") {
+        cout = e.cout ?? cout;
+      } else if (e.type === "sortie") {
+        quantite -= e.quantite;
+      } else if (e.type === "entree") {
+        if (porteCout(e.cout)) {
+          const total = quantite + e.quantite;
+          const moyenne = quantite > TOLERANCE_QUANTITE && estConnu(cout);
+          cout = moyenne ? (quantite * cout + e.quantite * e.cout) / total : e.cout;
+        }
+        quantite += e.quantite;
+      }
+    },
+    moyen: () => Math.round(cout * 100) / 100,
+  };
+}
+
+/** Order at one instant: what a document says comes first whatever order documents arrive in. */
+export const ordreFaits = (a: Fait, b: Fait) =>
+  parCreation(a, b) || a.rang - b.rang || comparerTextes(a.source, b.source);
+
+const AUCUN_MOUVEMENT: Readonly<Record<Compteur, number>> = {
+  entrees: 0,
+  ventes: 0,
+  pertes: 0,
+  vides: 0,
+  sorties: 0,
+};
+
+/** Follows the level and the value of an article through all of its facts, given in their order. */
+export function suivreArticle(article: Article, faits: readonly Fait[]) {
+  const cout = suivreCout(faits.find(({ type }) => type === "cout")?.ancien ?? article.cout);
+  let reference = { date: article.creeLe, quantite: 0, inventaire: false };
+  let total = { ...AUCUN_MOUVEMENT };
+  return {
+    noter(fait: Fait) {
+      const { creeLe: date, quantite, compteur } = fait;
+      if (fait.type === "inventaire") {
+        reference = { date, quantite, inventaire: true };
+        total = { ...AUCUN_MOUVEMENT };
+      } else if (compteur && date > reference.date) total[compteur] += quantite;
+      cout.noter(fait);
+    },
+    niveau() {
+      const entrees = arrondiQuantite(total.entrees);
+      const ventes = arrondiQuantite(total.ventes);
+      const pertes = arrondiQuantite(total.pertes);
+      const vides = arrondiQuantite(total.vides);
+      const sorties = arrondiQuantite(total.sorties);
+      const quantite = arrondiQuantite(reference.quantite + entrees + vides - ventes - pertes - sorties);
+      const coutMoyen = cout.moyen();
+      const valeur = Math.round(Math.max(0, quantite) * coutMoyen);
+      return { reference, entrees, ventes, pertes, vides, sorties, quantite, coutMoyen, valeur };
+    },
+  };
+}
+
+export function etatArticle(article: Article, faits: readonly Fait[]): EtatStockArticle {
+  const suivi = suivreArticle(article, faits);
+  faits.forEach(suivi.noter);
+  const niveau = suivi.niveau();
+  const achat = faits.findLast((f) => f.type === "cout" || (f.type === "entree" && porteCout(f.cout)));
+  return {
+    article,
+    ...niveau,
+    statut: article.consigne ? "ok" : statutStock(niveau.quantite, article.seuil),
+    cout: achat?.cout ?? article.cout,
+  };
+}
